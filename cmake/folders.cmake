@@ -1,0 +1,30 @@
+# Every folder of src/ is a static library. A folder uses the folders in front of it in this list, never one behind it.
+set(FOLDERS base platform records elements reffluid lpg refrig auxfluids models exchanger screw piston unit project
+    order xmlio poller hxcore hxplate enginelib jkbridge)
+# These two are also used outside this system and stand on base alone.
+set(ON_BASE_ALONE reffluid hxcore)
+
+find_package(PkgConfig)
+find_program(FLTK_CONFIG fltk-config REQUIRED)
+execute_process(COMMAND ${FLTK_CONFIG} --cxxflags OUTPUT_VARIABLE FLTK_FLAGS OUTPUT_STRIP_TRAILING_WHITESPACE)
+execute_process(COMMAND ${FLTK_CONFIG} --ldflags OUTPUT_VARIABLE FLTK_LINK OUTPUT_STRIP_TRAILING_WHITESPACE)
+separate_arguments(FLTK_LINK)
+
+set(earlier "")
+foreach(folder ${FOLDERS})
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS src/${folder}/*.cpp)
+  list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")
+  if(sources)
+    add_library(${folder} STATIC ${sources})
+    target_include_directories(${folder} PUBLIC src ${CMAKE_BINARY_DIR}/generated)
+    if(folder IN_LIST ON_BASE_ALONE)
+      target_link_libraries(${folder} PUBLIC $<TARGET_NAME_IF_EXISTS:base>)
+    else()
+      target_link_libraries(${folder} PUBLIC ${earlier})
+    endif()
+    list(PREPEND earlier ${folder})
+  endif()
+endforeach()
+if(TARGET platform)
+  target_link_libraries(platform PUBLIC ${FLTK_LINK})
+endif()

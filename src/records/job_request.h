@@ -1,0 +1,68 @@
+#pragma once
+#include <cstddef>
+#include <type_traits>
+
+#include "base/types.h"
+#include "records/component_definitions.h"
+#include "records/exchanger_data.h"
+#include "records/stage_data.h"
+#include "records/unit_definition.h"
+#include "records/unit_equipment.h"
+#include "records/unit_order_link.h"
+#include "records/unit_results.h"
+
+// The request that is being read from a job file.
+
+namespace records {
+
+/// job_request.element
+struct JobElement {
+  Int number = 0;  // tag number
+  Text<48> tag;
+  Text<48> value;
+  Logical closing;
+  Text<256> line;
+};
+static_assert(std::is_trivially_copyable_v<JobElement>);
+
+/// job_request
+struct JobRequest {
+  Int computation_mode =
+      -1;  // −1 none, 1 compressor, 2 evaporator, 3 condenser, 4 chiller selection, 5 computation, −999 kill
+  Logical open_section[33];  // section elements 51–83
+  JobElement element;
+  Text<256> log_line;
+  Logical current_stage_low;  // last `stage` named the low stage; false at the start of each request
+  Int side = 1;               // 1 hot, 2 cold
+  Logical cascade_section;    // `cascade_exchanger` is open
+  Logical stage_seen[2];      // high, low
+  Logical evaporating_given;
+  Logical condensing_given;
+  Text<24> project_title;     // copied into `project_data` at the end of the request
+  Real capacity = 0;          // kW, 0 at the start of each request
+  StageRecord default_stage;  // after `QH1707`
+  CompressorDefinition default_compressor;
+  StageRecord saved_stage;  // when `compressor` opened
+  CompressorDefinition saved_compressor;
+  StageMotorRecord saved_motor;
+  StageRecord stage;  // work records from here on; loaded from the current stage when `compressor` opens and when a
+                      // `stage` element changes the stage
+  CompressorDefinition compressor;
+  StageMotorRecord motor;
+  ElectricalRecord electrical;
+  StageSoundRecord sound;
+  PartLoadBlock part_load;
+  SinglePhaseDuty oil_cooler_side;
+  TwoPhaseDuty duty;
+  ExchangerRecord exchanger_record;
+  CascadeDuty cascade;
+  ExchangerEntry entry;
+  SinglePhaseDuty auxiliary;
+  ExchangerSelectionRequest exchanger_request;
+  ChillerWaterSide chiller_side;
+};
+static_assert(std::is_trivially_copyable_v<JobRequest>);
+
+extern JobRequest job_request;
+
+}  // namespace records

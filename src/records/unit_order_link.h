@@ -1,0 +1,129 @@
+#pragma once
+#include <cstddef>
+#include <type_traits>
+
+#include "base/types.h"
+
+// What a selection asks for, and what an order takes over from the unit.
+
+namespace records {
+
+/// unit_order_link.compressor_request
+struct CompressorSelectionRequest {
+  Logical single_recip;
+  Logical compound_recip;
+  Logical screw;
+  Logical variable_speed;
+  Logical low_stage;               // select for the low stage
+  Int max_number = 2;              // compressors in parallel, 1–99
+  Int capacity_basis = 1;          // 2 heating, else cooling
+  Int frequency_code = 1;          // 2 = 60 Hz
+  Int drive_code = 1;              // 2 = belt
+  Real cooling_capacity = 500.0f;  // kW
+  Real heating_capacity = 0;       // kW
+  Real lower_limit = 90.0f;        // %
+  Real upper_limit = 110.0f;       // %
+  Int line_count = 0;              // lines in the selection list
+};
+static_assert(std::is_trivially_copyable_v<CompressorSelectionRequest>);
+
+/// unit_order_link.chiller_request.side[2]: evaporator, condenser
+struct ChillerWaterSide {
+  Text<16> name;                  // medium name
+  Int medium = 0;                 // 200 = water
+  Real capacity = 0;              // kW; evaporator: the required capacity of the chiller
+  Real inlet_temperature = 0;     // °C
+  Real outlet_temperature = 0;    // °C
+  Real freezing_temperature = 0;  // °C
+  Real concentration = 0;         // %; second
+  Int definition_selector = 0;    // 1 or 2; third
+};
+static_assert(std::is_trivially_copyable_v<ChillerWaterSide>);
+
+/// unit_order_link.chiller_request
+struct ChillerRequest {
+  Text<8> unit_family;      // GLC, GLACORIN, MEQT
+  Int compressor_kind = 0;  // 1 reciprocating and screw, 2 reciprocating, 3 screw
+  Int max_number = 0;       // units to try
+  Real lower_limit = 0;     // %
+  Real upper_limit = 0;     // %
+  Real line_frequency = 0;  // Hz
+  Int refrigerant_code = 0;
+  Text<16> refrigerant_name;
+  ChillerWaterSide side[2];
+  Int result_count = 0;  // lines of the answer list, error lines included
+  Text<24> title[100];   // project titles of the candidates
+  Text<24> name[100];    // chiller names, same order
+};
+static_assert(std::is_trivially_copyable_v<ChillerRequest>);
+
+/// unit_order_link.exchanger_request[2] (evaporator, condenser)
+struct ExchangerSelectionRequest {
+  Text<40> type_code;          // first 4 compared
+  Int max_number = 0;          // exchangers in parallel
+  Real lower_temperature = 0;  // °C, window
+  Real upper_temperature = 0;  // °C
+  Real max_length = 0;         // m, of `definition.tube_length`
+  Real min_length = 0;         // m
+  Real max_diameter = 0;       // m, of `definition.shell_diameter`
+  Real min_diameter = 0;       // m
+  Real max_pressure_loss = 0;
+  Real min_pressure_loss = 0;
+  Real saturation_temperature = 0;  // °C, design
+  Int medium = 0;                   // secondary
+  Real capacity = 0;                // kW
+  Real inlet_temperature = 0;       // °C
+  Real outlet_temperature = 0;      // °C
+  Real flow = 0;
+  Int flow_kind = 0;
+  Int rating_unknown = 0;  // 1–4
+  Real fouling = 0;        // m² K/W
+  Int definition_selector = 0;
+  Real concentration = 0;          // %
+  Real reference_temperature = 0;  // °C
+  Text<16> refrigerant_name;
+  Int refrigerant_code = 0;
+  Logical defined;
+};
+static_assert(std::is_trivially_copyable_v<ExchangerSelectionRequest>);
+
+/// unit_order_link.ice_machine
+struct IceMachineRecord {
+  Real number = 0;
+  Real water_inlet_temperature = 0;  // °C
+  Real ice_thickness = 0;            // mm
+  Real capacity = 0;                 // kW
+  Real evaporating_temperature = 0;  // °C
+  Real ice_production = 0;           // unit of the job element
+  Int degree_of_freedom = 0;         // 1 capacity, 2 evaporating temperature, 3 ice production given
+  Real total_thickness = 0;          // mm
+  Real drum_speed = 0;               // rpm
+  Int reserved_10[5] = {};
+};
+static_assert(std::is_trivially_copyable_v<IceMachineRecord>);
+static_assert(sizeof(IceMachineRecord) == 56);
+static_assert(offsetof(IceMachineRecord, ice_production) == 20);
+static_assert(offsetof(IceMachineRecord, reserved_10) == 36);
+
+/// unit_order_link
+struct UnitOrderLink {
+  Int compressor_number = 1;  // 1–9
+  CompressorSelectionRequest compressor_request;
+  ChillerRequest chiller_request;
+  ExchangerSelectionRequest exchanger_request[2];
+  Int exchanger_result_count = 0;
+  IceMachineRecord ice_machine;
+  Int compressors_per_unit[2] = {};  // rounded number of compressors
+  Int stage_selection_word[2] = {};  // 1–9
+  Int reserved_links[10] = {};
+  Int selections[4][25] = {};  // unit 1 accessories, unit 1 parts, unit 2 accessories, unit 2 parts; `QH1789` writes
+  Int document_row_count[3] = {};       // rows of `order_input.document_texts` in use
+  Int item_word[3] = {};                // written as 0
+  Int marketing[6] = {};                // market_segment, plant_application, mode_of_operation, 3 reserved
+  Int document_selection[2][100] = {};  // 1 = selected
+};
+static_assert(std::is_trivially_copyable_v<UnitOrderLink>);
+
+extern UnitOrderLink unit_order_link;
+
+}  // namespace records
