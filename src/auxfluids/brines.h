@@ -1,0 +1,57 @@
+#pragma once
+#include "base/types.h"
+
+// Properties of whatever flows on the secondary side of an exchanger: water, brines, oils, air, a second refrigerant.
+
+namespace auxfluids {
+
+/// Phase flags of `find_medium_properties`.
+enum MediumPhase : Int { medium_liquid = 0, medium_gas = 1, medium_frozen = 3 };
+
+/// Question and answer of `find_medium_properties`.
+struct MediumProperties {
+  Int medium = 200;      // medium code: refrigerants 1 to 199, water and brines 200 to 260, oils 300 to 399, air 400
+  Int refrigerant = 0;   // refrigerant that is dissolved in an oil
+  Real temperature = 0;  // °C
+  Real pressure = 0;     // Pa, of gases
+  // Each fixes the other one, which comes back. Brines: freezing temperature °C and concentration %, the concentration
+  // wins when both are given. Refrigerants: saturation temperature °C and pressure Pa, a reference below -900 means
+  // "from the pressure". Oils: saturation temperature °C of the refrigerant and oil share %.
+  Real reference = 0;
+  Real companion = 0;
+  // Answer
+  Real viscosity = 0;      // Pa s
+  Real conductivity = 0;   // W/(m K)
+  Real heat_capacity = 0;  // kJ/(kg K)
+  Real density = 0;        // kg/m³
+  Real lowest = 0;         // °C, lowest reference temperature
+  Real span = 0;           // K, largest difference of temperature and reference temperature
+  Real highest = 0;        // °C, highest reference temperature
+  Int phase = medium_liquid;
+};
+
+/// Fills the answer of `state`. Status 1: medium unknown, brine below its freezing temperature (the properties are
+/// there all the same) or oil data failed; 4: refrigerant properties failed; 5: no data for this oil.
+/// Refrigerant codes from 30 on need their fluid in the current medium slot.
+Status QH1460(MediumProperties& state);
+constexpr auto find_medium_properties = QH1460;
+
+/// Viscosity in Pa s of a liquid, known as `viscosity`, when it is warmer by `difference` K.
+/// Status 1 and 1e30 when the viscosity is not positive.
+Real QH0934(Real viscosity, Real difference, Status& status);
+constexpr auto shifted_viscosity = QH0934;
+
+/// The four properties of a liquid, units as in `MediumProperties`.
+struct LiquidProperties {
+  Real density = 0;
+  Real heat_capacity = 0;
+  Real viscosity = 0;
+  Real conductivity = 0;
+};
+
+/// Properties of a liquid, known as `known`, when it is warmer by `difference` K.
+/// Status 1: viscosity is not positive; then only the viscosity of `shifted` is set, to 1e30.
+Status QH1115(Real difference, const LiquidProperties& known, LiquidProperties& shifted);
+constexpr auto shift_liquid_properties = QH1115;
+
+}  // namespace auxfluids

@@ -1,0 +1,44 @@
+#pragma once
+#include "base/types.h"
+
+// Refrigerant dissolved in compressor oil.
+
+namespace auxfluids {
+
+enum class SolutionOperation : Int {
+  properties = 1,   // density to viscosity; an oil share of 0 is found first
+  equilibrium = 2,  // oil share from the saturation temperature, or the reverse; no properties
+};
+
+/// Question and answer of `find_solution_properties`. Share and saturation temperature come back.
+struct OilSolution {
+  Int refrigerant = 0;              // medium code 1 to 99
+  Int oil = 0;                      // medium code 300 to 399
+  Real temperature = 0;             // °C
+  Real critical_temperature = 0;    // °C of the refrigerant
+  Real saturation_temperature = 0;  // °C of the refrigerant at the pressure over the solution
+  Real oil_share = 0;               // % by mass, 0 = to be found, 100 = pure oil
+  Real density = 0;                 // kg/m³
+  Real heat_capacity = 0;           // kJ/(kg K)
+  Real conductivity = 0;            // W/(m K)
+  Real viscosity = 0;               // Pa s
+};
+
+/// Status 1: saturation temperature above the temperature, 2: no data for this oil or refrigerant code, 3: saturation
+/// data of the refrigerant failed, 4: no share fits, 5: this pair was never measured, 6: refrigerant properties failed.
+/// `properties` takes pure oil where no share can be found. Works on medium slot 1.
+Status QH1513(SolutionOperation operation, OilSolution& solution);
+constexpr auto find_solution_properties = QH1513;
+
+/// The same; `detail` repeats the status.
+Status QH0257(SolutionOperation operation, OilSolution& solution, Status& detail);
+constexpr auto find_detailed_solution_properties = QH0257;
+
+/// Oil share in % of the solution in the exchanger at `position` (1 to 9) at `celsius`. Mode 1 finds the share from the
+/// equilibrium temperature, mode 2 the reverse; both come back. `oil` 999 is pure oil. A pair without an answer counts
+/// as pure oil, with note 1 of the exchanger. Status 1: wrong refrigerant (error 5) or oil code (error 6).
+Status QH0258(Int mode, Int position, Int refrigerant, Int oil, Real celsius, Real& oil_share,
+              Real& equilibrium_temperature);
+constexpr auto find_oil_share = QH0258;
+
+}  // namespace auxfluids

@@ -1,0 +1,37 @@
+#pragma once
+#include <span>
+
+#include "lpg/component_data.h"
+
+// The mixture of the current medium slot, codes 30 to 59.
+
+namespace lpg {
+
+/// Checks the mixture of the current slot and completes its fractions and molar mass.
+/// Status 1 number of components, 2 entry number, 3 kind of composition, 4 sum not positive.
+Status QH1012();
+constexpr auto check_mixture = QH1012;
+
+enum class SetupOption : Int { limits_only = 1, load = 2 };
+
+/// Sets the slot's limits (15 components of 35), or loads its mixture unless it is loaded already.
+/// Status 1 no such slot, 2 number of components, 3 entry number or composition.
+Status QH0538(SetupOption option);
+constexpr auto load_mixture = QH0538;
+
+/// A composition as records hold it: kind 1 mole fractions, 2 mass fractions.
+struct Feed {
+  Int kind = 1;
+  std::span<const double> composition;  // one value for each component of the loaded mixture
+};
+
+/// Composition of the current slot.
+Feed slot_feed();
+
+/// Mole fractions of `feed`, none below 1e-10. False: kind, number of components or sum is wrong.
+bool mole_fractions(const Feed& feed, Fractions& x);
+
+/// Mass fractions of the mole fractions `x`.
+Fractions mass_fractions(const Fractions& x);
+
+}  // namespace lpg

@@ -1,0 +1,40 @@
+#pragma once
+#include "lpg/mixture_setup.h"
+
+// Properties of one phase of the loaded mixture.
+
+namespace lpg {
+
+enum PhaseType : Int { vapour_root = -1, stable_root = 0, liquid_root = 1 };
+
+/// Units kJ/kg, kJ/(kg K), W/(m K), Pa s, m³/kg.
+struct LpgState {
+  double enthalpy = 0, entropy = 0, heat_capacity = 0, isochoric_heat_capacity = 0;
+  double conductivity = 0, viscosity = 0, volume = 0;
+};
+
+/// State of the phase with mole fractions `x` at `kelvin` and `atmospheres`. The mixture must be loaded.
+LpgState lpg_state(PhaseType phase, double kelvin, double atmospheres, const Fractions& x);
+
+/// Properties of the slot's mixture as `find_phase_state` answers them, units as in `LpgState`.
+struct PhaseProperties {
+  Real enthalpy = 0, volume = 0, heat_capacity = 0, conductivity = 0, viscosity = 0;
+};
+
+/// Single-phase state of the slot's mixture; phase 1 vapour, 2 liquid; °C and Pa. Status 1: bad input or mixture.
+Status QH0918(Int phase, Real celsius, Real pressure, PhaseProperties& state);
+constexpr auto find_phase_state = QH0918;
+
+/// Vapour enthalpy in kJ/kg of the slot's mixture at Pa and °C. Status 1: bad input or mixture.
+Real QH0969(Real pressure, Real celsius, Status& status);
+constexpr auto vapour_enthalpy = QH0969;
+
+/// Liquid viscosity in Pa s of the slot's mixture at Pa and °C. Status 1: bad input or mixture.
+Real QH0972(Real pressure, Real celsius, Status& status);
+constexpr auto liquid_viscosity = QH0972;
+
+/// cp/cv at `kelvin` and `pressure` (Pa); phase hint 2 = liquid, any other = vapour. 1.0 when there is none.
+void LPG072(const Feed& feed, Int phase_hint, double kelvin, double pressure, double& exponent);
+constexpr auto find_isentropic_exponent = LPG072;
+
+}  // namespace lpg
