@@ -2,6 +2,7 @@
 #include <cstddef>
 #include <type_traits>
 
+#include "base/text.h"
 #include "base/types.h"
 
 // Errors, warnings and notes that a computation collects for the user.
@@ -54,5 +55,76 @@ struct MessageRegister {
 static_assert(std::is_trivially_copyable_v<MessageRegister>);
 
 extern MessageRegister message_register;
+
+/// The kinds of message as the register numbers them.
+enum class MessageKind : Int { error = 1, warning = 2, note = 3 };
+
+/// The register's slots 1 to 30. 31 to 40 have no texts of their own.
+namespace message_slot {
+constexpr Int current = -1;  // the one that `current_message_slot` names
+constexpr Int unit = 1;
+constexpr Int high_stage = 2;
+constexpr Int low_stage = 3;
+constexpr Int evaporator = 4;
+constexpr Int ice_machine = 5;
+constexpr Int condenser = 6;
+constexpr Int subcooler = 7;
+constexpr Int desuperheater = 8;
+constexpr Int high_stage_superheater = 9;
+constexpr Int low_stage_superheater = 10;
+constexpr Int high_stage_oil_cooler = 11;
+constexpr Int low_stage_oil_cooler = 12;
+constexpr Int high_stage_economizer = 13;
+constexpr Int low_stage_economizer = 14;
+constexpr Int interstage_cooler = 15;
+constexpr Int plant = 24;
+constexpr Int refrigerant_loop = 25;
+constexpr Int subsystem = 26;
+constexpr Int component_connection = 27;
+constexpr Int evaporator_oil_rectifier = 28;
+constexpr Int condenser_oil_rectifier = 29;
+constexpr Int interstage_oil_rectifier = 30;
+}  // namespace message_slot
+
+/// The value of a message that has none.
+constexpr Real no_message_value = -9999.0f;
+
+// What nearly all callers need. Slot -1 is the current slot; a bad slot or number changes nothing.
+
+/// Raises message `number`. A message with two values in its text is raised twice, first with the first value.
+void set_message(Int slot, MessageKind kind, Int number, Real value = no_message_value);
+void clear_message(Int slot, MessageKind kind, Int number);
+bool message_is_set(Int slot, MessageKind kind, Int number);
+
+enum class ClearOperation : Int { whole_register = 1, kind = 2, message = 3 };
+
+/// Clears the whole register (at the start of a request), one kind of a slot, or one message.
+/// Status 1: no such slot, kind or number.
+Status QH0214(ClearOperation operation, Int slot, Int kind, Int number);
+constexpr auto clear_messages = QH0214;
+
+enum class MessageOperation : Int { set = 1, test = 2, store_text = 3, fill_values = 4 };
+
+/// Sets a message, tests it (`flag`), stores `text` among the slot's free texts with the message's values in place of
+/// its "xxx" runs, or fills the values into `text` itself. Status 1: no such slot, kind, number or operation, or a
+/// value that can't be written.
+Status QH0202(MessageOperation operation, Int slot, Int kind, Int number, Real value, base::TextSpan text,
+              Logical& flag);
+constexpr auto handle_message = QH0202;
+
+/// Which kinds of message are set. Slot 1 to 40: that one; -2: slots 1 to 10; any other: all. Number 0: any message.
+Status QH0501(Int slot, Int number, Logical& errors, Logical& warnings, Logical& notes);
+constexpr auto find_messages = QH0501;
+
+enum class FreeTextOperation : Int { add = 1, remove = 2 };
+
+/// Adds `text` to the slot's free texts, unless it stands there, or removes all texts that hold it.
+/// Status 1: no such slot; 2: no room.
+Status QH0259(FreeTextOperation operation, Int slot, base::PaddedText text);
+constexpr auto edit_free_texts = QH0259;
+
+/// Notes a message that is raised when the unit computation ends. The 101st and later ones replace the 100th.
+void QH0750(Int slot, Int kind, Int number, Real value);
+constexpr auto defer_message = QH0750;
 
 }  // namespace records

@@ -1,0 +1,63 @@
+#pragma once
+#include <optional>
+
+#include "base/types.h"
+
+// One-dimensional iterations. None of the steps evaluates the function: the caller does, and limits the passes.
+
+namespace base {
+
+/// A root search by secants. Start it with two points, the bounds and the tolerances:
+///   base::SecantSearch search{.x_prev = guess, .x_curr = guess / 0.9f, .x_high = 90, .x_low = -70,
+///                             .x_tol = 0.01f, .f_tol = 0.1f};
+struct SecantSearch {
+  Int started = 0;  // 0 until the first step: f_prev has to be computed too
+  Real f_prev = 0;
+  Real f_curr = 0;
+  Real x_prev = 0;
+  Real x_curr = 0;  // the point to evaluate next
+  Real x_high = 0;  // bounds of a step; the lower one wins when they cross
+  Real x_low = 0;
+  Real x_tol = 0;
+  Real f_tol = 0;
+  Status status = 0;  // of the last step: 2 converged, 0 secant step, 1 flat slope and a small step upwards
+};
+
+/// Takes the next step from f_prev and f_curr. On status 2 the result is the root; else x_curr is the next point and
+/// the result the one that was current.
+Real QH0140(SecantSearch& search);
+constexpr auto take_secant_step = QH0140;
+
+/// Runs the whole search on `function`, Real to Real. No value when it has not converged within `passes`.
+template <class Function>
+std::optional<Real> find_root(SecantSearch& search, int passes, Function function) {
+  for (int pass = 0; pass < passes; ++pass) {
+    if (search.started == 0) search.f_prev = function(search.x_prev);
+    search.f_curr = function(search.x_curr);
+    const Real root = take_secant_step(search);
+    if (search.status == 2) return root;
+  }
+  return std::nullopt;
+}
+
+/// Where a march towards a root, followed by bisection, stands. Start it with zeros.
+struct Bisection {
+  Int mode = 0;       // 1 once the root has been passed
+  Real near_end = 0;  // last point on the starting side of the root
+  Real far_end = 0;   // last point beyond it
+};
+
+/// Moves `x` by `step` until the function value `f` at x has another sign than `f_ref` (not 0), then halves the
+/// bracket. Answers 1 when |f| is below `tolerance`, else 0: evaluate at the new x and call again.
+Status QH1214(Bisection& bracket, Real& x, Real step, Real f, Real f_ref, Real tolerance);
+constexpr auto march_then_bisect_in_bracket = QH1214;
+
+/// As QH1214 with one bracket for the whole program, so only one such search may be in progress. `mode` starts at 0.
+Status QH0182(Int& mode, Real& x, Real step, Real f, Real f_ref, Real tolerance);
+constexpr auto march_then_bisect = QH0182;
+
+/// Operation 1 keeps the values a and b in `store`; any other one puts them back.
+void QH1110(int operation, Real& a, Real& b, Real (&store)[2]);
+constexpr auto keep_value_pair = QH1110;
+
+}  // namespace base
