@@ -1,0 +1,60 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "base/types.h"
+
+// One element a line: `<tag>value</tag>`, and the section lines `<tag>` and `</tag>`.
+
+namespace elements {
+
+enum class ElementMode : Int {
+  write = 1,   // to an open channel; channel 0 only composes the line
+  read = 2,    // takes the value out of a line
+  append = 3,  // to the document in memory
+};
+
+/// Where a writer's elements go.
+struct ElementTarget {
+  ElementMode mode = ElementMode::write;
+  Int channel = 0;
+};
+
+// What nearly every writer does: the line is indented by the shared nesting level.
+
+/// Comparison signs and degree signs of the text are spelled out (LE, GE, LT, GT, DG-).
+void write_text(ElementTarget target, std::string_view tag, std::string_view value);
+void write_logical(ElementTarget target, std::string_view tag, bool value);
+/// Five significant digits.
+void write_real(ElementTarget target, std::string_view tag, Real value);
+void write_integer(ElementTarget target, std::string_view tag, Int value);
+/// Writes the section's first line and indents what follows by two more.
+void open_section(ElementTarget target, std::string_view tag);
+void close_section(ElementTarget target, std::string_view tag);
+
+// What nearly every reader does: a missing or unreadable value is blank, 0 or `otherwise`.
+
+std::string read_text(std::string_view line);
+bool read_logical(std::string_view line, bool otherwise = false);
+Real read_real(std::string_view line);
+Int read_integer(std::string_view line);
+
+// The whole operations. `value` is read or written as the mode says; `line` is the composed line without its
+// indentation, or the line to read; `line_length` is its used length, 0 when reading. `indentation` counts in mode
+// `write` only. A text value "*start*" or "*end*" gives a section line. A write that failed shows when the channel is
+// closed.
+
+void QH0152(ElementMode mode, std::string_view tag, Int channel, Int indentation, std::string& value, std::string& line,
+            Int& line_length);
+constexpr auto transfer_text = QH0152;
+void QH0145(ElementMode mode, std::string_view tag, Int channel, Int indentation, Logical& value, std::string& line,
+            Int& line_length);
+constexpr auto transfer_logical = QH0145;
+void QH0151(ElementMode mode, std::string_view tag, Int channel, Int indentation, Real& value, std::string& line,
+            Int& line_length);
+constexpr auto transfer_real = QH0151;
+void QH0150(ElementMode mode, std::string_view tag, Int channel, Int indentation, Int& value, std::string& line,
+            Int& line_length);
+constexpr auto transfer_integer = QH0150;
+
+}  // namespace elements

@@ -1,0 +1,28 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "base/types.h"
+
+// The process's current folder, where many work files with fixed names lie, and new folders.
+
+namespace platform {
+
+/// Creates every missing level of a folder; the current folder stays. 0 the folder exists and can be entered, 3 it
+/// cannot, 5 no current folder, 1 the current folder could not be restored.
+Status MDFOR(std::string_view folder);
+
+/// Changes the current folder. 0 done, 1 failed.
+Status CDFOR(std::string_view folder);
+
+/// The current folder with a closing `\`, and its drive letter (C for a folder outside the drives). 0 done, 1 no
+/// current folder, and both are blank.
+Status CURDIR(char& drive, std::string& folder);
+
+/// Number of the current drive: 0 for A, 2 for C. -1 without a current folder.
+Int GETDRIVE();
+
+/// Whether a folder of this name exists.
+bool folder_exists(std::string_view name);
+
+}  // namespace platform

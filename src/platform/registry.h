@@ -1,0 +1,33 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "base/types.h"
+
+// Settings that the programs of one machine share: text values under keys of HKEY_LOCAL_MACHINE, held in the readable
+// file `registry.txt` of the root folder. Names count whatever their case. Several processes may use it at once.
+
+namespace platform {
+
+/// Reads a value, at most 255 bytes; the value "default" is the key's unnamed one. 0 read, 1 no such key, 2 no such
+/// value; then `value` is blank.
+Status KEYGET(std::string_view key, std::string_view name, std::string& value);
+
+/// Writes a value, without its trailing blanks, under a key that exists. 0 written, 1 no such key, 2 not written: the
+/// registry is as it was.
+Status KEYPUT(std::string_view key, std::string_view name, std::string_view value);
+
+/// Writes a value and creates the key; its path begins with "HKEY_LOCAL_MACHINE\". 0 written, 2 not written.
+Status IOsRegistryPut(std::string_view key, std::string_view name, std::string_view value);
+
+/// While one lives, no other process reads or writes the registry: for a value that is read, changed and written back.
+/// May be held within another one.
+class RegistryLock {
+ public:
+  RegistryLock();
+  ~RegistryLock();
+  RegistryLock(const RegistryLock&) = delete;
+  RegistryLock& operator=(const RegistryLock&) = delete;
+};
+
+}  // namespace platform

@@ -1,0 +1,12 @@
+#pragma once
+
+// Where the engineering tables lie.
+
+namespace records {
+
+/// Settles the data folder and the names of the standard files in `poller_state`: the command line's path
+/// (`program_paths`) first, then the registry value "DataDir", then the environment variable QRCDATA, then
+/// C:\NRVQRC\DATA\. The keyword "DEFAULT" in `data_path` stands for that last one. May run more than once.
+void FILDEF();
+
+}  // namespace records
