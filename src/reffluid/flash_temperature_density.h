@@ -1,0 +1,22 @@
+#pragma once
+#include "reffluid/saturation_state.h"
+
+namespace reffluid {
+
+/// The equilibrium state of composition `z` at `t` (K) and overall `d` (mol/L). On failure `q` is 999: 220 to 226 a
+/// step did not converge, 4 above the pressure limit (the state is good), else the number of the range check.
+void TDFLSH(double t, double d, const Composition& z, FlashState& state, ErrorReport& report);
+
+/// Bubble and dew point of the overall composition at the flash temperature. Computed where `given` is false.
+struct TemperatureBounds {
+  bool given = false;
+  double bubble_pressure = 0, dew_pressure = 0;
+  double bubble_liquid_density = 0, dew_vapour_density = 0;
+  Composition bubble_vapour{}, dew_liquid{};
+};
+
+/// The two-phase part of TDFLSH: pressure, phases and quality at the given overall density. `bounds` is changed.
+/// Errors 223 to 226; 225 answers the start values.
+void TDFL2(double t, double d, const Composition& z, TemperatureBounds& bounds, FlashState& state, ErrorReport& report);
+
+}  // namespace reffluid

@@ -1,0 +1,22 @@
+#pragma once
+#include "reffluid/fluid_file.h"
+#include "reffluid/helmholtz_derivatives.h"
+
+namespace reffluid {
+
+SectionSetUp SETST1;
+
+/// Surface tension in N/m of the saturated liquid `x` at `t`. A `d_liquid` (mol/L) of 0 or below is computed and
+/// returned. Errors: 121 above the critical temperature and 160 no critical point (both answer 0), 99 unknown model,
+/// else the number of the saturation state.
+double SURFT6(double t, double& d_liquid, const Composition& x, ErrorReport& report);
+/// The same with the density given.
+double STN(double t, double d, const Composition& x, ErrorReport& report);
+/// One component at the reduced distance `tau` = 1 - T/Tc from its critical temperature. Error 99 (-999): no model.
+double STNK(int slot, double tau, ErrorReport& report);
+
+/// The critical point where the components' shares of the fugacity are `fractions`. `x` starts the search and returns
+/// its composition. Error 160: not converged, the last trial is answered.
+CriticalPoint CRITF(const Composition& fractions, Composition& x, ErrorReport& report);
+
+}  // namespace reffluid
