@@ -26,13 +26,17 @@ double concentration_for(const BrineData& brine, double celsius) {
   return strong;
 }
 
-double quadratic(const double* c, double theta) { return c[0] + theta * (c[1] + theta * c[2]); }
+double quadratic(const double* c, double theta) {
+  return c[0] + theta * (c[1] + theta * c[2]);
+}
 
 double property(const double (&c)[9], double theta, double x) {
   return quadratic(c, theta) + x * (quadratic(c + 3, theta) + x * quadratic(c + 6, theta));
 }
 
-double property(const double (&c)[3], double theta, double /*x*/) { return quadratic(c, theta); }
+double property(const double (&c)[3], double theta, double /*x*/) {
+  return quadratic(c, theta);
+}
 
 /// The fitted properties at the state's temperature, held where the fits still make sense.
 template <class Data>

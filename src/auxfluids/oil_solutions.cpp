@@ -45,8 +45,8 @@ constexpr MeasuredPair measured_pairs[] = {
 
 /// Several codes stand for one refrigerant; the pairs are filed under the first of them.
 Int filed_refrigerant(Int code) {
-  constexpr Int same[][2] = {{15, 61}, {16, 66}, {17, 62}, {18, 63}, {19, 68}, {20, 71}, {54, 66},
-                             {31, 68}, {32, 69}, {33, 70}, {34, 71}, {35, 72}};
+  constexpr Int same[][2] = {{15, 61}, {16, 66}, {17, 62}, {18, 63}, {19, 68}, {20, 71},
+                             {54, 66}, {31, 68}, {32, 69}, {33, 70}, {34, 71}, {35, 72}};
   for (const auto& row : same)
     if (row[0] == code) return row[1];
   return code >= 50 && code <= 59 ? code + 10 : code;
@@ -184,9 +184,17 @@ Status QH0257(SolutionOperation operation, OilSolution& solution, Status& detail
 
 Status QH0258(Int mode, Int position, Int refrigerant, Int oil, Real celsius, Real& oil_share,
               Real& equilibrium_temperature) {
-  // Exchanger positions 1 to 9: evaporator, condenser, subcooler, superheaters, desuperheater, oil coolers, economizer.
-  constexpr Int message_slots[] = {4, 6, 7, 9, 10, 8, 11, 12, 13};
-  constexpr Int error = 1, note = 3;
+  namespace slots = records::message_slot;
+  constexpr Int message_slots[] = {slots::evaporator,
+                                   slots::condenser,
+                                   slots::subcooler,
+                                   slots::high_stage_superheater,
+                                   slots::low_stage_superheater,
+                                   slots::desuperheater,
+                                   slots::high_stage_oil_cooler,
+                                   slots::low_stage_oil_cooler,
+                                   slots::high_stage_economizer};
+  using records::MessageKind;
   if (oil == 999) {
     oil_share = 100;
     return 0;
@@ -194,11 +202,11 @@ Status QH0258(Int mode, Int position, Int refrigerant, Int oil, Real celsius, Re
   const Int slot = message_slots[std::clamp(position, 1, 9) - 1];
   if (refrigerant > 100 && refrigerant < 200) refrigerant -= 100;
   if (refrigerant < 1 || refrigerant > 99) {
-    records::set_message(slot, error, 5, Real(refrigerant));
+    records::set_message(slot, MessageKind::error, 5, Real(refrigerant));
     return 1;
   }
   if (oil < 301 || oil > 398) {
-    records::set_message(slot, error, 6, Real(oil));
+    records::set_message(slot, MessageKind::error, 6, Real(oil));
     return 1;
   }
   (mode == 1 ? oil_share : equilibrium_temperature) = 0;
@@ -210,12 +218,12 @@ Status QH0258(Int mode, Int position, Int refrigerant, Int oil, Real celsius, Re
   solution.oil_share = oil_share;
   if (find_solution_properties(SolutionOperation::equilibrium, solution) != 0) {
     oil_share = 100;
-    records::set_message(slot, note, 1, -9999.0f);
+    records::set_message(slot, MessageKind::note, 1);
     return 0;
   }
   oil_share = solution.oil_share;
   equilibrium_temperature = solution.saturation_temperature;
-  records::clear_message(slot, note, 1);
+  records::clear_message(slot, MessageKind::note, 1);
   return 0;
 }
 

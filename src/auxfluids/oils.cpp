@@ -16,9 +16,9 @@ struct Line {
 struct Kind {
   Line density, heat_capacity, conductivity;
 };
-constexpr Kind M = {{889.8, -0.599}, {1.760, 0.00537}, {0.1335, -7.4e-5}};  // mineral oils, alkyl benzenes
-constexpr Kind P = {{849.3, -0.506}, {2.105, 0.00301}, {0.1599, -6.2e-5}};  // polyalphaolefins
-constexpr Kind E = {{971.9, -0.734}, {1.687, 0.00279}, {0.1281, 0}};        // esters
+constexpr Kind M = {{889.8, -0.599}, {1.760, 0.00537}, {0.1335, -7.4e-5}};   // mineral oils, alkyl benzenes
+constexpr Kind P = {{849.3, -0.506}, {2.105, 0.00301}, {0.1599, -6.2e-5}};   // polyalphaolefins
+constexpr Kind E = {{971.9, -0.734}, {1.687, 0.00279}, {0.1281, 0}};         // esters
 constexpr Kind G = {{1015.3, -0.634}, {1.966, 0.00226}, {0.1483, -3.1e-5}};  // glycols
 
 /// Oil by its viscosity grade.
@@ -149,7 +149,9 @@ FittedOil fit(const GradedOil& oil) {
 
 }  // namespace
 
-bool oil_known(Int oil) { return find_graded(oil) != nullptr || find_fitted(oil) != nullptr; }
+bool oil_known(Int oil) {
+  return find_graded(oil) != nullptr || find_fitted(oil) != nullptr;
+}
 
 OilProperties pure_oil(Int oil, double celsius) {
   const double t = std::clamp(celsius, -40.0, 200.0);
