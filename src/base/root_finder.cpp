@@ -1,0 +1,85 @@
+#include "base/root_finder.h"
+
+#include <cmath>
+
+namespace base {
+namespace {
+
+/// Makes the current point the previous one and `next` the one to evaluate.
+void move_on(SecantSearch& search, Real next) {
+  search.x_prev = search.x_curr;
+  search.f_prev = search.f_curr;
+  search.x_curr = next;
+  search.started = 1;
+}
+
+}  // namespace
+
+Real QH0140(SecantSearch& search) {
+  constexpr double smallest = 1e-6;  // a step or slope below it counts as none
+  search.status = 0;
+  const Real current = search.x_curr;
+  const bool at_root = std::abs(search.f_curr) <= search.f_tol;
+
+  double distance = double(search.x_curr) - search.x_prev;
+  if (std::abs(distance) <= smallest) distance = smallest;
+  const double slope = (double(search.f_curr) - search.f_prev) / distance;
+  if (std::abs(slope) <= smallest) {
+    if (at_root) {
+      search.status = 2;
+      return current;
+    }
+    const bool far_off = std::abs(search.f_curr) > 10.0 * search.f_tol;
+    move_on(search, Real(current + (far_off ? 0.5 : 0.01)));
+    search.status = 1;
+    return current;
+  }
+
+  double estimate = search.x_prev - search.f_prev / slope;
+  if (std::abs(estimate - current) <= search.x_tol) {
+    if (at_root) {
+      search.status = 2;
+      return Real(estimate);
+    }
+  } else {
+    if (estimate > search.x_high) estimate = search.x_high;
+    if (estimate < search.x_low) estimate = search.x_low;
+  }
+  move_on(search, Real(estimate));
+  return current;
+}
+
+Status QH1214(Bisection& bracket, Real& x, Real step, Real f, Real f_ref, Real tolerance) {
+  if (std::abs(f) < tolerance) return 1;
+  const bool crossed = f / f_ref < 0;
+  if (bracket.mode != 1 && !crossed) {
+    bracket.near_end = x;
+    x += step;
+    return 0;
+  }
+  bracket.mode = 1;
+  (crossed ? bracket.far_end : bracket.near_end) = x;
+  x = (bracket.near_end + bracket.far_end) * 0.5f;
+  return 0;
+}
+
+Status QH0182(Int& mode, Real& x, Real step, Real f, Real f_ref, Real tolerance) {
+  // The search goes on over several calls; its mode is the caller's, its bracket is kept here.
+  static Bisection bracket;
+  bracket.mode = mode;
+  const Status status = QH1214(bracket, x, step, f, f_ref, tolerance);
+  mode = bracket.mode;
+  return status;
+}
+
+void QH1110(int operation, Real& a, Real& b, Real (&store)[2]) {
+  if (operation == 1) {
+    store[0] = a;
+    store[1] = b;
+  } else {
+    a = store[0];
+    b = store[1];
+  }
+}
+
+}  // namespace base

@@ -1,0 +1,115 @@
+#include "base/text.h"
+
+#include <algorithm>
+#include <cstring>
+
+namespace base {
+namespace {
+
+// The text services look at this many characters of a text and leave blanks behind them.
+constexpr int longest_text = 1024;
+
+}  // namespace
+
+void TextSpan::assign(std::string_view text) const {
+  const auto used = std::min(text.size(), std::size_t(width_));
+  std::memmove(bytes_, text.data(), used);
+  std::memset(bytes_ + used, ' ', std::size_t(width_) - used);
+}
+
+void TextSpan::put_characters(int first, int last, std::string_view text) const {
+  for (int i = std::max(first, 1); i <= std::min(last, width_); ++i) {
+    const auto from = std::size_t(i - first);
+    bytes_[i - 1] = from < text.size() ? text[from] : ' ';
+  }
+}
+
+int LENSTR(std::string_view text) {
+  const auto last = text.find_last_not_of(std::string_view(" \0", 2));
+  return last == std::string_view::npos ? 1 : int(last) + 1;
+}
+
+char UPPERC(char character) {
+  if (character >= 'a' && character <= 'z') return char(character - 'a' + 'A');
+  switch (static_cast<unsigned char>(character)) {
+    case 0x91:
+      return char(0x92);
+    case 0x9B:
+      return char(0x9D);
+    case 0x86:
+      return char(0x8F);
+    default:
+      return character;
+  }
+}
+
+void UPCASE(TextSpan text) {
+  for (int i = 0; i < text.width(); ++i) text[i] = UPPERC(text[i]);
+}
+
+std::string upper_case(std::string_view text) {
+  std::string result(text);
+  UPCASE(result);
+  return result;
+}
+
+bool NUMERIC(std::string_view text) {
+  for (std::size_t i = 0; i < text.size(); ++i) {
+    const char c = text[i];
+    const bool sign = i == 0 && (c == '+' || c == '-');
+    if (!sign && c != ' ' && (c < '0' || c > '9')) return false;
+  }
+  return true;
+}
+
+int SKIPBL(TextSpan text) {
+  int kept = 0;
+  for (int i = 0; i < std::min(text.width(), longest_text); ++i) {
+    if (text[i] != ' ') text[kept++] = text[i];
+  }
+  text.put_characters(kept + 1, text.width(), "");
+  return kept;
+}
+
+void CLEAR_ZERO(std::string_view source, TextSpan target) {
+  target.assign(source);
+  for (int i = 0; i < target.width(); ++i) {
+    if (static_cast<unsigned char>(target[i]) < 32) target[i] = ' ';
+  }
+}
+
+std::string NOASCIIZ(std::string_view source, int width) {
+  std::string result(source.substr(0, std::size_t(width)));
+  std::replace(result.begin(), result.end(), '\0', ' ');
+  result.resize(std::size_t(width), ' ');
+  return result;
+}
+
+void BLANKELIM(TextSpan text, int keep) {
+  const int width = std::min(text.width(), longest_text);
+  for (int i = 0; i < width; ++i) {
+    if (static_cast<unsigned char>(text[i]) > 128) text[i] = ' ';
+  }
+  const int used = LENSTR({&text[0], std::size_t(width)});
+  int kept = 0;
+  int blanks = 0;
+  for (int i = 0; i < std::min(used, width); ++i) {
+    blanks = text[i] == ' ' ? blanks + 1 : 0;
+    if (blanks <= keep) text[kept++] = text[i];
+  }
+  text.put_characters(kept + 1, text.width(), "");
+}
+
+int RINDEX(PaddedText text, std::string_view pattern) {
+  if (pattern.size() > text.size()) return -1;
+  const auto searched = pattern.ends_with(' ') ? text.size() : std::min(text.size(), std::size_t(LENSTR(text)));
+  const auto found = text.substr(0, searched).rfind(pattern);
+  return found == std::string_view::npos ? 0 : int(found) + 1;
+}
+
+int LEADING(PaddedText text) {
+  const auto first = text.find_first_not_of(' ');
+  return first == std::string_view::npos ? int(text.size()) : int(first);
+}
+
+}  // namespace base

@@ -1,0 +1,77 @@
+#include "base/root_finder.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+namespace {
+
+base::SecantSearch wide_search(Real f_prev, Real x_prev, Real f_curr, Real x_curr) {
+  return {.f_prev = f_prev,
+          .f_curr = f_curr,
+          .x_prev = x_prev,
+          .x_curr = x_curr,
+          .x_high = 100,
+          .x_low = -100,
+          .x_tol = 0.01f,
+          .f_tol = 0.1f};
+}
+
+}  // namespace
+
+TEST(SecantSearch, takes_bounded_steps_and_nudges_on_flat_slopes) {
+  struct Case {
+    const char* about;
+    base::SecantSearch search;
+    Real next;
+    Status status;
+  };
+  auto bounded = wide_search(-1, 0, 1, 2);
+  bounded.x_high = 0.5f;
+  auto crossed_bounds = bounded;
+  crossed_bounds.x_low = 0.7f;
+  const Case cases[] = {
+      {"secant", wide_search(-1, 0, 1, 2), 1, 0},
+      {"upper bound", bounded, 0.5f, 0},
+      {"the lower bound wins", crossed_bounds, 0.7f, 0},
+      {"flat, near the root", wide_search(0.5f, 1, 0.5f, 3), 3.01f, 1},
+      {"flat, far off", wide_search(2, 1, 2, 3), 3.5f, 1},
+      {"a small step with a large value goes on without bounds", wide_search(5e4f, 200, 49e3f, 200.0001f), 200.0053f,
+       0},
+  };
+  for (auto c : cases) {
+    const Real before = c.search.x_curr;
+    EXPECT_EQ(base::take_secant_step(c.search), before) << c.about;
+    EXPECT_NEAR(c.search.x_curr, c.next, 1e-4) << c.about;
+    EXPECT_EQ(c.search.status, c.status) << c.about;
+    EXPECT_EQ(c.search.x_prev, before) << c.about;
+    EXPECT_EQ(c.search.started, 1) << c.about;
+  }
+}
+
+TEST(SecantSearch, finds_a_root_or_says_that_it_has_not) {
+  base::SecantSearch search{.x_prev = 1, .x_curr = 1.2f, .x_high = 10, .x_low = 0, .x_tol = 1e-4f, .f_tol = 1e-4f};
+  const auto root = base::find_root(search, 40, [](Real x) { return x * x - 2; });
+  ASSERT_TRUE(root);
+  EXPECT_NEAR(*root, std::sqrt(2.0), 1e-5);
+
+  search = {.x_prev = 1, .x_curr = 1.2f, .x_high = 10, .x_low = 0, .x_tol = 1e-4f, .f_tol = 1e-4f};
+  EXPECT_FALSE(base::find_root(search, 40, [](Real x) { return x * x + 2; }));
+}
+
+TEST(Bisection, marches_then_halves_the_bracket) {
+  base::Bisection bracket;
+  Real x = 50;
+  const auto function = [](Real at) { return 55.3f - at; };
+  EXPECT_EQ(base::march_then_bisect_in_bracket(bracket, x, 2, 0.1f, 1, 0.1f), 0) << "equal to the tolerance goes on";
+  while (x < 56) base::march_then_bisect_in_bracket(bracket, x, 2, function(x), 1, 0.01f);
+  base::march_then_bisect_in_bracket(bracket, x, 2, function(x), 1, 0.01f);
+  EXPECT_EQ(x, 55);
+
+  Int mode = 0;
+  x = 50;
+  int passes = 0;
+  while (base::march_then_bisect(mode, x, 2, function(x), 1, 0.01f) == 0 && ++passes < 50) {
+  }
+  EXPECT_NEAR(x, 55.3, 0.01);
+}
