@@ -15,7 +15,6 @@ struct BaffleGeometry {
   Real baffle_thickness = 0;
   Real tube_diameter = 0;  // outer
   Real baffle_edge_distance = 0;
-  Real row_pitch = 0;
   bool staggered = true;
   Int shell_model = 0;
 

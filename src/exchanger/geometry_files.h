@@ -1,6 +1,5 @@
 #pragma once
 #include <cstddef>
-#include <span>
 #include <string_view>
 #include <vector>
 
@@ -22,6 +21,12 @@ struct TypeIndexEntry {
   Text<20> class_code;
 };
 static_assert(sizeof(TypeIndexEntry) == 30);
+
+/// A row of the bundle and its distance from the shell axis.
+struct TubeRowEntry {
+  Int tubes;
+  Real distance;
+};
 
 /// One model of the exchanger data file.
 struct ModelFileRecord {
@@ -59,14 +64,9 @@ struct ModelFileRecord {
   Int shell_outlet_nozzles;
   Real separator_dimension_2;
   Real shell_inlet_nozzles;
-  Int nozzle_side;  // 1 above the bundle
-  Real nozzle_row_count;
-  Int nozzle_row_tubes;
-  Real row_pair_1;
-  Int row_pair_1_tubes;
-  Real row_pair_2;
-  Int row_pair_2_tubes;
-  Real row_pair_3;
+  Int nozzle_side;          // 1 above the bundle
+  Real free_entrance_area;  // from here the results of `derive_tube_rows`
+  TubeRowEntry tube_row[3];
   Int span_count;
   Real pass_tubes_4_to_6[3];
   Int liquid_nozzles;
@@ -157,7 +157,7 @@ static_assert(offsetof(PipeFileRecord, outer_kind) == 158);
 bool read_file_record(std::string_view file, std::size_t record_bytes, Int number, void* record);
 
 /// The types of the data base in file order; empty when the index cannot be read.
-std::span<const TypeIndexEntry> type_index();
+std::vector<TypeIndexEntry> type_index();
 
 /// The models of a type in file order; empty when the type is unknown or its list cannot be read.
 std::vector<Text<6>> models_of_type(std::string_view type_code);
