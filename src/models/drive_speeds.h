@@ -1,0 +1,31 @@
+#pragma once
+#include "base/types.h"
+
+namespace models {
+
+enum class SpeedOperation : Int { list_speeds = 1, check_belt_drive = 2 };
+
+struct SpeedQuery {
+  SpeedOperation operation = SpeedOperation::list_speeds;
+  Text<4> family_code;
+  Text<3> model_number;
+  Text<1> size_letter;
+  Int selector = 1;          // 1, 2 reciprocating compressor, 3 screw: the kind character of its model code
+  Int mains_frequency = 50;  // Hz
+  Text<1> drive_letter;      // "B" belt, "D" direct
+  Text<20> model_code;
+  Real motor_power = 0;      // kW; 0 = not known
+  Real speed = 0;            // 1/s, for the belt drive check
+  Real speeds[10] = {};      // out: rpm
+  Int count = 0;             // out
+  Int pulley_code = -1;      // out
+  Real permitted_power = 0;  // out: kW
+};
+
+/// The shaft speeds that a drive can give the compressor, or whether a belt drive can carry the motor power.
+/// Status 1 no such request or model, 2 not with this frequency or with a converter (a screw with a converter lists its
+/// synchronous speed and has status 0), 3 motor power above `permitted_power`, 4 no belt drive, 5 no belt data.
+Status QH1145(SpeedQuery& query);
+constexpr auto find_drive_speeds = QH1145;
+
+}  // namespace models

@@ -1,0 +1,28 @@
+#pragma once
+#include <string_view>
+
+#include "base/types.h"
+
+// The model code: 20 characters that tell what a compressor is and can do, characters 10 to 29 of its definition.
+
+namespace models {
+
+/// The model code of a type code, with the characters of `previous` where it says nothing. A blank `mark` keeps
+/// character 1 ("1" = older model). `refrigerant` is the medium code of the plant.
+Text<20> model_code(const Text<20>& previous, Int type_code, std::string_view model_number,
+                    std::string_view size_letter, std::string_view drive_letter, std::string_view mark,
+                    Int refrigerant);
+
+/// Writes the model code of the stage's compressor into its definition and into the option code store. Stage letter "H"
+/// is the high stage, any other the low one.
+void QH1463(Int type_code, std::string_view model_number, std::string_view size_letter, std::string_view drive_letter,
+            std::string_view stage_letter, std::string_view mark);
+constexpr auto build_model_code = QH1463;
+
+/// Tells whether a compressor is an older model of its family: `found` -1. `refused` 1: the family's older models can't
+/// be listed.
+void QH0598(std::string_view family_code, std::string_view model_number, std::string_view size_letter,
+            std::string_view stage_letter, Int& found, Int& refused);
+constexpr auto find_old_model = QH0598;
+
+}  // namespace models
