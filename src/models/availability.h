@@ -12,7 +12,6 @@ struct ReplacementModel {
   Text<4> family_code;
   Text<3> model_number;
   Text<1> size_letter;
-  Text<1> drive_letter;
   Int refrigerant_code = 0;  // of its curves
   Text<4> refrigerant_designation;
   Real volumetric_correction = 1.0f;
@@ -21,9 +20,9 @@ struct ReplacementModel {
 };
 
 /// True when the model is offered on this refrigerant by way of a replacement. The refrigerant lacks its "R"; the
-/// variants of a blend or hydrocarbon ("404N", "290L") count as the refrigerant itself.
+/// variants of a blend or hydrocarbon ("404N", "290L") count as the refrigerant itself. Every drive of a model counts.
 bool QH0690(std::string_view refrigerant, std::string_view family_code, std::string_view model_number,
-            std::string_view size_letter, std::string_view drive_letter, ReplacementModel& replacement);
+            std::string_view size_letter, ReplacementModel& replacement);
 constexpr auto find_replacement_model = QH0690;
 
 /// Makes the stage take its efficiencies from the replacement.
