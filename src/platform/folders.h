@@ -9,7 +9,7 @@
 namespace platform {
 
 /// Creates every missing level of a folder; the current folder stays. 0 the folder exists and can be entered, 3 it
-/// cannot, 5 no current folder, 1 the current folder could not be restored.
+/// cannot, 5 no current folder, and nothing is created.
 Status MDFOR(std::string_view folder);
 
 /// Changes the current folder. 0 done, 1 failed.

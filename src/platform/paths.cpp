@@ -1,0 +1,192 @@
+#include "platform/paths.h"
+
+#include <pwd.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <cstdlib>
+#include <vector>
+
+#include "base/text.h"
+#include "platform/any_case.h"
+
+namespace platform {
+
+namespace {
+
+using Levels = std::vector<std::string>;
+
+constexpr const char* network_folder = "network";  // holds the servers of `\\server\share\`
+
+bool is_separator(char c) {
+  return c == '\\' || c == '/';
+}
+
+bool is_letter(char c) {
+  return (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z');
+}
+
+/// Adds the levels of `name`. `..` goes up, but not above the first level.
+void add_levels(Levels& levels, std::string_view name) {
+  std::size_t at = 0;
+  while (at < name.size()) {
+    std::size_t end = at;
+    while (end < name.size() && !is_separator(name[end])) ++end;
+    const auto level = name.substr(at, end - at);
+    at = end + 1;
+    if (level.empty() || level == ".") continue;
+    if (level != "..") {
+      levels.emplace_back(level);
+    } else if (!levels.empty()) {
+      levels.pop_back();
+    }
+  }
+}
+
+/// `folder` with the levels behind it, each as the disk spells it. From the first that is missing on they stay as
+/// given.
+std::string find_levels(std::string folder, const Levels& levels) {
+  struct stat about;
+  std::string as_given = folder;
+  for (const auto& level : levels) as_given += "/" + level;
+  if (!as_given.empty() && lstat(as_given.c_str(), &about) == 0) return as_given;
+
+  bool exists = true;
+  for (const auto& level : levels) {
+    const auto name = exists ? name_in_folder(folder, level) : level;
+    folder += "/" + name;
+    exists = exists && lstat(folder.c_str(), &about) == 0;
+  }
+  return folder.empty() ? "/" : folder;
+}
+
+std::string real_folder(const std::string& folder) {
+  char* resolved = realpath(folder.c_str(), nullptr);
+  if (!resolved) return folder;
+  std::string answer = resolved;
+  std::free(resolved);
+  return answer;
+}
+
+std::string current_folder() {
+  char* folder = getcwd(nullptr, 0);
+  if (!folder) return "";
+  std::string answer = folder;
+  std::free(folder);
+  return answer;
+}
+
+/// A drive (or the network) and what follows it in a path of this machine.
+struct DrivePlace {
+  std::string drive;  // "C", "network", or blank outside the drives
+  std::string rest;   // "/WORK/POLLER"
+};
+
+/// A drive may be a link to a folder elsewhere, so each one is compared by where it really lies.
+DrivePlace find_drive(std::string_view host) {
+  const auto inside = [&](const std::string& folder) {
+    return host.starts_with(folder) && (host.size() == folder.size() || host[folder.size()] == '/');
+  };
+  const auto root = root_folder();
+  const auto real_root = real_folder(root);
+  for (const auto& candidate : {root, real_root}) {
+    if (!inside(candidate) || host.size() <= candidate.size() + 1) continue;
+    const auto below = host.substr(candidate.size() + 1);
+    const auto drive = below.substr(0, below.find('/'));
+    if ((drive.size() == 1 && is_letter(drive[0])) || drive == network_folder) {
+      return {std::string(drive), std::string(below.substr(drive.size()))};
+    }
+  }
+  for (char letter = 'A'; letter <= 'Z'; ++letter) {
+    const auto folder = real_folder(real_root + "/" + letter);
+    if (inside(folder)) return {std::string(1, letter), std::string(host.substr(folder.size()))};
+  }
+  return {};
+}
+
+std::string drive_folder(std::string_view drive) {
+  const auto root = root_folder();
+  return root + "/" + name_in_folder(root, drive);
+}
+
+std::string relative_path(std::string_view name) {
+  const auto current = current_folder();
+  if (current.empty()) return "";
+  const auto place = find_drive(current);
+  Levels levels;
+  if (place.drive.empty()) {
+    add_levels(levels, name);
+    return find_levels(current, levels);
+  }
+  add_levels(levels, place.rest);
+  add_levels(levels, name);
+  return find_levels(drive_folder(place.drive), levels);
+}
+
+}  // namespace
+
+std::string root_folder() {
+  static const std::string start_folder = current_folder();  // a relative QRCROOT must not move with the current folder
+  std::string root;
+  if (const char* given = std::getenv("QRCROOT"); given && *given) {
+    root = given;
+  } else if (const char* home = std::getenv("HOME"); home && *home) {
+    root = std::string(home) + "/.qrc";
+  } else {
+    const passwd* user = getpwuid(getuid());
+    root = std::string(user ? user->pw_dir : "") + "/.qrc";
+  }
+  while (root.size() > 1 && root.back() == '/') root.pop_back();
+  return root[0] == '/' ? root : start_folder + "/" + root;
+}
+
+std::string host_path(std::string_view name) {
+  name = without_padding(name.substr(0, name.find('\0')));
+  if (name.empty()) return "";
+
+  Levels levels;
+  if (name[0] == '/') {
+    std::string path(name);
+    for (char& c : path) c = is_separator(c) ? '/' : c;
+    // `..` is left to the machine here, so it must not be worked out beforehand.
+    for (std::size_t at = 0; at < path.size();) {
+      const auto end = std::min(path.find('/', at), path.size());
+      if (end > at) levels.push_back(path.substr(at, end - at));
+      at = end + 1;
+    }
+    return find_levels("", levels);
+  }
+  if (name.starts_with("\\\\")) {
+    add_levels(levels, name);
+    return find_levels(root_folder() + "/" + network_folder, levels);
+  }
+  if (name.size() >= 2 && is_letter(name[0]) && name[1] == ':') {
+    add_levels(levels, name.substr(2));
+    return find_levels(drive_folder(std::string(1, base::UPPERC(name[0]))), levels);
+  }
+  if (name[0] == '\\') {
+    const auto drive = find_drive(current_folder()).drive;
+    add_levels(levels, name);
+    return find_levels(drive_folder(drive.empty() ? "C" : drive), levels);
+  }
+  return relative_path(name);
+}
+
+std::string system_path(std::string_view host) {
+  const auto place = find_drive(host);
+  std::string name;
+  if (place.drive.empty()) {
+    name = host;
+  } else if (place.drive == network_folder) {
+    name = "\\" + place.rest;
+  } else {
+    name = std::string(1, base::UPPERC(place.drive[0])) + ":" + (place.rest.empty() ? "\\" : place.rest);
+  }
+  // The first character of a path outside the drives stays: it marks such a path.
+  for (std::size_t i = place.drive.empty() ? 1 : 0; i < name.size(); ++i) {
+    if (name[i] == '/') name[i] = '\\';
+  }
+  return name;
+}
+
+}  // namespace platform

@@ -1,0 +1,203 @@
+#include "platform/registry.h"
+
+#include <errno.h>
+#include <fcntl.h>
+#include <sys/file.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <fstream>
+#include <sstream>
+#include <vector>
+
+#include "base/text.h"
+#include "platform/any_case.h"
+#include "platform/paths.h"
+#include "platform/replace_file.h"
+
+// The registry file:
+//
+//   [HKEY_LOCAL_MACHINE\software\VELD Vurozuderevev\Calvera\Poller]
+//   Workdir = "C:\WORK\POLLER\"
+//   = "the unnamed value"
+//
+// A value is what stands between the first and the last quotation mark. Control characters and % are written as %0A.
+// Lines that are neither a key nor a value stay as they are.
+
+namespace platform {
+
+namespace {
+
+constexpr std::string_view machine = "HKEY_LOCAL_MACHINE\\";
+constexpr std::size_t longest_value = 255;
+
+using Lines = std::vector<std::string>;
+
+std::string registry_path() {
+  return root_folder() + "/registry.txt";
+}
+
+std::string clean_key(std::string_view key) {
+  key = without_padding(key);
+  while (key.ends_with('\\')) key.remove_suffix(1);
+  return std::string(key);
+}
+
+std::string clean_value_name(std::string_view name) {
+  name = without_padding(name);
+  return same_name(name, "default") ? "" : std::string(name);
+}
+
+Lines read_lines() {
+  Lines lines;
+  std::ifstream file(registry_path());
+  for (std::string line; std::getline(file, line);) {
+    if (line.ends_with('\r')) line.pop_back();
+    lines.push_back(line);
+  }
+  return lines;
+}
+
+Status write_lines(const Lines& lines) {
+  std::string content;
+  for (const auto& line : lines) content += line + "\n";
+  return replace_file(registry_path(), content) == 0 ? 0 : 2;
+}
+
+std::string encoded(std::string_view value) {
+  constexpr const char* digits = "0123456789ABCDEF";
+  std::string text;
+  for (const unsigned char c : value) {
+    if (c >= 32 && c != '%') {
+      text += char(c);
+    } else {
+      text += {'%', digits[c >> 4], digits[c & 15]};
+    }
+  }
+  return text;
+}
+
+std::string decoded(std::string_view text) {
+  const auto digit = [&](std::size_t at) {
+    return at < text.size() ? std::string_view("0123456789ABCDEF").find(text[at]) : std::string_view::npos;
+  };
+  std::string value;
+  for (std::size_t i = 0; i < text.size(); ++i) {
+    const auto high = digit(i + 1), low = digit(i + 2);
+    if (text[i] == '%' && high != std::string_view::npos && low != std::string_view::npos) {
+      value += char(high * 16 + low);
+      i += 2;
+    } else {
+      value += text[i];  // somebody's own hand may write a lone %
+    }
+  }
+  return value;
+}
+
+/// Index of the key's line, or -1.
+int find_key(const Lines& lines, std::string_view key) {
+  for (std::size_t i = 0; i < lines.size(); ++i) {
+    const auto line = without_padding(lines[i]);
+    if (line.starts_with('[') && line.ends_with(']') && same_name(line.substr(1, line.size() - 2), key)) return int(i);
+  }
+  return -1;
+}
+
+/// Index of the value's line behind the line of its key; when there is none, `next` is where it belongs.
+int find_value(const Lines& lines, int key_line, std::string_view name, int& next) {
+  next = key_line + 1;
+  for (int i = key_line + 1; i < int(lines.size()) && !lines[i].starts_with('['); ++i) {
+    const auto equals = lines[i].find('=');
+    if (equals == std::string::npos) continue;
+    next = i + 1;
+    if (same_name(without_padding(std::string_view(lines[i]).substr(0, equals)), name)) return i;
+  }
+  return -1;
+}
+
+void put_value(Lines& lines, int key_line, const std::string& name, std::string_view value) {
+  const auto line = name + (name.empty() ? "= \"" : " = \"") + encoded(without_padding(value)) + "\"";
+  int next;
+  if (const int at = find_value(lines, key_line, name, next); at >= 0) {
+    lines[at] = line;
+  } else {
+    lines.insert(lines.begin() + next, line);
+  }
+}
+
+/// A name with these characters could not be found again.
+bool can_be_named(std::string_view key, std::string_view name) {
+  const auto has_control = [](std::string_view text) {
+    for (const unsigned char c : text) {
+      if (c < 32) return true;
+    }
+    return false;
+  };
+  return !has_control(key) && !has_control(name) && name.find('=') == std::string_view::npos && !name.starts_with('[');
+}
+
+// The lock of this process: taken once, however many RegistryLocks live.
+int lock_depth = 0;
+int lock_file = -1;
+
+}  // namespace
+
+RegistryLock::RegistryLock() {
+  if (lock_depth++ > 0) return;
+  const auto root = root_folder();
+  mkdir(root.c_str(), 0777);
+  lock_file = open((root + "/registry.lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0666);
+  while (lock_file >= 0 && flock(lock_file, LOCK_EX) != 0 && errno == EINTR) {
+  }
+}
+
+RegistryLock::~RegistryLock() {
+  if (--lock_depth > 0 || lock_file < 0) return;
+  close(lock_file);
+  lock_file = -1;
+}
+
+Status KEYGET(std::string_view key, std::string_view name, std::string& value) {
+  value.clear();
+  const RegistryLock lock;
+  const auto lines = read_lines();
+  const int key_line = find_key(lines, std::string(machine) + clean_key(key));
+  if (key_line < 0) return 1;
+  int next;
+  const int at = find_value(lines, key_line, clean_value_name(name), next);
+  if (at < 0) return 2;
+  const std::string_view line = lines[at];
+  const auto first = line.find('"', line.find('=')), last = line.rfind('"');
+  if (first == std::string_view::npos || first == last) return 2;
+  value = decoded(line.substr(first + 1, last - first - 1)).substr(0, longest_value);
+  return 0;
+}
+
+Status KEYPUT(std::string_view key, std::string_view name, std::string_view value) {
+  const RegistryLock lock;
+  auto lines = read_lines();
+  const int key_line = find_key(lines, std::string(machine) + clean_key(key));
+  if (key_line < 0) return 1;
+  const auto value_name = clean_value_name(name);
+  if (!can_be_named(key, value_name)) return 2;
+  put_value(lines, key_line, value_name, value);
+  return write_lines(lines);
+}
+
+Status IOsRegistryPut(std::string_view key, std::string_view name, std::string_view value) {
+  const auto path = clean_key(key);
+  const auto value_name = clean_value_name(name);
+  if (!can_be_named(path, value_name) || path.empty()) return 2;
+  const RegistryLock lock;
+  auto lines = read_lines();
+  int key_line = find_key(lines, path);
+  if (key_line < 0) {
+    if (!lines.empty()) lines.push_back("");
+    lines.push_back("[" + path + "]");
+    key_line = int(lines.size()) - 1;
+  }
+  put_value(lines, key_line, value_name, value);
+  return write_lines(lines);
+}
+
+}  // namespace platform

@@ -1,0 +1,41 @@
+#include "records/data_folder.h"
+
+#include "base/text.h"
+#include "platform/process.h"
+#include "platform/registry.h"
+#include "records/poller_state.h"
+#include "records/program_paths.h"
+
+namespace records {
+
+namespace {
+
+constexpr const char* default_folder = "C:\\NRVQRC\\DATA\\";
+constexpr const char* registry_key = "software\\VELD Vurozuderevev\\Calvera";
+
+/// The first source that knows the data folder. Its text is used as it stands: it must end in a separator.
+std::string find_data_folder() {
+  std::string folder;
+  if (platform::KEYGET(registry_key, "DataDir", folder) == 0) return folder;
+  if (platform::GETSET("QRCDATA", folder) == 0) return folder;
+  // The same name behind the section sign of the DOS code pages and a #.
+  if (platform::GETSET("\x15#QRCDATA", folder) == 0) return folder;
+  return default_folder;
+}
+
+}  // namespace
+
+void FILDEF() {
+  auto& state = poller_state;
+  state.system_text = platform::SYSDEF();
+  base::UPCASE(state.data_path);
+  state.data_path = state.data_path == "DEFAULT" ? std::string(default_folder) : find_data_folder();
+  if (program_paths.data_path_given && !program_paths.data_folder.blank()) {
+    state.data_path = program_paths.data_folder.view();
+  }
+  const auto folder = std::string(state.data_path.padded().substr(0, std::size_t(base::LENSTR(state.data_path))));
+  state.user_data_file = folder + "CMP3USER.DAT";
+  state.product_file_stem = folder + "DRAV1";
+}
+
+}  // namespace records
