@@ -36,8 +36,8 @@ void QH1331(MediumOperation operation, Int flag, Int medium_class, base::TextSpa
             Int& count);
 constexpr auto convert_medium_name = QH1331;
 
-/// Sets `code` to 998 when it is a refrigerant that the running program does not offer. `name` is not looked at.
-void QH1452(Int& code, std::string_view name);
+/// Sets `code` to 998 when it is a refrigerant that the system does not offer.
+void QH1452(Int& code);
 constexpr auto refuse_unoffered_refrigerant = QH1452;
 
 }  // namespace records

@@ -1,0 +1,210 @@
+#include "records/message_report.h"
+
+#include <algorithm>
+
+#include "records/component_definitions.h"
+#include "records/message_register.h"
+#include "records/message_texts.h"
+#include "records/stage_data.h"
+
+namespace records {
+namespace {
+
+constexpr int text_count = 32;
+
+struct SlotRange {
+  Int first, last;
+};
+
+struct Found {
+  bool errors = false, warnings = false, notes = false;
+};
+
+Text<128> (&free_texts(Int slot))[text_count] {
+  return message_register.slot[slot - 1].free_text;
+}
+
+/// Stores the text of message `number` with its values among the slot's free texts.
+Status store_message(Int slot, MessageKind kind, Int number) {
+  Text<128> text;
+  Logical unused;
+  switch (kind) {
+    case MessageKind::error:
+      find_error_text(slot, number, text);
+      break;
+    case MessageKind::warning:
+      find_warning_text(slot, number, text);
+      break;
+    case MessageKind::note:
+      find_note_text(slot, number, text);
+      break;
+  }
+  return handle_message(MessageOperation::store_text, slot, Int(kind), number, no_message_value, text, unused);
+}
+
+/// The last error raised comes first.
+bool store_errors(Int slot) {
+  bool found = false;
+  const auto& order = message_register.slot[slot - 1].error_order;
+  for (int entry = text_count - 1; entry >= 0; --entry) {
+    if (order[entry] == 0 || !message_is_set(slot, MessageKind::error, order[entry])) continue;
+    found = true;
+    if (store_message(slot, MessageKind::error, order[entry]) != 0) {
+      store_message(message_slot::unit, MessageKind::error, 1);
+    }
+  }
+  return found;
+}
+
+bool store_all(Int slot, MessageKind kind) {
+  bool found = false;
+  const auto& words = message_register.slot[slot - 1].kind[Int(kind) - 1].flag_word;
+  for (Int number = 1; number <= 1024; ++number) {
+    if (words[(number - 1) / 32] == 0 || !message_is_set(slot, kind, number)) continue;
+    found = true;
+    store_message(slot, kind, number);
+  }
+  return found;
+}
+
+void add_text(Int slot, const Text<128>& text) {
+  for (auto& place : free_texts(slot)) {
+    if (!place.blank()) continue;
+    place = text;
+    return;
+  }
+}
+
+void add_texts(Int from, Int to) {
+  for (const auto& text : free_texts(from)) {
+    if (!text.blank()) add_text(to, text);
+  }
+}
+
+void add_oil_rectifier(Int from, Int to) {
+  const auto& texts = free_texts(from);
+  if (std::all_of(std::begin(texts), std::end(texts), [](const auto& text) { return text.blank(); })) return;
+  add_text(to, "Oil rectifier:");
+  add_texts(from, to);
+}
+
+/// Puts `text` at `place` (from 0); the texts from there on move one place down and the last one is lost.
+void insert_text(Text<128> (&texts)[text_count], int place, const Text<128>& text) {
+  std::copy_backward(texts + place, texts + text_count - 1, texts + text_count);
+  texts[place] = text;
+}
+
+/// Warnings of the unit come on top of a component's texts, its notes behind the component's last warning.
+void insert_unit_texts(Int slot) {
+  auto& texts = free_texts(slot);
+  for (const auto& text : free_texts(message_slot::unit)) {
+    if (text.view().starts_with("WARN")) insert_text(texts, 0, text);
+  }
+  for (const auto& text : free_texts(message_slot::unit)) {
+    if (!text.view().starts_with("NB")) continue;
+    int place = text_count - 1;
+    while (place > 0 && !texts[place - 1].view().starts_with("WARN")) --place;
+    insert_text(texts, place, text);
+  }
+}
+
+bool has_compressor(int stage) {
+  return !component_definitions.compressor[stage].family_code.blank();
+}
+
+/// The unit has no place of its own in the lists: its texts go to the first component that exists.
+void file_unit_texts() {
+  for (Int slot = message_slot::high_stage; slot <= message_slot::desuperheater; ++slot) {
+    if (slot == message_slot::low_stage && has_compressor(0)) return;
+    if (slot == message_slot::evaporator && has_compressor(1)) return;
+    insert_unit_texts(slot);
+  }
+}
+
+/// Files the texts of a slot without a place of its own under the component where they are shown.
+void file_texts(Int slot) {
+  using namespace message_slot;
+  const auto& definitions = component_definitions;
+  const auto oil_cooling_mode = [](int stage) { return stage_data.stage[stage].oil_cooling_mode; };
+  const auto& condenser_entry = definitions.exchanger[2];
+  switch (slot) {
+    case unit:
+      return file_unit_texts();
+    case 16:
+      if (oil_cooling_mode(0) == 3) add_texts(slot, high_stage_oil_cooler);
+      return;
+    case 17:
+      if (oil_cooling_mode(1) == 3) add_texts(slot, low_stage_oil_cooler);
+      return;
+    case 18:
+      if (oil_cooling_mode(0) == 2) add_texts(slot, high_stage_oil_cooler);
+      return;
+    case 19:
+      if (oil_cooling_mode(1) == 2) add_texts(slot, low_stage_oil_cooler);
+      return;
+    case 20:
+    case 21:
+      return add_texts(slot, desuperheater);
+    case 22:
+      return add_texts(slot, high_stage_economizer);
+    case 23:
+      return add_texts(slot, low_stage_economizer);
+    case evaporator_oil_rectifier:
+      if (!definitions.exchanger[0].type_code.blank() && definitions.exchanger[0].evaporator_form == "1") {
+        add_oil_rectifier(slot, evaporator);
+      }
+      return;
+    case condenser_oil_rectifier:
+      if (!condenser_entry.type_code.blank() && condenser_entry.route == "4") add_oil_rectifier(slot, condenser);
+      return;
+    case interstage_oil_rectifier:
+      if (has_compressor(0) && has_compressor(1) && !definitions.interstage_cooler.type_code.blank() &&
+          definitions.interstage_cooler.route == "4") {
+        add_oil_rectifier(slot, interstage_cooler);
+      }
+      return;
+    default:
+      return;
+  }
+}
+
+void blank_repeated_texts(Int slot) {
+  auto& texts = free_texts(slot);
+  for (int i = 0; i < text_count - 1; ++i) {
+    if (texts[i].blank()) continue;
+    for (int later = i + 1; later < text_count; ++later) {
+      if (texts[later] == texts[i]) texts[later] = "";
+    }
+  }
+}
+
+}  // namespace
+
+Status QH0207(Int slot, ReportOption option) {
+  const SlotRange range = slot == 0 ? SlotRange{1, 40} : SlotRange{slot, slot};
+  if (range.first < 1 || range.last > 40) return 0;
+  if (option == ReportOption::clear_texts) {
+    for (Int s = range.first; s <= range.last; ++s) std::fill_n(free_texts(s), text_count, Text<128>());
+    return 0;
+  }
+
+  Found found;
+  for (Int s = range.first; s <= range.last; ++s) {
+    found.errors |= store_errors(s);
+    if (option != ReportOption::all_messages) continue;
+    found.warnings |= store_all(s, MessageKind::warning);
+    found.notes |= store_all(s, MessageKind::note);
+  }
+  for (Int s = range.first; s <= range.last; ++s) file_texts(s);
+  if (found.errors) {
+    Text<1> unused;
+    for (Int s = range.first; s <= range.last; ++s) report_failed_states(StatePointOperation::write, s, unused);
+  }
+  for (Int s = range.first; s <= range.last; ++s) blank_repeated_texts(s);
+
+  if (found.errors) return 1;
+  if (found.warnings) return 2;
+  return found.notes ? 3 : 0;
+}
+
+}  // namespace records
