@@ -1,0 +1,327 @@
+#include "reffluid/flash_pressure_caloric.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "reffluid/density.h"
+#include "reffluid/flash_steps.h"
+#include "reffluid/flash_temperature_pressure.h"
+#include "reffluid/incipient_phase.h"
+#include "reffluid/message_text.h"
+#include "reffluid/range_check.h"
+#include "reffluid/saturation_at_pressure.h"
+#include "reffluid/search_bracket.h"
+
+namespace reffluid {
+namespace {
+
+/// What tells the flash from enthalpy and the flash from entropy apart.
+struct Family {
+  std::string_view routine;
+  Int first_error;
+  double (*property)(double t, double d, const Composition& x);
+  double ThermalState::*phase_value;
+  double ideal_gas_density;      // at which the upper limit of the property is taken, mol/L
+  double tolerance;              // of the property in a single phase
+  double finest, widest, glide;  // tolerance in two phases: glide / relative glide, between finest and widest
+  std::string_view limit_text, limit_names, density_text;
+};
+// clang-format off
+constexpr Family enthalpy_family = {
+    .routine = "PHFLSH", .first_error = 240, .property = ENTHAL, .phase_value = &ThermalState::h,
+    .ideal_gas_density = 1.0e-10, .tolerance = 0.01, .finest = 1.0e-5, .widest = 0.1, .glide = 2.0e-5,
+    .limit_text = "enthalpy is outside limits; H =", .limit_names = " J/mol, Hmin,Hmax =", .density_text = "P,H"};
+constexpr Family entropy_family = {
+    .routine = "PSFLSH", .first_error = 260, .property = ENTRO, .phase_value = &ThermalState::s,
+    .ideal_gas_density = 1.0e-6, .tolerance = 1.0e-6, .finest = 4.0e-7, .widest = 0.004, .glide = 8.0e-7,
+    .limit_text = "entropy is outside limits; S =", .limit_names = " J/mol-K, Smin,Smax =", .density_text = "P,S"};
+// clang-format on
+
+/// Number and text of error `index` (0 to 9) of the family.
+void report_error(const Family& family, Int index, std::initializer_list<std::string_view> pieces,
+                  ErrorReport& report) {
+  const Int number = family.first_error + index;
+  report.set(number, join({"[", family.routine, " error ", std::to_string(number), "] ", join(pieces)}));
+}
+
+void search_single_phase(const Family& family, double p, double given, const Composition& z, Int kph, double& t,
+                         double& d, ErrorReport& report) {
+  constexpr int pass_limit = 12;
+  report.clear();
+  ErrorReport reason;
+  SearchBracket bracket;
+  double trial[2] = {t, 0}, residual[2] = {0, 0};
+  for (int pass = 0; pass < pass_limit; ++pass) {
+    const int k = pass == 0 ? 0 : 1;
+    t = trial[k];
+    TPRHO(t, p, z, kph, 1, d, reason);
+    if (reason.number != 0) {
+      return report_error(
+          family, 7, {"density iteration for single-phase state did not converge:  ", quoted(reason, 172)}, report);
+    }
+    residual[k] = given - family.property(t, d, z);
+    if (std::abs(residual[k]) < family.tolerance) return;
+    bracket.record(t, residual[k]);
+    double next;
+    if (k == 0) {
+      const double step = residual[0] / THERM(t, d, z).cp;
+      next = t + std::copysign(std::max(std::abs(step), 0.0005 * t), step);
+    } else {
+      const double change = residual[1] - residual[0];
+      next = t + (std::abs(change) > 1.0e-12 ? -(t - trial[0]) * residual[1] / change : 0.5 * (t - trial[0]));
+      next = bracket.keep_inside(next);
+      trial[0] = t;
+      residual[0] = residual[1];
+    }
+    trial[1] = std::clamp(next, 0.75 * t, 1.25 * t);
+  }
+  report_error(
+      family, 8,
+      {"single-phase iteration did not converge, T, deltaT =", scientific(trial[1]), scientific(residual[1]), " K."},
+      report);
+}
+
+/// Finds the bubble point of `liquid` and the dew point of `vapour` at `p`. `when` goes into the message of a failure.
+bool find_saturation(const Family& family, double p, const Composition& liquid, const Composition& vapour,
+                     std::string_view when, SaturationState& bubble, SaturationState& dew, ErrorReport& report) {
+  ErrorReport reason;
+  SATP(p, liquid, liquid_phase, bubble, reason);
+  if (reason.number != 0) {
+    report_error(family, 3, {"bubble point calculation did not converge ", when, ":  ", quoted(reason, 164)}, report);
+    return false;
+  }
+  SATP(p, vapour, vapour_phase, dew, reason);
+  if (reason.number != 0) {
+    report_error(family, 4, {"dew point calculation did not converge ", when, ":  ", quoted(reason, 167)}, report);
+    return false;
+  }
+  return true;
+}
+
+/// Both phases, their densities and the temperature at quality `state.q`, between the bubble point of the liquid and
+/// the dew point of the vapour. The incipient compositions found on the way replace those in `bounds`.
+bool estimate_state(const Family& family, const Composition& z, PressureBounds& bounds, FlashState& state,
+                    ErrorReport& report) {
+  estimate_phases(state.q, z, bounds.dew_liquid, bounds.bubble_vapour, state);
+  SaturationState bubble, dew;
+  if (!find_saturation(family, state.p, state.x_liquid, state.x_vapour, "within 2-phase iteration", bubble, dew,
+                       report)) {
+    return false;
+  }
+  bounds.bubble_vapour = bubble.x_vapour;
+  bounds.dew_liquid = dew.x_liquid;
+  const double q = state.q;
+  state.d_liquid = 1 / ((1 - q) / bubble.d_liquid + q / dew.d_liquid);
+  state.d_vapour = 1 / ((1 - q) / bubble.d_vapour + q / dew.d_vapour);
+  state.t = (1 - q) * bubble.t + q * dew.t;
+  return true;
+}
+
+void search_two_phases(const Family& family, double p, double given, const Composition& z, PressureBounds& bounds,
+                       FlashState& state, ErrorReport& report) {
+  constexpr int pass_limit = 19;
+  report.clear();
+  state.p = p;
+  state.q = failed_quality;
+  if (!bounds.given) {
+    SaturationState bubble, dew;
+    if (!find_saturation(family, p, z, z, "(2-phase initial guess)", bubble, dew, report)) return;
+    bounds = {true, bubble.t, dew.t, bubble.d_liquid, dew.d_vapour, bubble.x_vapour, dew.x_liquid};
+  }
+  const double at_bubble = family.property(bounds.bubble_temperature, bounds.bubble_liquid_density, z);
+  const double at_dew = family.property(bounds.dew_temperature, bounds.dew_vapour_density, z);
+  double glide = bounds.dew_temperature / bounds.bubble_temperature - 1;
+  if (std::abs(glide) < 1.0e-8) glide = 1.0e-8;
+  const double tolerance = std::max(family.finest, std::min(family.widest, family.glide / glide));
+
+  SearchBracket bracket;
+  bracket.above = {true, bounds.bubble_temperature, given - at_bubble};
+  bracket.below = {true, bounds.dew_temperature, given - at_dew};
+  SearchBracket::Trial previous = bracket.below;
+  state.q = (given - at_bubble) / (at_dew - at_bubble);
+  if (!estimate_state(family, z, bounds, state, report)) {
+    state.q = failed_quality;
+    return;
+  }
+  const FlashState start = state;
+  bool failed_before = false;
+  double residual = 0;
+  ErrorReport reason;
+  for (int pass = 0; pass < pass_limit; ++pass) {
+    const double t = state.t;
+    TPFL2(t, p, z, state, reason);
+    if (reason.number != 0) {
+      if (failed_before) {
+        state = start;
+        if (start.q >= 0.005 && start.q <= 0.995) {
+          report_error(family, 5,
+                       {"TPFL2 did not converge in two-phase iteration; returning initial guesses based on dew and "
+                        "bubble points"},
+                       report);
+        }
+        return;
+      }
+      failed_before = true;
+      state.q += state.q <= 0.5 ? 0.01 : -0.01;
+      if (!estimate_state(family, z, bounds, state, report)) {
+        state.q = failed_quality;
+        return;
+      }
+      continue;
+    }
+    residual = given - (1 - state.q) * family.property(t, state.d_liquid, state.x_liquid) -
+               state.q * family.property(t, state.d_vapour, state.x_vapour);
+    if (std::abs(residual) < tolerance) return;
+    bracket.record(t, residual);
+    const double change = residual - previous.residual;
+    const double step = std::abs(change) > 1.0e-12 ? -(t - previous.at) * residual / change : 0.5 * (t - previous.at);
+    previous = {true, t, residual};
+    state.t = std::clamp(bracket.keep_inside(t + step), 0.95 * t, 1.05 * t);
+  }
+  report_error(family, 6,
+               {"2-phase iteration did not converge, T, deltaT =", scientific(state.t), scientific(residual), " K."},
+               report);
+}
+
+/// The answer to inputs that no state has: the critical point.
+void answer_critical_point(const CriticalPoint& critical, const Composition& z, FlashState& state) {
+  state.t = critical.t;
+  take_single_phase(critical.d, z, state);
+  state.q = failed_quality;
+}
+
+/// Refuses pressures and properties far outside the equation of state. Warnings of the range check end nothing.
+bool check_limits(const Family& family, double p, double given, const Composition& z, const CriticalPoint& critical,
+                  Limits& limits, FlashState& state, ErrorReport& report) {
+  ErrorReport check, ignored;
+  limits = LIMITX("EOS", 0.75 * critical.t, 0, p, z, check);
+  if (check.number >= 2) {
+    answer_critical_point(critical, z, state);
+    report.set(check.number, join({"[", family.routine, " error", whole(check.number, 4), "] ", quoted(check, 235)}));
+    return false;
+  }
+  if (check.number < -1) return true;
+  double d_cold = 0;
+  TPRHO(limits.t_min, 100, z, liquid_phase, 0, d_cold, ignored);
+  const double lowest = family.property(limits.t_min, d_cold, z);
+  const double highest = family.property(1.5 * limits.t_max, family.ideal_gas_density, z);
+  if (!(given < lowest || given > highest)) return true;
+  answer_critical_point(critical, z, state);
+  const Int number = family.first_error + 9;
+  report.set(number, join({"[", family.routine, " error", whole(number, 4), "] Input ", family.limit_text,
+                           scientific(given), family.limit_names, scientific(lowest), scientific(highest), " J/mol."}));
+  return false;
+}
+
+void solve_beyond_saturation(const Family& family, double given, const Composition& z, const CriticalPoint& critical,
+                             FlashState& state, ErrorReport& report) {
+  double d = state.p >= critical.p ? critical.d : 0;
+  state.t = critical.t;
+  search_single_phase(family, state.p, given, z, vapour_phase, state.t, d, report);
+  if (report.number != 0) {
+    state.q = failed_quality;
+    return;
+  }
+  take_single_phase(d, z, state);
+  state.q = state.t > critical.t ? 999 : -998;
+}
+
+void solve_below_critical_pressure(const Family& family, double& p, double& given, const Composition& z,
+                                   FlashState& state, ErrorReport& report) {
+  const bool pure = fluid_state.ncomp == 1;
+  SaturationState bubble, dew;
+  ErrorReport reason;
+  SATP(p, z, vapour_phase, dew, reason);
+  if (reason.number != 0) {
+    state.q = failed_quality;
+    return report_error(family, 2, {"dew point calculation did not converge:  ", quoted(reason, 192)}, report);
+  }
+  if (pure) {
+    bubble = dew;
+  } else {
+    SATP(p, z, liquid_phase, bubble, reason);
+  }
+  if (reason.number != 0) {
+    state.q = failed_quality;
+    return report_error(family, 1, {"bubble point calculation did not converge:  ", quoted(reason, 188)}, report);
+  }
+  const double at_dew = family.property(dew.t, dew.d_vapour, z);
+  const double at_bubble = family.property(bubble.t, bubble.d_liquid, z);
+  const double q = (given - at_bubble) / (at_dew - at_bubble);
+
+  if (given <= at_bubble || given >= at_dew) {
+    const bool liquid = given <= at_bubble;
+    double d = liquid ? bubble.d_liquid : dew.d_vapour;
+    state.t = liquid ? bubble.t : dew.t;
+    search_single_phase(family, p, given, z, liquid ? liquid_phase : vapour_phase, state.t, d, report);
+    state.q = report.number == 0 ? q : failed_quality;
+    if (report.number != 0) return;
+    const ThermalState phase = take_single_phase(d, z, state);
+    state.p = p = phase.p;
+    given = phase.*family.phase_value;
+    return;
+  }
+  if (pure) {
+    state.t = dew.t;
+    state.d_liquid = dew.d_liquid;
+    state.d_vapour = dew.d_vapour;
+    state.q = q;
+  } else {
+    PressureBounds bounds{true, bubble.t, dew.t, bubble.d_liquid, dew.d_vapour, bubble.x_vapour, dew.x_liquid};
+    search_two_phases(family, p, given, z, bounds, state, report);
+    if (report.number != 0) {
+      state.q = failed_quality;
+      return;
+    }
+  }
+  take_two_phases(state);
+}
+
+void flash(const Family& family, double& p, double& given, const Composition& z, FlashState& state,
+           ErrorReport& report) {
+  report.clear();
+  state = {.p = p, .x_liquid = loaded_part(z), .x_vapour = loaded_part(z)};
+  CriticalPoint critical;
+  ErrorReport reason;
+  CRITP(z, critical, reason);
+  if (reason.number != 0) {
+    state.q = failed_quality;
+    return report_error(family, 0, {quoted(reason, 234)}, report);
+  }
+  Limits limits;
+  if (!check_limits(family, p, given, z, critical, limits, state, report)) return;
+  if (p < 1.0e-12 || p >= critical.p) {
+    solve_beyond_saturation(family, given, z, critical, state, report);
+  } else {
+    solve_below_critical_pressure(family, p, given, z, state, report);
+  }
+  if (report.number == 0 && state.d > limits.d_max) {
+    report.set(2, join({"[", family.routine, " error  2]; input ", family.density_text,
+                        " correspond to a density above the limit of the EOS."}));
+  }
+}
+
+}  // namespace
+
+void PHFLSH(double& p, double& h, const Composition& z, FlashState& state, ErrorReport& report) {
+  flash(enthalpy_family, p, h, z, state, report);
+}
+void PSFLSH(double& p, double& s, const Composition& z, FlashState& state, ErrorReport& report) {
+  flash(entropy_family, p, s, z, state, report);
+}
+
+void PHFL1(double p, double h, const Composition& z, Int kph, double& t, double& d, ErrorReport& report) {
+  search_single_phase(enthalpy_family, p, h, z, kph, t, d, report);
+}
+void PSFL1(double p, double s, const Composition& z, Int kph, double& t, double& d, ErrorReport& report) {
+  search_single_phase(entropy_family, p, s, z, kph, t, d, report);
+}
+
+void PHFL2(double p, double h, const Composition& z, PressureBounds& bounds, FlashState& state, ErrorReport& report) {
+  search_two_phases(enthalpy_family, p, h, z, bounds, state, report);
+}
+void PSFL2(double p, double s, const Composition& z, PressureBounds& bounds, FlashState& state, ErrorReport& report) {
+  search_two_phases(entropy_family, p, s, z, bounds, state, report);
+}
+
+}  // namespace reffluid

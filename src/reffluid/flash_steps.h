@@ -1,0 +1,28 @@
+#pragma once
+#include "reffluid/saturation_state.h"
+#include "reffluid/state_properties.h"
+
+// Steps that the flashes share.
+
+namespace reffluid {
+
+constexpr double failed_quality = 999;
+
+/// One phase of density `d`: both phases of `state` become it, with the properties at (state.t, d). Returns them.
+ThermalState take_single_phase(double d, const Composition& z, FlashState& state);
+
+/// Overall density, energies and entropy of the two phases in `state` at its quality. Returns the vapour's properties.
+ThermalState take_two_phases(FlashState& state);
+
+/// 0 at the saturated liquid, 1 at the saturated vapour, by molar volume.
+double quality_by_volume(double d, double d_liquid, double d_vapour);
+
+/// Estimates of both phase compositions at quality `q` from those of the first bubble and the first drop.
+void estimate_phases(double q, const Composition& z, const Composition& dew_liquid, const Composition& bubble_vapour,
+                     FlashState& state);
+
+/// "[TPFLSH error 212] dew point calculation did not converge:  …": `reason` is quoted up to `length` characters.
+void report_step(std::string_view routine, Int number, std::string_view step, const ErrorReport& reason, int length,
+                 ErrorReport& report);
+
+}  // namespace reffluid
