@@ -3,6 +3,11 @@
 
 namespace reffluid {
 
+/// Whether a viscosity or conductivity model is this method.
+inline bool by_corresponding_states(const ModelCode& model) {
+  return model.bytes[0] == 'E' && model.bytes[1] == 'C';
+}
+
 ReferenceSectionSetUp SETTRN;
 
 /// Viscosity (µPa·s) and thermal conductivity (W/(m K)) of the loaded system from those of the reference fluid in slot

@@ -14,5 +14,7 @@ double ETA1B2(int slot, double t);
 /// Residual viscosity in µPa·s at `d` in mol/L.
 double ETA1RS(int slot, double t, double d);
 double ETA2RS(int slot, double t, double d);
+/// The residual form of model 2 for coefficients `g`; the critical enhancement of the conductivity has its own set.
+double dense_viscosity(const std::array<double, 11>& g, double t, double d, double d_crit);
 
 }  // namespace reffluid
