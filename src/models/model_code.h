@@ -2,10 +2,14 @@
 #include <string_view>
 
 #include "base/types.h"
+#include "records/component_definitions.h"
 
 // The model code: 20 characters that tell what a compressor is and can do, characters 10 to 29 of its definition.
 
 namespace models {
+
+Text<20> stored_model_code(const records::CompressorDefinition& definition);
+void put_model_code(records::CompressorDefinition& definition, const Text<20>& code);
 
 /// The model code of a type code, with the characters of `previous` where it says nothing. A blank `mark` keeps
 /// character 1 ("1" = older model). `refrigerant` is the medium code of the plant.

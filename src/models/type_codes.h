@@ -27,8 +27,12 @@ const ModelRow* find_model(std::string_view family_code, std::string_view model_
 /// '1' single-stage reciprocating, '2' two-stage reciprocating, '3' screw.
 char compressor_kind(Int type_code);
 
-/// The built-in volume ratios of a screw's ports. One ratio: the model has no ports to choose from. None: no screw.
+/// The built-in volume ratios of a screw's ports; one for a screw without ports to choose from, none for other
+/// machines.
 std::span<const Real> port_ratios(Int type_code, bool low_stage);
+inline bool has_ports(Int type_code) {
+  return port_ratios(type_code, false).size() > 1;
+}
 
 /// Calls `use` with each word of a text such as "104S 106S".
 template <class Use>

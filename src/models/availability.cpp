@@ -1,0 +1,106 @@
+#include "models/availability.h"
+
+#include <string>
+
+#include "base/text.h"
+#include "models/model_code.h"
+#include "models/type_codes.h"
+
+namespace models {
+namespace {
+
+/// Refrigerants on which the models of a type code run with efficiencies of a replacement.
+struct AvailabilityRow {
+  Int type_code;
+  std::string_view refrigerants;
+};
+
+constexpr std::string_view as_on_r22 = "134A 404A 507 407C 410A 290 1270";
+
+constexpr AvailabilityRow rows[] = {
+    {1, as_on_r22},                       // VLN
+    {2, as_on_r22},                       // TVLN
+    {3, as_on_r22},                       // KRD
+    {4, as_on_r22},                       // TKRD
+    {6, as_on_r22},                       // KRA
+    {9, as_on_r22},                       // large KRA
+    {12, as_on_r22},                      // NRV 110
+    {13, "410A"},                         // GZA
+    {14, "410A 744"},                     // GZE
+    {15, as_on_r22},                      // NRV 202
+    {22, "404A 507 407C 410A 290 1270"},  // NRV 81 to 89 have curves for R134A
+    {25, as_on_r22},                      // VLN 34 to 38
+    {26, as_on_r22},                      // TVLN 38
+};
+
+/// The refrigerant that a variant stands for: L, N and D name where its properties come from.
+std::string base_refrigerant(std::string_view name) {
+  std::string refrigerant = base::upper_case(without_padding(name));
+  if (refrigerant == "60LA" || refrigerant == "60NA" || refrigerant == "60DA") return "600A";
+  if (refrigerant.size() != 4 || std::string_view("LND").find(refrigerant[3]) == std::string_view::npos)
+    return refrigerant;
+  const std::string number = refrigerant.substr(0, 3);
+  if (number == "404") return "404A";
+  if (number == "407") return "407C";
+  if (number == "410") return "410A";
+  if (number == "127") return "1270";
+  return number == "507" || number == "290" || number == "744" || number == "600" ? number : refrigerant;
+}
+
+}  // namespace
+
+bool QH0690(std::string_view refrigerant, std::string_view family_code, std::string_view model_number,
+            std::string_view size_letter, ReplacementModel& replacement) {
+  replacement = {};
+  // The third edition of the maker's screws is looked up as the present one.
+  const std::string_view family = without_padding(family_code) == "NR3" ? "NRV" : family_code;
+  const ModelRow* const model = find_model(family, model_number, size_letter);
+  if (!model) return false;
+  const std::string wanted = base_refrigerant(refrigerant);
+  for (const AvailabilityRow& row : rows) {
+    if (row.type_code != model->type_code || !holds_word(row.refrigerants, wanted)) continue;
+    if (wanted == "744") {
+      replacement.family_code = "GZA";
+      replacement.model_number = "28";
+      replacement.refrigerant_code = 20;
+      replacement.refrigerant_designation = "744";
+      replacement.type_code = 13;
+      return true;
+    }
+    replacement.family_code = family;
+    replacement.model_number = model_number;
+    replacement.size_letter = size_letter;
+    replacement.refrigerant_code = 6;
+    replacement.refrigerant_designation = "22";
+    replacement.type_code = model->type_code;
+    return true;
+  }
+  return false;
+}
+
+void use_replacement(const ReplacementModel& replacement, records::StageRecord& stage,
+                     records::StageAuxRecord& reference) {
+  stage.efficiency_reference_level = 1;
+  stage.volumetric_correction = replacement.volumetric_correction;
+  stage.isentropic_correction = replacement.isentropic_correction;
+  reference.refrigerant_code = replacement.refrigerant_code;
+  reference.refrigerant_designation = replacement.refrigerant_designation;
+  Text<29>& definition = reference.reference_compressor;
+  definition.put_characters(1, 4, replacement.family_code);
+  definition.put_characters(5, 7, replacement.model_number);
+  definition.put_characters(8, 9, replacement.size_letter);
+  definition.put_characters(10, 29,
+                            model_code({}, replacement.type_code, replacement.model_number, replacement.size_letter, "",
+                                       "2", replacement.refrigerant_code)
+                                .padded());
+}
+
+void use_own_curves(records::StageRecord& stage) {
+  constexpr Int named_by_user = 2;
+  if (stage.efficiency_reference_level == named_by_user) return;
+  stage.efficiency_reference_level = 0;
+  stage.volumetric_correction = 1.0f;
+  stage.isentropic_correction = 1.0f;
+}
+
+}  // namespace models
