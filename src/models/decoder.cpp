@@ -6,7 +6,6 @@
 
 #include "base/formatter.h"
 #include "base/text.h"
-#include "base/text_sort.h"
 #include "models/model_code.h"
 #include "models/moment_of_inertia.h"
 #include "models/type_codes.h"
@@ -44,7 +43,7 @@ void list_family(std::string_view family_code, ModelList list) {
   for (const ModelRow& row : model_rows()) {
     if (row.family_code == family_code) append_models(row, list, count);
   }
-  base::sort_texts(base::SortOperation::ascending, {list, int(std::size(list))}, nullptr, 1);
+  std::sort(list, list + count, [](const auto& a, const auto& b) { return a.padded() < b.padded(); });
 }
 
 void list_families(ModelList list) {

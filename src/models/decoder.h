@@ -16,7 +16,7 @@ struct CompressorQuery {
   Text<6> list[80];             // out: models ("104 S"), families, or the volume ratios of the model's ports ("2.6")
 };
 
-/// Answers of the decoder. Lists end with `not_found` when they are complete.
+/// Answers of the decoder. The lists of a family and of the families end with `not_found`, that of a type with `valid`.
 namespace decoded {
 constexpr Status valid = 0;
 constexpr Status refused = 1;    // no such type code, or none of its models

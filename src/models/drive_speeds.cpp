@@ -152,14 +152,14 @@ Status QH1145(SpeedQuery& query) {
   base::UPCASE(query.model_number);
   base::UPCASE(query.size_letter);
 
+  const auto at = std::ranges::find(mains, query.mains_frequency, &Mains::frequency);
+  if (at == std::end(mains)) return 2;
   if (has_converter(query)) {
     if (!screw) return 2;
     const Real synchronous = 60.0f * Real(query.mains_frequency);
     list_speeds(query, {&synchronous, 1});
     return 0;
   }
-  const auto at = std::ranges::find(mains, query.mains_frequency, &Mains::frequency);
-  if (at == std::end(mains)) return 2;
   if (screw) return list_screw_speed(query, *at);
 
   int position = 0;
