@@ -8,10 +8,7 @@ namespace records {
 void PASTIM(Int mode, Real& start, Real& now, Real& elapsed) {
   constexpr Real seconds_of_a_day = 86400.0f;
   auto& state = poller_state;
-  Int hours, minutes;
-  Real seconds;
-  base::TIME77(hours, minutes, seconds);
-  const Real time = Real(hours * 3600 + minutes * 60) + seconds;
+  const Real time = base::seconds_of_day();
   if (mode != 2) {
     start = time;
     elapsed = 0;
