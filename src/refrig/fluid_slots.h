@@ -1,10 +1,13 @@
 #pragma once
-#include "base/types.h"
+#include "records/medium_slots.h"
 
 // A medium slot holds the fluid that property calls answer for. Callers choose the slot with
 // `records::medium_slots.current_slot` and put the old number back.
 
 namespace refrig {
+
+/// The slot that property calls answer for. When its number is none of 1 to 9, an empty one that fails every call.
+records::MediumSlot& current_slot();
 
 /// Fills the current slot with the fluid of `medium` and makes its model ready. For the mixtures of the user's own
 /// (codes 30 and 60) the caller has filled `component_count`, `component`, `composition` and `composition_kind`.

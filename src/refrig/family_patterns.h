@@ -1,0 +1,84 @@
+#pragma once
+#include "base/root_finder.h"
+#include "base/types.h"
+
+// What all formula families share: the reasons of a refusal, the range tests, the inversions and the differences.
+// A family's members take and return °C, Pa, m³/kg, kJ/kg, kJ/(kg K), W/(m K) and Pa s.
+
+namespace refrig {
+
+/// Why a member of a formula family could not answer. The members of the blends have their own meanings, see
+/// blend_fits.h.
+namespace member {
+enum : Status {
+  good = 0,
+  bad_temperature = 1,
+  bad_volume = 2,
+  bad_pressure = 3,
+  unknown_code = 4,
+  bad_enthalpy = 5,
+  bad_entropy = 6,
+  no_convergence = 7,
+  bad_saturation = 8,    // the saturation temperature is out of range
+  below_saturation = 9,  // the vapour would be colder than its saturation temperature
+  failed_call = 10,      // another member that this one needs failed
+};
+}
+
+constexpr Real absolute_zero = -273.15f;  // °C
+
+/// Range tests that also refuse a value that is not a number.
+constexpr bool outside(double value, double lowest, double highest) {
+  return !(value >= lowest && value <= highest);
+}
+constexpr bool not_positive(double value) {
+  return !(value > 0);
+}
+
+/// Answer of a member that refuses.
+inline Real refuse(Status reason, Status& status) {
+  status = reason;
+  return 0;
+}
+
+/// An inversion: two start values, bounds for the steps between them, and when it counts as converged.
+struct Search {
+  double first, second;
+  double lowest, highest;
+  double step_tolerance, residual_tolerance;
+  bool widening = false;  // the step tolerance grows tenfold at the 10th and 20th pass
+};
+
+/// The x at which `residual(x, status)` is 0. Status `no_convergence` after 50 passes, `failed_call` when the residual
+/// cannot be computed.
+template <class Residual>
+Real solve(const Search& search, Status& status, Residual residual) {
+  base::SecantSearch step;
+  step.x_prev = Real(search.first), step.x_curr = Real(search.second);
+  step.x_high = Real(search.highest), step.x_low = Real(search.lowest);
+  step.x_tol = Real(search.step_tolerance), step.f_tol = Real(search.residual_tolerance);
+  Status failed = 0;
+  for (int pass = 1; pass <= 50; ++pass) {
+    if (search.widening && (pass == 10 || pass == 20)) step.x_tol *= 10;
+    if (!step.started) step.f_prev = Real(residual(step.x_prev, failed));
+    if (!failed) step.f_curr = Real(residual(step.x_curr, failed));
+    if (failed) return refuse(member::failed_call, status);
+    const Real x = base::take_secant_step(step);
+    if (step.status == 2) return x;
+  }
+  return refuse(member::no_convergence, status);
+}
+
+/// Vapour heat capacity as the slope of `enthalpy(celsius, status)` at constant pressure, taken over `step` to both
+/// sides or, near the saturation line, upwards only.
+template <class Enthalpy>
+Real heat_capacity_from_slope(double celsius, double saturation, double step, Status& status, Enthalpy enthalpy) {
+  const bool one_sided = celsius <= saturation + step;
+  Status failed = 0, failed_below = 0;
+  const double above = enthalpy(celsius + step, failed);
+  const double below = enthalpy(one_sided ? celsius : celsius - step, failed_below);
+  if (failed || failed_below) return refuse(member::failed_call, status);
+  return Real((above - below) / (one_sided ? step : 2 * step));
+}
+
+}  // namespace refrig
