@@ -52,14 +52,13 @@ class FluidFile {
 
  private:
   void begin_list();
-  void read_next(double& number);
-  void read_next(Int& number);
-  std::string_view next_field();
+  template <class Number>
+  void read_next(Number& number);
 
   int unit_ = 0;
   std::string text_;
   std::size_t next_ = 0;
-  std::string_view list_;
+  std::string list_;  // what the running list has left of its line
   bool failed_ = false;
 };
 

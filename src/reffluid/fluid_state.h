@@ -66,8 +66,14 @@ struct Limits {
   double t_min = 0, t_max = 0, p_max = 0, d_max = 0;
 };
 
-/// Constants, limits and model choice of one slot.
-struct Fluid {
+/// The model chosen for each property of one slot.
+struct SlotModels {
+  ModelCode eos_model = "DFL", cp0_model = "DFL", eta_model = "DFL", tcx_model = "DFL", stn_model = "DFL";
+  ModelCode ci_model = "NUL", eta_crit_model = "NUL", tcx_crit_model = "NUL";
+};
+
+/// Constants, limits and models of one slot.
+struct Fluid : SlotModels {
   std::string fluid_file = "NUL";
   Text<12> short_name = "not_defined ";
   CasNumber cas_no = "not_defined ";
@@ -86,17 +92,17 @@ struct Fluid {
   // Reference point in use, and the offsets that caloric properties subtract.
   double t_ref = 0, d_ref = 0, h_ref = 0, s_ref = 0;
   ModelCode ref_code_used = "NUL";
-
-  ModelCode eos_model = "DFL", cp0_model = "DFL", eta_model = "DFL", tcx_model = "DFL", stn_model = "DFL";
-  ModelCode ci_model = "NUL", eta_crit_model = "NUL", tcx_crit_model = "NUL";
 };
 
-struct FluidState {
+/// Mixing models; for a pure fluid the model of component 1.
+struct MixtureModels {
+  ModelCode eos_mix_model = "DFL", eta_mix_model = "DFL", tcx_mix_model = "DFL", stn_mix_model = "DFL";
+};
+
+struct FluidState : MixtureModels {
   Int ncomp = 0;
   double gas_constant = 8.31451;
   Slots<Fluid> fluid;
-  // Mixing models; for a pure fluid the model of component 1.
-  ModelCode eos_mix_model = "DFL", eta_mix_model = "DFL", tcx_mix_model = "DFL", stn_mix_model = "DFL";
   std::string mix_file;
   bool defaults_pending = true;  // no SETMOD since the last SETUP
   bool ref_valid = false;        // the reference state belongs to the loaded fluids

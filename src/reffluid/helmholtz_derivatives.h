@@ -9,8 +9,19 @@ struct HelmholtzDerivatives {
   double d10 = 0, d11 = 0, d20 = 0;
 };
 
+/// The derivative of order (itau, idel); other orders than the seven above give the nearest of them that `itau` names.
+constexpr double one_derivative(const HelmholtzDerivatives& of, int itau, int idel) {
+  if (itau == 1) return idel == 1 ? of.d11 : of.d10;
+  if (itau == 2) return of.d20;
+  return idel == 1 ? of.d01 : idel == 2 ? of.d02 : idel == 3 ? of.d03 : of.d00;
+}
+
 /// Below this reduced density a fluid counts as an ideal gas: all residual values are 0.
 constexpr double ideal_gas_delta = 1e-10;
+
+/// What a slot without a known equation of state answers: values that nobody takes for a result.
+constexpr HelmholtzDerivatives unknown_equation = {-9.99e99, -9.99e99, -9.99e99, -9.99e99,
+                                                   -9.99e99, -9.99e99, -9.99e99};
 
 struct ReducingPoint {
   double t = 0, d = 0;

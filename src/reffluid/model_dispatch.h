@@ -3,6 +3,7 @@
 
 #include "reffluid/fluid_state.h"
 #include "reffluid/helmholtz_derivatives.h"
+#include "reffluid/ideal_gas.h"
 
 // The way from a property routine to the model that a slot uses.
 
@@ -36,5 +37,8 @@ double CPT(double t, Composition& x);
 /// mixing term.
 double PHI0K(int slot, int itau, int idel, double t, double d);
 double PHI0(int itau, int idel, double t, double d, const Composition& x);
+/// All three orders at once.
+IdealGasDerivatives slot_ideal_gas(int slot, double t, double d);
+IdealGasDerivatives system_ideal_gas(double t, double d, const Composition& x);
 
 }  // namespace reffluid
