@@ -1,23 +1,19 @@
 #pragma once
+#include <memory>
+
+#include "reffluid/departure_function.h"
 #include "reffluid/fluid_file.h"
 
 // Mixing rule, departure function and critical line of every pair of components.
 
 namespace reffluid {
 
-struct DepartureTerm {
-  double n = 0, t = 0, d = 0;
-  Int l = 0;
-};
-
 /// One pair, in the order of its two components.
 struct PairParameters {
-  static constexpr int max_terms = 15;
   ModelCode pair_model, tc_model, vc_model;
   std::array<double, 6> fij{};
   std::array<double, 11> tc_coef{}, vc_coef{};
-  Int dep_nterm = 0;
-  std::array<DepartureTerm, max_terms> departure{};
+  std::shared_ptr<const DepartureFunction> departure;  // none: the pair has no such part
 };
 
 struct MixtureParameters {
