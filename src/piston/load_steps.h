@@ -1,0 +1,21 @@
+#pragma once
+#include <span>
+#include <string_view>
+
+#include "base/types.h"
+
+namespace piston {
+
+enum class LoadOperation : Int { snap = 1, list = 2 };
+
+/// The loads (%) that a model can run at by switching cylinders off. `snap` moves `load` up to the next step (status 1
+/// when it has moved), `list` writes the steps into `steps` and their number into `count`. A model without a list runs
+/// at 100 %; note 78 of the current message slot then says so.
+Status QH0746(LoadOperation operation, std::string_view model_number, bool single_cylinder_unloading, Real& load,
+              std::span<Real> steps, Int& count);
+constexpr auto find_load_steps = QH0746;
+
+/// The load step that `load` becomes.
+Real load_step(std::string_view model_number, bool single_cylinder_unloading, Real load);
+
+}  // namespace piston
