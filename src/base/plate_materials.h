@@ -7,7 +7,7 @@ namespace base {
 
 struct PlateMaterial {
   int code;
-  std::string_view name;        // empty: no name of its own in reports
+  std::string_view name;       // empty: no name of its own in reports
   double conductivity, slope;  // W/(m K) at 0 °C, and its rise per K
 };
 
