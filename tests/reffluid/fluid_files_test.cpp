@@ -1,0 +1,25 @@
+#include "reffluid/fluid_file.h"
+
+#include "tests/reffluid/fluid_system.h"
+
+namespace reffluid {
+namespace {
+
+TEST(FluidFiles, EveryFileLoadsWithAllItsSections) {
+  EXPECT_EQ(all_fluids().size(), 21u);
+  for (const std::string& name : all_fluids()) {
+    load_fluids(name);
+    // SETUP keeps the reports of single sections to itself; loading the slot again shows them.
+    ErrorReport report;
+    SETFLD(1, report);
+    EXPECT_EQ(report.number, 0) << name << ": " << report.message();
+    const Fluid& fluid = fluid_state.fluid[1];
+    for (const ModelCode& model :
+         {fluid.eos_model, fluid.cp0_model, fluid.eta_model, fluid.tcx_model, fluid.stn_model}) {
+      EXPECT_NE(model, "NUL") << name;
+    }
+  }
+}
+
+}  // namespace
+}  // namespace reffluid
