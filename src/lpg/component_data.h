@@ -11,6 +11,9 @@ inline constexpr int most_components = 15;
 
 using Fractions = std::array<double, most_components>;
 
+/// Which root of the equation of state a phase takes; the stable one has the lower Gibbs energy.
+enum PhaseType : Int { vapour_root = -1, stable_root = 0, liquid_root = 1 };
+
 /// One component of the data base; its entry number is its place, from 1.
 struct Component {
   const char* name;             // up to 20 characters
@@ -45,7 +48,6 @@ struct ModelWork {
   std::array<double, most_components*(most_components + 1) / 2> interaction{};
   std::array<std::array<double, 4>, most_components> heat_capacity{};
   Fractions enthalpy{}, entropy{};
-  Fractions composition{};   // the slot's mole fractions
   int fugacity_level = 0;    // 0 none, 1 ln φ, 2 with composition derivatives
   int derivative_level = 0;  // -2 pressure from volume, 0 none, 1 first, 2 second temperature derivatives
 };

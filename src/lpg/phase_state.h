@@ -5,16 +5,21 @@
 
 namespace lpg {
 
-enum PhaseType : Int { vapour_root = -1, stable_root = 0, liquid_root = 1 };
-
 /// Units kJ/kg, kJ/(kg K), W/(m K), Pa s, m³/kg.
 struct LpgState {
   double enthalpy = 0, entropy = 0, heat_capacity = 0, isochoric_heat_capacity = 0;
   double conductivity = 0, viscosity = 0, volume = 0;
+  bool liquid = false;  // what kind of phase `stable_root` has found
 };
 
 /// State of the phase with mole fractions `x` at `kelvin` and `atmospheres`. The mixture must be loaded.
 LpgState lpg_state(PhaseType phase, double kelvin, double atmospheres, const Fractions& x);
+
+/// The same without conductivity and viscosity, in a quarter of the time.
+LpgState thermal_state(PhaseType phase, double kelvin, double atmospheres, const Fractions& x);
+
+inline constexpr double zero_celsius = 273.15;  // K
+inline constexpr double pascals_per_atmosphere = 101325;
 
 /// Properties of the slot's mixture as `find_phase_state` answers them, units as in `LpgState`.
 struct PhaseProperties {

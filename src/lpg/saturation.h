@@ -1,5 +1,6 @@
 #pragma once
 #include "lpg/phase_state.h"
+#include "lpg/saturation_point.h"
 
 // Bubble and dew points of the slot's mixture.
 
@@ -41,5 +42,9 @@ struct SaturationPoints {
 /// of these two. Status 1 bad input, 2 no saturation point.
 Status QH0916(const Feed& feed, SaturationMode mode, SaturationPoints& points, LpgPhases& phases);
 constexpr auto find_saturation = QH0916;
+
+/// Bubble point (`vapour_fraction` 0) or dew point (1) of the mole fractions `x` at the value that is not sought, in K
+/// and atm. False: there is none. The mixture must be loaded.
+bool find_phase_boundary(Sought sought, const Fractions& x, double vapour_fraction, TwoPhases& point);
 
 }  // namespace lpg

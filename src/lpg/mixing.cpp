@@ -1,0 +1,33 @@
+#include "lpg/mixing.h"
+
+#include <cmath>
+
+namespace lpg {
+
+void LPG007(double kelvin, const std::array<double, 4>& c, IdealGas& gas) {
+  constexpr double start = 273.15;
+  const double t = kelvin;
+  const auto enthalpy = [&](double at) { return at * (c[0] + at * (c[1] / 2 + at * (c[2] / 3 + at * c[3] / 4))); };
+  const auto entropy = [&](double at) { return at * (c[1] + at * (c[2] / 2 + at * c[3] / 3)); };
+  gas.heat_capacity = c[0] + t * (c[1] + t * (c[2] + t * c[3]));
+  gas.enthalpy = enthalpy(t) - enthalpy(start);
+  gas.entropy = c[0] * std::log(t / start) + entropy(t) - entropy(start);
+}
+
+void LPG009(const Fractions& x, double& molar_mass) {
+  double sum = 0, mass = 0;
+  for (int i = 0; i < LPG_MODEL_WORK.count; ++i) {
+    sum += x[i];
+    mass += x[i] * LPG_MODEL_WORK.molar_mass[i];
+  }
+  if (sum != 0) molar_mass = mass / sum;
+}
+
+void LPG025(const Fractions& x, std::array<double, 4>& c) {
+  constexpr double gas_constant = 8.314;
+  c = {};
+  for (int i = 0; i < LPG_MODEL_WORK.count; ++i)
+    for (int k = 0; k < 4; ++k) c[k] += x[i] * LPG_MODEL_WORK.heat_capacity[i][k] / gas_constant;
+}
+
+}  // namespace lpg
