@@ -201,9 +201,8 @@ HelmholtzDerivatives bwr_derivatives(int slot, double tau, double delta) {
   const CriticalPoint& critical = equation[slot].critical;
   const double t = critical.t / tau, d = critical.d * delta;
   const BwrState& s = equation[slot].residual_at(t, d);
-  // Formed from the residual pressure: in a mixture the system's gas constant differs in the sixth digit from that of
-  // this equation, and a difference of whole pressures would show it at low density.
-  const double r = fluid_state.gas_constant, rt = r * t;
+  // By the equation's own gas constant: the reduced energy must not depend on the system that the fluid is part of.
+  const double r = kpa_per_bar * equation[slot].gas_constant, rt = r * t;
   HelmholtzDerivatives of;
   of.d00 = s.a / rt;
   of.d01 = s.p / (d * rt * delta);

@@ -1,0 +1,31 @@
+#pragma once
+#include <cmath>
+#include <fstream>
+#include <sstream>
+#include <string>
+#include <vector>
+
+// The tables of computed states beside the tests: comma-separated, with a line of column names.
+
+namespace reffluid {
+
+using CheckRow = std::vector<std::string>;
+
+inline std::vector<CheckRow> read_check_table(const std::string& file) {
+  std::ifstream stream(SOURCE_FOLDER "/tests/reffluid/" + file);
+  std::vector<CheckRow> rows;
+  std::string line, cell;
+  std::getline(stream, line);
+  while (std::getline(stream, line)) {
+    std::istringstream cells(line);
+    for (rows.emplace_back(); std::getline(cells, cell, ',');) rows.back().push_back(cell);
+  }
+  return rows;
+}
+
+/// One unit in the last of `digits` significant digits of `value`.
+inline double last_digit(double value, int digits) {
+  return value == 0 ? 0 : std::pow(10, std::floor(std::log10(std::abs(value))) - digits + 1);
+}
+
+}  // namespace reffluid
