@@ -18,8 +18,6 @@ namespace platform::desktop {
 
 namespace {
 
-constexpr int menu_height = 25;
-
 /// Draws what the window keeps.
 class Canvas : public Fl_Widget {
  public:
@@ -68,7 +66,8 @@ void on_close(Fl_Widget*, void* handle) {
 class Frame : public Fl_Double_Window {
  public:
   Frame(int handle, int x, int y, int w, int h, std::span<const MenuItem> menu)
-      : Fl_Double_Window(x, y, w, h + (menu.empty() ? 0 : menu_height)), handle_(handle) {
+      : Fl_Double_Window(std::max(x, 0), std::max(y, 0), w, h + (menu.empty() ? 0 : menu_bar_height)), handle_(handle) {
+    if (x < 0 || y < 0) force_position(0);
     if (!menu.empty()) add_menu(menu);
     canvas_ = new Canvas(handle, 0, top(), w, h);
     end();
@@ -77,13 +76,13 @@ class Frame : public Fl_Double_Window {
     callback(on_close, reinterpret_cast<void*>(fl_intptr_t(handle)));
   }
 
-  int top() const { return menu_ ? menu_height : 0; }
+  int top() const { return menu_ ? menu_bar_height : 0; }
 
   void resize(int new_x, int new_y, int new_w, int new_h) override {
     const bool other_size = new_w != w() || new_h != h();
     Fl_Double_Window::resize(new_x, new_y, new_w, new_h);
     if (!other_size) return;
-    if (menu_) menu_->size(new_w, menu_height);
+    if (menu_) menu_->size(new_w, menu_bar_height);
     canvas_->size(new_w, new_h - top());
     if (viewer_) viewer_->size(new_w, new_h - top());
     redraw();
@@ -93,12 +92,12 @@ class Frame : public Fl_Double_Window {
   void refresh(const WindowState& window) {
     copy_label(window.description.title.str().c_str());
     if (!window.viewed_file.empty() && window.viewed_file != shown_file_) view_file(window.viewed_file);
-    canvas_->redraw();
+    redraw();  // all of it: dialogs lie on the drawing
   }
 
  private:
   void add_menu(std::span<const MenuItem> items) {
-    menu_ = new Fl_Menu_Bar(0, 0, w(), menu_height);
+    menu_ = new Fl_Menu_Bar(0, 0, w(), menu_bar_height);
     menu_->textsize(12);
     for (const auto& item : items) {
       const std::string popup = item.popup;
@@ -176,8 +175,7 @@ void open_window(Int handle) {
                                in_pixels(placed.width, width), in_pixels(placed.height, height), {});
     main->end();
   } else {
-    frames[handle] = new Frame(handle, std::max(placed.x, 0), std::max(placed.y, 0), placed.width, placed.height,
-                               find_menu(placed.menu));
+    frames[handle] = new Frame(handle, placed.x, placed.y, placed.width, placed.height, find_menu(placed.menu));
     if (placed.options & owned_by_main_window) frames[handle]->set_non_modal();
   }
   frames[handle]->refresh(window);

@@ -1,12 +1,14 @@
 #include "platform/events.h"
 
+#include <poll.h>
+#include <signal.h>
+
 #include <algorithm>
 #include <chrono>
 #include <deque>
 #include <map>
 #include <set>
 #include <string>
-#include <thread>
 
 #include "platform/desktop.h"
 #include "platform/kit_state.h"
@@ -45,8 +47,14 @@ void fill(FieldState& field, const std::string& text) {
   if (kit().visible) desktop::refresh_field(*kit().dialog(), field);
 }
 
+volatile sig_atomic_t end_requested = 0;
+
 /// The next message that somebody wants, or one of kind `none`.
 Message take_message() {
+  if (end_requested) {
+    end_requested = 0;
+    return {.kind = MessageKind::close};
+  }
   while (!queue.empty()) {
     Event event = std::move(queue.front());
     queue.pop_front();
@@ -62,6 +70,12 @@ Message take_message() {
     if (!switched_off.contains(event.message.kind)) return event.message;
   }
   return {};
+}
+
+/// Rounded up; 0 when it is over.
+Int milliseconds_until(Clock::time_point time) {
+  const auto left = std::chrono::ceil<std::chrono::milliseconds>(time - Clock::now()).count();
+  return Int(std::clamp<long long>(left, 0, 1 << 30));
 }
 
 /// The timer that is due longest, or the end of the list.
@@ -122,13 +136,12 @@ Message wait_for_message() {
     const auto next = next_timer();
     const bool ticks = next != timers.end() && !switched_off.contains(MessageKind::timer);
     if (!kit().visible && !ticks) return cancel(0);
-    const auto now = Clock::now();
-    const auto pause = ticks ? std::max(next->second.due - now, Clock::duration::zero()) : std::chrono::seconds(1);
+    // Not longer than a second at once: an end request may have come just before.
+    const Int pause = ticks ? std::min(milliseconds_until(next->second.due), 1000) : 1000;
     if (kit().visible) {
-      const auto rounded_up = std::chrono::ceil<std::chrono::milliseconds>(pause).count();
-      desktop::handle_events(Int(std::min<long long>(rounded_up, 1000)));
+      desktop::handle_events(pause);
     } else {
-      std::this_thread::sleep_for(pause);
+      poll(nullptr, 0, pause);
     }
   }
 }
@@ -155,14 +168,20 @@ void start_timer(Int milliseconds, Int number, bool repeat) {
 
 void wait_milliseconds(Int milliseconds) {
   const auto end = Clock::now() + std::chrono::milliseconds(milliseconds);
-  if (!kit().visible) {
-    std::this_thread::sleep_until(end);
-    return;
+  if (kit().visible) desktop::handle_events(0);
+  for (Int left = milliseconds_until(end); left > 0; left = milliseconds_until(end)) {
+    if (kit().visible) {
+      desktop::handle_events(left);
+    } else {
+      poll(nullptr, 0, left);
+    }
   }
-  desktop::handle_events(0);
-  for (auto now = Clock::now(); now < end; now = Clock::now()) {
-    desktop::handle_events(Int(std::chrono::ceil<std::chrono::milliseconds>(end - now).count()));
-  }
+}
+
+void take_end_requests() {
+  struct sigaction action = {};
+  action.sa_handler = [](int) { end_requested = 1; };
+  for (const int request : {SIGTERM, SIGINT, SIGHUP}) sigaction(request, &action, nullptr);
 }
 
 void clear_events() {

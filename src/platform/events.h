@@ -44,6 +44,10 @@ void start_timer(Int milliseconds, Int number, bool repeat = true);
 /// Waits while the windows stay alive; messages stay in the queue.
 void wait_milliseconds(Int milliseconds);
 
+/// From now on a request of the machine to end the program (SIGTERM, SIGINT, SIGHUP) arrives as a close request for the
+/// main window, so that the program ends in its own order.
+void take_end_requests();
+
 /// Drops all messages and timers.
 void clear_events();
 

@@ -81,6 +81,9 @@ constexpr Int pixels_down(Int units) {
   return units * 13 / 8;
 }
 
+/// Height of a menu bar. It lies above the drawing area and does not count in a window's height.
+constexpr Int menu_bar_height = 25;
+
 /// Red, green and blue of a colour number.
 void find_palette_colour(Int colour, unsigned char (&rgb)[3]);
 

@@ -9,11 +9,11 @@
 namespace platform {
 
 struct ProgramCall {
-  std::string path;                    // full name, as in paths.h; without an extension `.exe` is tried too
-  std::vector<std::string> arguments;  // handed over word by word as they are
-  std::string first_word;              // what the program sees as its own name; blank: its path
-  std::string folder;                  // its current folder; blank: the caller's
-  Int time_limit = 0;                  // ms after which it is ended, whatever happens to its caller; 0 = none
+  std::string path;                         // full name, as in paths.h; without an extension `.exe` is tried too
+  std::vector<std::string> arguments = {};  // handed over word by word as they are
+  std::string first_word = {};              // what the program sees as its own name; blank: its path
+  std::string folder = {};                  // its current folder; blank: the caller's
+  Int time_limit = 0;                       // ms after which it is ended, whatever happens to its caller; 0 = none
 };
 
 /// Starts a program and goes on. Answers its process number, or 0 when it cannot be started.

@@ -137,8 +137,9 @@ Int window_information(WindowInformation item) {
     case WindowInformation::client_x:
       return window.description.x;
     case WindowInformation::y:
-    case WindowInformation::client_y:
       return window.description.y;
+    case WindowInformation::client_y:
+      return window.description.y + (find_menu(window.description.menu).empty() ? 0 : menu_bar_height);
   }
   return 0;
 }

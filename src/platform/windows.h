@@ -31,7 +31,7 @@ struct WindowDescription {
   Int x = -1, y = -1;         // pixels; below 0 the kit chooses
   Int width = 0, height = 0;  // pixels inside the frame; 0 or less: the kit chooses
   Int menu = 0;               // number given to register_menu, 0 = none
-  Text<80> title;
+  Text<80> title = {};
 };
 
 /// One command of a menu bar. A blank `popup` puts it on the bar itself. `&` stands in front of the key letter.

@@ -1,0 +1,86 @@
+#include <gtest/gtest.h>
+
+#include "platform/kit_state.h"
+#include "tests/virtual_display.h"
+
+using namespace platform;
+
+namespace {
+
+enum Field : Int { ok = 1, name = 101, speed, keep, kind, bar, table, status };
+
+constexpr FieldDescription fields[] = {
+    {100, FieldKind::group, 4, 4, 192, 60, "Machine"},
+    {99, FieldKind::label, 10, 16, 30, 8, "Name:"},
+    {name, FieldKind::text, 42, 14, 60, 12},
+    {98, FieldKind::label, 108, 16, 30, 8, "Speed:"},
+    {speed, FieldKind::real, 140, 14, 40, 12, "1.0", {.format = "(f7.1)", .lowest = 1, .highest = 600}},
+    {keep, FieldKind::check_box, 10, 30, 80, 12, "Keep it"},
+    {kind, FieldKind::menu, 108, 30, 72, 12},
+    {bar, FieldKind::progress_bar, 10, 48, 170, 10},
+    {table, FieldKind::grid, 4, 70, 192, 50},
+    {status, FieldKind::label, 10, 124, 100, 8, "@ready", {.text = {255, 0, 0}}},
+    {ok, FieldKind::default_button, 150, 124, 40, 14, "OK"},
+};
+constexpr DialogDescription dialog = {90001, 200, 142, "Test dialog", fields};
+
+/// Middle of a field on the screen, when its dialog stands at 50, 40.
+void click(Int field) {
+  for (const auto& f : fields) {
+    if (f.number != field) continue;
+    click_at(50 + pixels_across(f.x) + pixels_across(f.width) / 2, 40 + pixels_down(f.y) + pixels_down(f.height) / 2);
+  }
+}
+
+/// The next message of this kind; others are taken and ignored.
+Message next(MessageKind wanted) {
+  start_timer(5000, 77, false);
+  for (;;) {
+    const auto message = wait_for_message();
+    if (message.kind == wanted || message.kind == MessageKind::timer) return message;
+  }
+}
+
+}  // namespace
+
+TEST(Desktop, a_person_fills_a_dialog) {
+  ASSERT_TRUE(start_virtual_display());
+  initialise_windows(false);
+  ASSERT_TRUE(windows_are_visible());
+  enable_message(MessageKind::timer, true);
+  enable_message(MessageKind::field_left, true);
+  register_dialog(dialog);
+  ASSERT_EQ(WDialogLoad(dialog.number), 0);
+  const std::string kinds[] = {"screw/oil", "piston"};
+  WDialogPutMenu(kind, kinds, 1);
+  WDialogPutProgressBar(bar, 40);
+  WGridLabelColumn(table, 1, "compressor");
+  WGridPutCellString(table, 2, 1, "X");
+  WDialogShow(50, 40, name, ShowKind::own_loop);
+
+  click(name);
+  type_text("VLN 28");
+  click(speed);
+  auto message = next(MessageKind::field_left);
+  EXPECT_EQ(message.value, name);
+  EXPECT_EQ(message.field_entered, speed);
+  EXPECT_EQ(WDialogGetString(name), "VLN 28");
+
+  use_display("xdotool", {"key", "ctrl+a"});
+  type_text("7000");
+  click(keep);
+  message = next(MessageKind::field_left);
+  EXPECT_EQ(message.value, speed);
+  EXPECT_EQ(get_real_field(speed), 600) << "the field's range holds";
+  message = next(MessageKind::field_left);
+  EXPECT_EQ(message.value, keep);
+  EXPECT_EQ(message.field_entered, keep);
+  EXPECT_TRUE(WDialogGetCheckBox(keep));
+
+  keep_picture("dialog");
+  click(ok);
+  message = next(MessageKind::button);
+  EXPECT_EQ(message.value, ok);
+  EXPECT_EQ(message.window, dialog.number);
+  WDialogUnload();
+}

@@ -1,0 +1,92 @@
+#include "platform/registry.h"
+
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <fstream>
+#include <sstream>
+
+#include "platform/paths.h"
+#include "tests/full_disk.h"
+
+using namespace platform;
+
+namespace {
+
+constexpr const char* key = "software\\VELD Vurozuderevev\\Calvera\\Poller";
+const std::string full_key = std::string("HKEY_LOCAL_MACHINE\\") + key;
+
+std::string value_of(std::string_view name) {
+  std::string value;
+  EXPECT_EQ(KEYGET(key, name, value), 0) << name;
+  return value;
+}
+
+class Registry : public testing::Test {
+ protected:
+  void SetUp() override {
+    std::ofstream(root_folder() + "/registry.txt").close();
+    ASSERT_EQ(IOsRegistryPut(full_key, "Workdir", "C:\\WORK\\POLLER\\"), 0);
+  }
+};
+
+}  // namespace
+
+TEST_F(Registry, keeps_values_of_every_form) {
+  EXPECT_EQ(value_of("WORKDIR"), "C:\\WORK\\POLLER\\") << "names count in any case";
+  const std::string values[] = {"", "  1.5", "say \"yes\"", "100% = all", "line\nend\x01", "bl\x86 b\xC3\xA6r", "%41"};
+  for (const auto& value : values) {
+    EXPECT_EQ(KEYPUT(key, "poll_time", value + "  "), 0);
+    EXPECT_EQ(value_of("Poll_Time"), value);
+  }
+  EXPECT_EQ(KEYPUT(key, "default", "unnamed"), 0);
+  EXPECT_EQ(value_of("default"), "unnamed");
+  EXPECT_EQ(KEYPUT(key, "long", std::string(300, 'x')), 0);
+  EXPECT_EQ(value_of("long").size(), 255u);
+  EXPECT_EQ(value_of("Workdir"), "C:\\WORK\\POLLER\\");
+}
+
+TEST_F(Registry, tells_what_is_missing) {
+  std::string value = "old";
+  EXPECT_EQ(KEYGET("software\\none", "Workdir", value), 1);
+  EXPECT_EQ(KEYGET(key, "none", value), 2);
+  EXPECT_EQ(value, "");
+  EXPECT_EQ(KEYPUT("software\\none", "Workdir", "x"), 1) << "a key is never created";
+  EXPECT_EQ(IOsRegistryPut("HKEY_LOCAL_MACHINE\\a]\n[b", "x", "y"), 2);
+}
+
+TEST_F(Registry, can_be_corrected_by_hand) {
+  std::ofstream(root_folder() + "/registry.txt") << "; my notes\r\n[" << full_key << "]\r\nWorkdir=\"D:\\JOBS\\\"\r\n";
+  EXPECT_EQ(value_of("Workdir"), "D:\\JOBS\\");
+  EXPECT_EQ(KEYPUT(key, "Bupdir", "D:\\BUP\\"), 0);
+  std::ostringstream text;
+  text << std::ifstream(root_folder() + "/registry.txt").rdbuf();
+  EXPECT_TRUE(text.str().starts_with("; my notes\n"));
+  EXPECT_EQ(value_of("Bupdir"), "D:\\BUP\\");
+}
+
+TEST_F(Registry, loses_nothing_when_the_disk_is_full) {
+  {
+    const FullDisk disk(20);
+    EXPECT_EQ(KEYPUT(key, "Bupdir", "D:\\BUP\\"), 2);
+  }
+  EXPECT_EQ(value_of("Workdir"), "C:\\WORK\\POLLER\\");
+}
+
+TEST_F(Registry, is_shared_by_processes) {
+  constexpr int processes = 4, steps = 50;
+  ASSERT_EQ(KEYPUT(key, "count", "0"), 0);
+  for (int i = 0; i < processes; ++i) {
+    if (fork() != 0) continue;
+    for (int step = 0; step < steps; ++step) {
+      const RegistryLock lock;
+      std::string count;
+      KEYGET(key, "count", count);
+      KEYPUT(key, "count", std::to_string(std::stoi(count) + 1));
+    }
+    _exit(0);
+  }
+  for (int i = 0; i < processes; ++i) wait(nullptr);
+  EXPECT_EQ(value_of("count"), std::to_string(processes * steps));
+}
