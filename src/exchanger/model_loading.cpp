@@ -8,6 +8,7 @@
 #include "exchanger/geometry_files.h"
 #include "exchanger/model_lists.h"
 #include "exchanger/tube_layout.h"
+#include "exchanger/type_tables.h"
 #include "records/exchanger_results.h"
 
 namespace exchanger {
@@ -34,11 +35,6 @@ constexpr char shell_and_tube = '1', plate = '2', ice_machine = '3', package_pla
 bool has_no_geometry(char built) {
   return built == construction::plate || built == construction::ice_machine ||
          built == construction::package_plate_or_shell;
-}
-
-/// "SW####": the plates are still to be chosen from this family.
-bool is_family(const Text<6>& model) {
-  return model.characters(3, 6) == "####";
 }
 
 records::ExchangerDefinitionRecord definition_of(const ModelFileRecord& file) {
@@ -228,7 +224,7 @@ LoadFailure read_model(const Text<4>& type_code, const Text<6>& name, char built
 
 /// Plates and ice machines carry their names and the kind of their walls: GX plates are brazed with copper.
 LoadFailure name_model(const Text<4>& type_code, const Text<6>& name, const TypeModels& type, LoadedModel& model) {
-  if (!is_family(name) && std::ranges::find(type.models, name) == type.models.end()) return LoadFailure::model;
+  if (!is_plate_family(name) && std::ranges::find(type.models, name) == type.models.end()) return LoadFailure::model;
   model.definition.type_text = type_code.view();
   model.definition.model_text = name.view();
   model.tube.roughness_class = name.characters(1, 2) == "GX" ? 1 : 3;

@@ -2,15 +2,10 @@
 #include "base/types.h"
 #include "exchanger/positions.h"
 
-// Plate exchangers: the duty goes to the plate library and its report comes back into the records.
+// Plate exchangers are rated by the plate library, which is not part of this system yet: every rating answers that it
+// is missing.
 
 namespace exchanger {
-
-enum class PlateProgramAnswer { done, missing, too_long };
-
-/// Runs the plate library on "HXRATE.INP" of the current folder. The server starts the program `qh0980` beside itself;
-/// a library that holds the plate library in its own process sets its entry here.
-extern PlateProgramAnswer (*run_plate_program)();
 
 /// Rates or designs the plate exchanger of evaporator, condenser, subcooler or an oil cooler. Evaporator and condenser
 /// come back with capacity and flow of all units, the others per unit.
