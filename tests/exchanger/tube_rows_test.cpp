@@ -40,8 +40,8 @@ TEST(TubeRows, RowsAtNozzleAndBaffleEdge) {
   d.nozzle_side = 2;
   d.baffle_spaces = 1;
   derive_tube_rows(d, exchanger_results.tube[2], exchanger_results.layout[2], status);
-  EXPECT_EQ(d.row_count[0], 1);
-  EXPECT_NEAR(d.row_distance[0], 8 * 0.024, 1e-5);
+  EXPECT_EQ(d.row_count[0], 4);  // the ends of rows 1 and 3 above and below the axis stand out farthest
+  EXPECT_NEAR(d.row_distance[0], 7.5 * 0.024, 1e-5);
   EXPECT_EQ(d.row_count[1], 0);
   EXPECT_EQ(d.row_count[2], 235);
   EXPECT_EQ(d.span_count, 1);

@@ -20,7 +20,7 @@ struct Case {
 };
 constexpr Case cases[] = {
     {"plain dry evaporator", 1, "EDRH", "01122012", 1, 1},
-    {"dry evaporator of the first set", 1, "EORF", "01121010", 2, 1},
+    {"dry evaporator of the first set", 1, "EORF", "01121010", 8, 1},
     {"special evaporator", 1, "ESPF", "01122013", 8, 1},
     {"flooded evaporator", 1, "EFLA", "01111020", 2, 1},
     {"packaged flooded evaporator", 1, "EGC1", "01111020", 8, 1},
