@@ -15,7 +15,7 @@ Status QH0746(LoadOperation operation, std::string_view model_number, bool singl
               std::span<Real> steps, Int& count);
 constexpr auto find_load_steps = QH0746;
 
-/// The load step that `load` becomes.
-Real load_step(std::string_view model_number, bool single_cylinder_unloading, Real load);
+/// Moves `load` up to the next step; true when it has moved.
+bool snap_load(std::string_view model_number, bool single_cylinder_unloading, Real& load);
 
 }  // namespace piston

@@ -1,0 +1,123 @@
+#include "piston/rating_steps.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "piston/machines.h"
+#include "piston/stage_messages.h"
+#include "records/cycle_state.h"
+#include "records/refrigerant_selection.h"
+#include "records/screw_package_options.h"
+#include "refrig/cycle_properties.h"
+#include "refrig/vapour.h"
+
+namespace piston {
+namespace {
+
+void store_cycle_points(StagePart part, const records::StageCycleRecord& cycle) {
+  const auto& state = records::cycle_state.value;
+  const bool low = part == StagePart::low_stage || part == StagePart::compound_low;
+  const Double points[] = {state.evaporating_vapour_enthalpy,
+                           state.evaporating_pressure,
+                           cycle.suction_enthalpy,
+                           cycle.suction_pressure,
+                           cycle.isentropic_enthalpy,
+                           cycle.adiabatic_enthalpy,
+                           cycle.discharge_enthalpy,
+                           cycle.discharge_pressure,
+                           state.condensing_vapour_enthalpy,
+                           state.condensing_pressure,
+                           state.condensing_liquid_enthalpy,
+                           state.condensing_pressure_copy,
+                           cycle.liquid_enthalpy,
+                           state.condensing_pressure_copy,
+                           state.evaporating_liquid_enthalpy,
+                           cycle.liquid_enthalpy,
+                           state.evaporating_pressure};
+  std::ranges::copy(points, records::screw_package_options.cycle_state_points[low]);
+}
+
+}  // namespace
+
+Status refuse_compressor() {
+  raise(MessageKind::error, 3);
+  return unknown_compressor;
+}
+
+Status fail_point(Int error, std::initializer_list<Real> values) {
+  raise(MessageKind::error, error, values);
+  return not_computed;
+}
+
+PointTemperatures point_temperatures(Real line_drop, const records::StageRecord& stage,
+                                     records::StageCycleRecord& cycle) {
+  PointTemperatures at;
+  at.te = stage.evaporating_temperature - line_drop;
+  at.te_compressor = at.te - stage.suction_line_loss;
+  at.tc_compressor = stage.condensing_temperature + stage.discharge_line_loss;
+  at.liquid = stage.condensing_temperature - stage.liquid_subcooling;
+  cycle.suction_temperature = at.te_compressor + stage.suction_superheat;
+  return at;
+}
+
+Status find_cycle_states(const PointTemperatures& at, records::StageRecord& stage, records::StageCycleRecord& cycle) {
+  const Int medium = records::refrigerant_selection.code;
+  const Real tc = stage.condensing_temperature;
+  Real limit = 0;
+  Status status = 0;
+  refrig::compute_cycle_properties(refrig::CycleMode::everything, medium, at.te, tc, at.liquid,
+                                   cycle.suction_temperature, stage.suction_line_superheat, stage.suction_line_loss,
+                                   stage.discharge_line_loss, limit, status);
+  const auto& state = records::cycle_state.value;
+  // A failed computation leaves the saturation temperatures of an earlier one.
+  const bool upside_down = status == 0 ? state.condensing_bubble < state.evaporating_bubble : tc < at.te;
+  if (upside_down) return fail_point(5);
+  if (status == 1) return fail_point(6, {limit});
+  if (status == 4) return fail_point(7, {Real(medium)});
+  if (status != 0) return fail_point(8, {limit});
+
+  stage.evaporating_bubble = state.evaporating_bubble;
+  stage.evaporating_dew = state.evaporating_dew;
+  stage.condensing_bubble = state.condensing_bubble;
+  stage.condensing_dew = state.condensing_dew;
+  cycle.suction_pressure = state.suction_pressure;
+  cycle.suction_enthalpy = state.suction_enthalpy;
+  cycle.suction_volume = state.suction_volume;
+  cycle.discharge_pressure = state.discharge_pressure;
+  cycle.isentropic_enthalpy = state.isentropic_enthalpy;
+  cycle.liquid_enthalpy = state.liquid_enthalpy;
+  cycle.liquid_volume = state.liquid_volume;
+  // The compression of a gas between two pressures has no refrigerating effect.
+  cycle.refrigerating_effect = std::max(state.refrigerating_effect, 0.0f);
+  if (!(cycle.suction_pressure > 0)) return fail_point(8, {at.te});
+  cycle.pressure_ratio = cycle.discharge_pressure / cycle.suction_pressure;
+  return 0;
+}
+
+double cooled_discharge(double raw, Real te_compressor, Real cooling_pressure) {
+  if (records::refrigerant_selection.code == medium::r717) {
+    const double excess = raw - 2 * (te_compressor + 25.0);
+    return excess > 0 ? raw - (0.011 - 0.00004 * te_compressor) * std::pow(excess, 1.6) : raw;
+  }
+  return raw > 20 ? raw - 0.12 / (1e-5 * cooling_pressure) * (raw - 20) : raw;
+}
+
+Status store_discharge(StagePart part, Real celsius, records::StageRecord& stage, records::StageCycleRecord& cycle) {
+  const Int medium = records::refrigerant_selection.code;
+  const Real bar = 1e-5f * cycle.discharge_pressure;
+  Status status = 0, member_status = 0;
+  cycle.discharge_temperature = celsius;
+  cycle.discharge_volume = refrig::vapour_volume(medium, cycle.discharge_pressure, celsius, status, member_status);
+  if (status != 0) return fail_point(11, {bar, celsius});
+  Real volume = cycle.discharge_volume;
+  cycle.discharge_enthalpy =
+      refrig::vapour_enthalpy_at_volume(medium, cycle.discharge_pressure, volume, celsius, status, member_status);
+  if (status != 0) return fail_point(12, {bar, celsius});
+  stage.condenser_duty = (cycle.discharge_enthalpy - cycle.liquid_enthalpy) * cycle.mass_flow;
+  cycle.total_flow = cycle.mass_flow;
+  cycle.mass_flow_min_load = 0;
+  store_cycle_points(part, cycle);
+  return 0;
+}
+
+}  // namespace piston
