@@ -1,0 +1,36 @@
+#pragma once
+#include "base/types.h"
+
+namespace screw {
+
+enum class OilCheck : Int { full = 1, solution = 2, solution_of_concentration = 3 };
+
+/// Question and answer of `check_oil_viscosity`.
+struct OilState {
+  Int type_code = 0;
+  Real speed = 0;                   // 1/s
+  Int oil_number = 351;             // 301 to 399; 999 = data given, nothing is computed
+  Real solution_temperature = 0;    // °C, where the refrigerant is dissolved
+  Real saturation_temperature = 0;  // °C, of the refrigerant there; an answer of `solution_of_concentration`
+  Real oil_temperature = 0;         // °C, where the viscosity counts
+  // Answer
+  Real concentration = 100;  // %; given for `solution_of_concentration`
+  Real density = 0;          // kg/m³
+  Real heat_capacity = 0;    // kJ/(kg K)
+  Real viscosity = 0;        // m²/s
+  Real conductivity = 0;     // W/(m K)
+  Real limit_value = 0;      // of the last message, 0 when none
+};
+
+/// Properties of the compressor's oil with the refrigerant that it holds, and the viscosity that the compressor needs.
+/// Warnings 1, 2, 4 to 6 and note 16 go to the current message slot.
+/// Status 1: refrigerant or oil unknown, or no solution.
+void QH0967(OilCheck check, OilState& oil, Status& status);
+constexpr auto check_oil_viscosity = QH0967;
+
+/// Lowest viscosity in m²/s that type codes 37 to 41 allow at `speed` (1/s).
+/// Status 1: another type code, 2: speed out of range; the value is 999.9 then.
+Real QH1743(Int type_code, Real speed, Status& status);
+constexpr auto find_minimum_oil_viscosity = QH1743;
+
+}  // namespace screw
