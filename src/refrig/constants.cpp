@@ -1,10 +1,16 @@
 #include "refrig/constants.h"
 
+#include <algorithm>
 #include <cmath>
 #include <iterator>
 
+#include "lpg/component_data.h"
+#include "reffluid/surface_tension.h"
 #include "refrig/blend_fits.h"
+#include "refrig/family_patterns.h"
 #include "refrig/fluid_slots.h"
+#include "refrig/reference_fluid_bridge.h"
+#include "refrig/reference_fluid_setup.h"
 
 namespace refrig {
 namespace {
@@ -67,6 +73,31 @@ bool lies_in_slot(Int medium) {
   return medium >= 30 && medium <= 99;
 }
 
+Real tension_by_density(double constant, Real volume) {
+  return volume > 0 ? Real(std::pow(constant / volume, 4) * 1e-15) : 0;
+}
+
+/// Surface-tension constant of the slot's hydrocarbon mixture.
+double hydrocarbon_constant() {
+  const records::MediumSlot& slot = current_slot();
+  double sum = 0;
+  for (int i = 0; i < std::min<int>(slot.component_count, std::size(slot.component)); ++i) {
+    const Int entry = slot.component[i];
+    if (entry >= 1 && entry <= std::ssize(lpg::LPG_COMPONENTS))
+      sum += slot.mole_percent[i] / 100.0 * lpg::LPG_COMPONENTS[std::size_t(entry - 1)].surface_tension;
+  }
+  return sum;
+}
+
+Real reference_surface_tension(Real celsius, Real volume) {
+  const double molar_mass = current_slot().molar_mass;
+  if (load_reference_fluid() != 0 || !(volume > 0) || !(celsius > absolute_zero)) return 0;
+  double density = 1 / (volume * molar_mass);
+  reffluid::ErrorReport report;
+  const double tension = reffluid::SURFT6(celsius + 273.15, density, reference_composition(), report);
+  return reference_failed("QH0970", report) ? 0 : Real(tension);
+}
+
 }  // namespace
 
 Real QH0971(Int medium) {
@@ -96,10 +127,11 @@ void QH0389(Int medium, Real& molar_mass, Status& status) {
 }
 
 Real QH0970(Int medium, Real celsius, Real volume) {
+  if (medium >= 60) return medium <= 99 ? reference_surface_tension(celsius, volume) : 0;
+  if (medium >= 30) return tension_by_density(hydrocarbon_constant(), volume);
   const Constants* found = find_constants(medium);
   if (!found) return 0;
-  if (found->surface_tension > 0)
-    return volume > 0 ? Real(std::pow(double(found->surface_tension) / volume, 4) * 1e-15) : 0;
+  if (found->surface_tension > 0) return tension_by_density(found->surface_tension, volume);
   Status status = 0;
   const Real tension = blend_surface_tension(medium, celsius, status);
   return status ? 0 : tension;

@@ -4,12 +4,14 @@
 #include <iterator>
 #include <limits>
 
+#include "lpg/cycle.h"
 #include "records/cycle_state.h"
 #include "records/message_register.h"
 #include "records/unit_results.h"
 #include "refrig/constants.h"
 #include "refrig/family_cycles.h"
 #include "refrig/fluid_slots.h"
+#include "refrig/reference_fluid_cycle.h"
 
 namespace refrig {
 namespace {
@@ -17,7 +19,15 @@ namespace {
 using records::cycle_state;
 using records::CycleValues;
 
-enum : Status { out_of_range = 1, unknown_mode = 3, no_model = 4, member_failed = 10 };
+enum : Status {
+  done = 0,
+  out_of_range = 1,
+  no_mixture = 2,
+  unknown_mode = 3,
+  no_model = 4,
+  no_suction_point = 5,
+  member_failed = 10
+};
 
 /// The extreme of the values, or no number when one of them is none: `beyond` decides.
 template <int N, class Beyond>
@@ -28,6 +38,15 @@ Real extreme(const Real (&values)[N], Beyond beyond) {
     if (beyond(value, found)) found = value;
   }
   return found;
+}
+
+Status compute_hydrocarbon_cycle(Int medium, const CycleInput& cycle, Real& limit) {
+  const Status status =
+      lpg::compute_cycle({Int(cycle.mode), medium, cycle.te, cycle.tc, cycle.liquid, cycle.suction,
+                          cycle.suction_line_superheat, cycle.suction_line_drop, cycle.discharge_line_rise},
+                         limit);
+  constexpr Status meaning[] = {done, no_mixture, out_of_range, member_failed, no_model, no_suction_point};
+  return status >= 0 && status < std::ssize(meaning) ? meaning[status] : member_failed;
 }
 
 Status compute(Int medium, const CycleInput& cycle, Real& limit) {
@@ -42,7 +61,11 @@ Status compute(Int medium, const CycleInput& cycle, Real& limit) {
       return compute_r717_cycle(cycle, limit);
   }
   if (medium < 13) return compute_cfc_cycle(medium, cycle, limit);
-  return no_model;
+  if (medium < 30) return no_model;
+  if (medium < 60) return compute_hydrocarbon_cycle(medium, cycle, limit);
+  if (medium > 99) return no_model;
+  const Status status = compute_reference_cycle(cycle, limit);
+  return status == out_of_range || status == done ? status : member_failed;
 }
 
 /// What follows for every fluid from the values that its model has filled in.

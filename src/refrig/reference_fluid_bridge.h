@@ -58,7 +58,7 @@ struct ReferenceFlash {
   double pressure = 0, temperature = 0, enthalpy = 0, entropy = 0;
   Int phase = 0;  // 1 vapour, 2 liquid, 3 both, 4 above the critical point
   double vapour_fraction = 0, vapour_mass_fraction = 0;
-  ReferencePhase vapour, liquid;
+  ReferencePhase vapour{}, liquid{};
   reffluid::Composition vapour_mole{}, liquid_mole{}, vapour_mass{}, liquid_mass{};
 };
 enum class FlashGiven : Int { temperature = 1, enthalpy = 2, entropy = 3 };

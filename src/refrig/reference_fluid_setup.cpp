@@ -108,13 +108,13 @@ Status QH1483() {
   auto& [slots, current, loaded] = records::medium_slots;
   if (current < 1 || current > 9) return 1;
   records::MediumSlot& slot = slots[current - 1];
+  if (slot.max_components > reffluid::max_components) return 2;  // a fluid of the hydrocarbon model
   if (current == loaded && slot.model_loaded) return 0;
   if (loaded >= 1 && loaded <= 9) slots[loaded - 1].model_loaded = false;
   loaded = current;
   slot.model_loaded = false;
 
-  if (slot.component_count < 1 || slot.component_count > std::min(slot.max_components, reffluid::max_components))
-    return 2;
+  if (slot.component_count < 1 || slot.component_count > slot.max_components) return 2;
   std::span<const FluidFileEntry> list;
   if (fluid_files.empty()) list_fluid_files(list);
   const std::vector<std::string> files = files_of(slot);

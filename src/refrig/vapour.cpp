@@ -1,8 +1,12 @@
 #include "refrig/vapour.h"
 
+#include "lpg/phase_state.h"
 #include "refrig/constants.h"
 #include "refrig/family_patterns.h"
+#include "refrig/fluid_slots.h"
 #include "refrig/property_models.h"
+#include "refrig/reference_fluid_bridge.h"
+#include "refrig/reference_fluid_setup.h"
 
 namespace refrig {
 
@@ -61,9 +65,25 @@ Real QH1407(Int medium, Real saturation, Real celsius, Status& status, Status& m
   return ask_model(&PropertyModel::vapour_viscosity, medium, 10, status, member_status, saturation, celsius);
 }
 
-void QH1168(Int medium, Real /*pressure*/, Real /*celsius*/, Real& exponent, Status& status) {
+void QH1168(Int medium, Real pressure, Real celsius, Real& exponent, Status& status) {
+  enum : Status { no_exponent = 1, no_heat_capacities = 2 };
   exponent = tabulated_isentropic_exponent(medium);
-  status = exponent <= 2 ? 0 : 1;
+  status = 0;
+  if (exponent <= 2) return;
+  if (medium < 30 || medium > 98) return void(status = no_exponent);
+  if (medium < 60) {
+    double of_mixture = exponent;
+    const Int phase = current_slot().phase_selector;
+    lpg::find_isentropic_exponent(lpg::slot_feed(), phase, celsius - double(absolute_zero), pressure, of_mixture);
+    exponent = Real(of_mixture);
+    return;
+  }
+  current_slot().phase_selector = 1;
+  ReferenceState state;
+  if (load_reference_fluid() != 0 || find_reference_state(SinglePhase::vapour, celsius, pressure, state) != 0 ||
+      not_positive(state.heat_capacity) || not_positive(state.isochoric_heat_capacity))
+    return void(status = no_heat_capacities);
+  exponent = state.heat_capacity / state.isochoric_heat_capacity;
 }
 
 }  // namespace refrig
