@@ -1,0 +1,250 @@
+#include "order/order_intake.h"
+
+#include <optional>
+
+#include "base/field_reader.h"
+#include "base/text.h"
+#include "order/message_collector.h"
+#include "records/job_request.h"
+#include "records/order_input.h"
+#include "records/program_paths.h"
+#include "records/unit_order_link.h"
+
+namespace order {
+namespace {
+
+using records::job_request;
+using records::order_input;
+using records::unit_order_link;
+
+// Numbers of the job's sections and elements.
+enum Section : Int {
+  order_section = 67,
+  purchaser,
+  delivery,
+  end_user,
+  economy,
+  high_stage,
+  low_stage,
+  marketing,
+  accessories,
+  parts,
+  documents,
+  tec_selection = 81,
+  tec_item,
+  unit_specification,
+};
+enum Element : Int {
+  order_number = 501,
+  preferred_delivery_date,
+  reference,
+  responsible,
+  company,
+  company_address,
+  company_city,
+  company_country,
+  company_phone,
+  company_fax,
+  company_email,
+  currency,
+  currency_exchange_rate,
+  general_discount,
+  motor_discount,
+  unit_number = 517,
+  market_segment = 519,
+  plant_application,
+  mode_of_operation,
+  block_only,
+  oil_separator_control,
+  oil_cooling_selection,
+  top_cooling_selection,
+  load_level = 527,
+  tec_selection_point = 533,
+  tec_selection_data,
+  grid_number = 547,
+  grid_select = 549,
+  unit_name,
+};
+
+constexpr Int grid_rows = 25;
+constexpr Int run_with_order = 6;
+
+struct TextPlace {
+  Section section;
+  Element element;
+  base::TextSpan place;
+};
+
+auto& options = order_input.options;
+auto& addresses = order_input.addresses;
+
+const TextPlace text_places[] = {
+    {order_section, order_number, options.order_number},
+    {order_section, preferred_delivery_date, options.preferred_delivery_date},
+    {order_section, reference, options.reference},
+    {order_section, responsible, order_input.saved_prices.responsible},
+    {purchaser, company, addresses.purchaser[0]},
+    {purchaser, company_address, addresses.purchaser[1]},
+    {purchaser, company_city, addresses.purchaser[2]},
+    {purchaser, company_country, addresses.purchaser[3]},
+    {purchaser, company_phone, addresses.purchaser_phone},
+    {purchaser, company_fax, addresses.purchaser_fax},
+    {purchaser, company_email, addresses.purchaser_email},
+    {delivery, company, addresses.delivery[0]},
+    {delivery, company_address, addresses.delivery[1]},
+    {delivery, company_city, addresses.delivery[2]},
+    {delivery, company_country, addresses.delivery[3]},
+    {end_user, company, addresses.end_user[0]},
+    {end_user, company_address, addresses.end_user[1]},
+    {end_user, company_city, addresses.end_user[2]},
+    {end_user, company_country, addresses.end_user[3]},
+    {economy, currency, options.currency},
+    {economy, currency, order_input.saved_prices.currency_code},
+};
+
+bool is_open(Section section) {
+  return job_request.open_section[section - 51];
+}
+
+/// Whole numbers are read from four characters only.
+std::optional<Int> integer(std::string_view value) {
+  return base::read_fixed_field<Int>(value.substr(0, 4));
+}
+
+void store_integer(std::string_view value, Int& place) {
+  if (const auto number = integer(value)) place = *number;
+}
+
+Status report_import_error() {
+  Text<60> unused;
+  report_order_message(1, 1789, 2, unused);
+  return 1;
+}
+
+/// The order is priced with the saved copies, so both are written.
+Status take_economy(Int element, std::string_view value) {
+  struct Price {
+    Element element;
+    Real &live, &saved;
+  };
+  const Price prices[] = {
+      {currency_exchange_rate, order_input.currency_exchange_rate, order_input.saved_prices.currency_exchange_rate},
+      {general_discount, order_input.general_discount, order_input.saved_prices.general_discount},
+      {motor_discount, order_input.motor_discount, order_input.saved_prices.motor_discount},
+  };
+  for (const Price& price : prices) {
+    if (price.element != element) continue;
+    const auto number = base::read_fixed_field<Real>(value.substr(0, 20));
+    if (!number) return report_import_error();
+    price.live = price.saved = *number;
+  }
+  if (is_open(marketing) && element >= market_segment && element <= mode_of_operation) {
+    store_integer(value, unit_order_link.marketing[element - market_segment]);
+  }
+  return 0;
+}
+
+void take_grid_element(Int unit, Int element, std::string_view value) {
+  if (element == grid_number) store_integer(value, order_input.grid_row);
+  const Int row = order_input.grid_row;
+  if (element != grid_select || row < 1 || row > grid_rows) return;
+  if (is_open(accessories)) store_integer(value, unit_order_link.selections[2 * unit][row - 1]);
+  if (is_open(parts)) store_integer(value, unit_order_link.selections[2 * unit + 1][row - 1]);
+  if (is_open(documents)) order_input.document_texts[row - 1][unit] = value.substr(0, 10);
+}
+
+void take_header_item(Int unit, Int element, std::string_view value) {
+  if (element == unit_number) store_integer(value, order_input.current_header_item);
+  const Int number = order_input.current_header_item;
+  if (number < 1 || number > Int(std::size(order_input.header_items))) return;
+  records::HeaderItem& item = order_input.header_items[number - 1][unit];
+  if (element == tec_selection_point) store_integer(value, item.selection);
+  if (element == tec_selection_data) item.text = value;
+  if (element == unit_name) item.name = value;
+}
+
+void take_unit_element(Int unit, Int element, std::string_view value) {
+  if (is_open(accessories) || is_open(parts) || is_open(documents)) take_grid_element(unit, element, value);
+  if (is_open(tec_selection) && is_open(tec_item)) take_header_item(unit, element, value);
+  if (!is_open(unit_specification)) return;
+  if (element == oil_separator_control) store_integer(value, options.oil_separator_choice[unit]);
+  if (element == oil_cooling_selection) store_integer(value, options.oil_cooling_choice[unit]);
+  if (element == top_cooling_selection) store_integer(value, options.top_cooling_choice[unit]);
+  if (element == load_level) store_integer(value, options.load_level[unit]);
+}
+
+/// First of the two text lines (first unit, second unit) of header items 1 to 14; 0 = none.
+constexpr Int text_line_of_item[] = {19, 3, 5, 7, 9, 11, 1, 21, 23, 25, 0, 0, 13, 15};
+
+}  // namespace
+
+void start_order_intake() {
+  for (auto& units : order_input.header_items) units[0] = units[1] = records::HeaderItem();
+  for (auto& row : order_input.document_texts) row[0] = row[1] = "";
+  order_input.current_header_item = 0;
+  order_input.grid_row = 1;
+}
+
+Status QH1789(Int element, std::string_view value) {
+  value = without_padding(value);
+  for (const TextPlace& text : text_places) {
+    if (text.element == element && is_open(text.section)) text.place.assign(value);
+  }
+  if (is_open(order_section) && element == block_only) options.block_only = value == "FALSE" ? 2 : 1;
+  if (is_open(economy) && take_economy(element, value) != 0) return 1;
+  if (is_open(high_stage) && is_open(low_stage)) return report_import_error();
+  if (is_open(high_stage)) take_unit_element(0, element, value);
+  if (is_open(low_stage)) take_unit_element(1, element, value);
+  return 0;
+}
+
+void QH1741() {
+  const auto sent = [](const records::HeaderItem& item) {
+    return item.selection != 0 || item.extra_value != 0 || !item.text.blank() || !item.name.blank();
+  };
+  for (Int number = 1; number <= 20; ++number) {
+    records::HeaderItem& item = order_input.header_items[number - 1][0];
+    if (!sent(item)) continue;
+    if (number <= 10) order_input.header_selections[2 * (number - 1)] = item.selection;
+    const Int line = number <= 14 ? text_line_of_item[number - 1] : 0;
+    if (line != 0) order_input.text_lines[line - 1] = item.text.view();
+    switch (number) {
+      case 2:
+        order_input.header_selections[24] = item.extra_value;  // further copies of the manual
+        break;
+      case 11:
+        options.manual_binding_choice[0] = item.selection;
+        break;
+      case 13:
+        options.selected_option_line[0] = item.selection;
+        break;
+      case 14:
+        options.vi_choice[0] = item.selection;
+        break;
+      case 15:
+        options.oil_separator_choice[0] = item.selection;
+        break;
+      case 16:
+        options.top_cooling_choice[0] = item.selection;
+        break;
+      case 17:
+        options.oil_cooling_choice[0] = item.selection;
+        break;
+      case 18:
+        options.unit_type_code[0] = item.selection;
+        // No job sends a number of units; 0 of them would price nothing.
+        if (records::program_paths.run_kind != run_with_order && item.extra_value != 0) {
+          options.unit_number[0] = item.extra_value;
+        }
+        break;
+      case 20:
+        item.selection = item.extra_value = 0;
+        options.price_list_version = item.text.view();
+        break;
+      default:
+        break;
+    }
+  }
+}
+
+}  // namespace order

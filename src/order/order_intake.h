@@ -1,0 +1,23 @@
+#pragma once
+#include <string_view>
+
+#include "base/types.h"
+
+// Order data out of a job: `records::order_input` and the selections in `records::unit_order_link`.
+
+namespace order {
+
+/// Forgets what the job before sent as header items, documents and rows. Called once, before a job is read.
+void start_order_intake();
+
+/// Stores the value of an order element (501 to 550 of the job's element numbers) in every place that the open sections
+/// of `records::job_request` name; elsewhere it is ignored. An unreadable number leaves its place unchanged.
+/// Status 1, with order message 2: an unreadable discount or exchange rate, or both units open at once.
+Status QH1789(Int element, std::string_view value);
+constexpr auto take_order_element = QH1789;
+
+/// Makes the first unit's header items that the job sent the order's own values. Called once, when the job is read.
+void QH1741();
+constexpr auto copy_header_items = QH1741;
+
+}  // namespace order

@@ -1,0 +1,23 @@
+#pragma once
+#include <string_view>
+
+#include "base/types.h"
+
+namespace unit {
+
+enum class StoreOperation : Int {
+  save = 1,              // all compressors of the stage into the project's file, the chosen one checked before
+  load = 2,              // all of them from that file
+  restore = 3,           // the chosen one becomes the stage's current compressor, with its log files
+  capture = 4,           // the current compressor is stored as the chosen one
+  share_conditions = 5,  // every stored compressor gets the stage's operating conditions
+};
+
+/// Works on the compressors of a stage ("H" or "L") that were defined one by one, `records::stored_compressors`.
+/// `records::unit_order_link.compressor_number` chooses one. `project` names the file in the data folder.
+/// Status 1: no such operation, stage or compressor, or no name for the file; 2: file not created; 3: no usable file or
+/// nothing stored; 4: write error.
+Status QH1903(StoreOperation operation, std::string_view project, std::string_view stage_letter);
+constexpr auto use_compressor_store = QH1903;
+
+}  // namespace unit

@@ -1,0 +1,13 @@
+#pragma once
+#include "base/types.h"
+
+namespace unit {
+
+enum class TwoPhaseExchanger : Int { evaporator = 1, condenser = 2 };
+
+/// Gives the evaporator or condenser of the unit a first saturation temperature in °C: 8 K beside its secondary medium
+/// when the exchanger decides it (shell-and-tube or a given model), else that of the compressor stage.
+void QH0066(TwoPhaseExchanger kind);
+constexpr auto estimate_saturation_temperature = QH0066;
+
+}  // namespace unit

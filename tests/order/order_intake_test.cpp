@@ -1,0 +1,102 @@
+#include "order/order_intake.h"
+
+#include <gtest/gtest.h>
+
+#include "order/message_collector.h"
+#include "records/instances.h"
+
+using records::order_input;
+
+namespace {
+
+class OrderIntake : public testing::Test {
+ protected:
+  void SetUp() override {
+    records::reset_records();
+    order::start_order_intake();
+  }
+  static void open(std::initializer_list<int> sections) {
+    for (auto& flag : records::job_request.open_section) flag = false;
+    for (const int section : sections) records::job_request.open_section[section - 51] = true;
+  }
+};
+
+}  // namespace
+
+TEST_F(OrderIntake, stores_by_open_section) {
+  open({66, 68, 69});
+  order::take_order_element(505, "Polar Foods Ltd");
+  EXPECT_EQ(order_input.addresses.purchaser[0], "Polar Foods Ltd");
+  EXPECT_EQ(order_input.addresses.delivery[0], "Polar Foods Ltd");
+  EXPECT_TRUE(order_input.addresses.end_user[0].blank());
+
+  open({66, 67});
+  struct Case {
+    const char* value;
+    Int block_only;
+  };
+  for (const Case& c : {Case{"FALSE", 2}, {"False", 1}, {"", 1}}) {
+    order::take_order_element(522, c.value);
+    EXPECT_EQ(order_input.options.block_only, c.block_only) << c.value;
+  }
+
+  open({66, 74});
+  order::take_order_element(519, "3");
+  EXPECT_EQ(records::unit_order_link.marketing[0], 0) << "marketing counts inside economy only";
+  open({66, 71, 74});
+  order::take_order_element(519, "12345");
+  EXPECT_EQ(records::unit_order_link.marketing[0], 1234);
+}
+
+TEST_F(OrderIntake, keeps_prices_that_can_be_read) {
+  open({66, 71});
+  EXPECT_EQ(order::take_order_element(513, "745.5"), 0);
+  EXPECT_EQ(order::take_order_element(512, "EUR"), 0);
+  EXPECT_EQ(order::take_order_element(513, "much"), 1);
+  EXPECT_EQ(order_input.currency_exchange_rate, 745.5f);
+  EXPECT_EQ(order_input.saved_prices.currency_exchange_rate, 745.5f) << "the order is priced with the copy";
+  EXPECT_EQ(order_input.saved_prices.currency_code, "EUR");
+  ASSERT_EQ(records::order_messages.count, 1);
+  EXPECT_EQ(records::order_messages.entry[0].routine, 1789);
+}
+
+TEST_F(OrderIntake, fills_grids_and_header_items_of_the_open_unit) {
+  open({66, 73, 75});
+  order::take_order_element(549, "7");
+  for (const char* row : {"5", "30", "-1"}) {
+    order::take_order_element(547, row);
+    order::take_order_element(549, "9");
+  }
+  EXPECT_EQ(records::unit_order_link.selections[2][0], 7) << "row 1 until a row is named";
+  EXPECT_EQ(records::unit_order_link.selections[2][4], 9);
+
+  open({66, 72, 81, 82});
+  order::take_order_element(534, "lost");
+  for (const char* item : {"18", "51", "-3"}) {
+    order::take_order_element(517, item);
+    order::take_order_element(533, "3");
+  }
+  order::take_order_element(517, "20");
+  order::take_order_element(534, "2009-02 of the whole price list");
+  const Int separator = order_input.options.oil_separator_choice[0];
+  order::copy_header_items();
+  EXPECT_EQ(order_input.options.unit_type_code[0], 3);
+  EXPECT_EQ(order_input.options.unit_number[0], 1) << "no job sends a number of units";
+  EXPECT_EQ(order_input.options.price_list_version, "2009-02 of the whole");
+  EXPECT_EQ(order_input.options.oil_separator_choice[0], separator) << "an item that was not sent changes nothing";
+
+  open({66, 72, 73});
+  EXPECT_EQ(order::take_order_element(517, "1"), 1) << "two units at once";
+}
+
+TEST(OrderMessages, keep_the_first_five_that_differ) {
+  records::reset_records();
+  Text<40> text;
+  for (const Int number : {10, 10, 11, 12, 13, 14, 15}) order::report_order_message(1, 109, number, text);
+  EXPECT_EQ(records::order_messages.count, 6);
+  EXPECT_EQ(records::order_messages.entry[4].number, 14);
+  EXPECT_TRUE(text.blank());
+  records::order_messages.count = 0;
+  order::report_order_message(1, 109, 28, text);
+  EXPECT_EQ(text, "Data error");
+}

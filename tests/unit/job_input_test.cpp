@@ -1,0 +1,72 @@
+#include <gtest/gtest.h>
+
+#include "records/instances.h"
+#include "unit/shaft_speeds.h"
+#include "unit/start_temperatures.h"
+
+TEST(ShaftSpeeds, fit_the_motor_of_a_direct_drive) {
+  struct Case {
+    const char* about;
+    const char *family, *model, *size, *kind, *drive;
+    Int poles;
+    Status status;
+    Int count;
+    Real first;
+    Int poles_after;
+  };
+  const Case cases[] = {
+      {"four poles", "KRD", "108", "S", "1", "D", 4, 0, 1, 1460, 4},
+      {"six poles", "KRD", "108", "S", "1", "D", 6, 0, 1, 970, 6},
+      {"two poles turn a reciprocating compressor too fast", "KRD", "108", "S", "1", "D", 2, 0, 1, 1460, 4},
+      {"any motor", "KRD", "108", "S", "1", "D", 0, 0, 3, 1460, 0},
+      {"belt, the fastest first", "KRD", "108", "S", "1", "B", 4, 0, 8, 1500, 4},
+      {"unknown model", "KRD", "999", "S", "1", "D", 4, 1, 0, 0, 4},
+      {"no name", "", "", "", "", "D", 4, 1, 0, 0, 4},
+  };
+  for (const auto& c : cases) {
+    records::CompressorDefinition definition;
+    definition.family_code = c.family;
+    definition.model_number = c.model;
+    definition.length_letter = c.size;
+    definition.compressor_kind = c.kind;
+    Int poles = c.poles;
+    unit::ShaftSpeeds speeds;
+    EXPECT_EQ(unit::choose_shaft_speed(definition, 50, c.drive, 75, poles, speeds), c.status) << c.about;
+    EXPECT_EQ(speeds.count, c.count) << c.about;
+    EXPECT_EQ(speeds.rpm[0], c.first) << c.about;
+    EXPECT_EQ(poles, c.poles_after) << c.about;
+  }
+}
+
+TEST(StartTemperatures, lie_beside_the_secondary_medium) {
+  struct Case {
+    const char* about;
+    unit::TwoPhaseExchanger kind;
+    const char *construction, *selection;
+    Int unknown;
+    Real saturation;
+  };
+  using enum unit::TwoPhaseExchanger;
+  const Case cases[] = {
+      {"shell-and-tube evaporator", evaporator, "1", "A", 1, 1.5f},
+      {"given plate condenser", condenser, "2", "B", 3, 20},
+      {"outlet counts when the inlet is searched", condenser, "1", "A", 2, 15},
+      {"plates still to be chosen follow the stage", evaporator, "2", "A", 1, -33},
+      {"and the condenser the high stage", condenser, "2", "A", 1, 35},
+  };
+  for (const auto& c : cases) {
+    records::reset_records();
+    records::component_definitions.compressor[0].family_code = "KRD";
+    records::component_definitions.compressor[1].family_code = "KRD";
+    records::stage_data.stage[1].evaporating_temperature = -33;
+    const bool cold = c.kind == evaporator;
+    records::component_definitions.exchanger[cold ? 0 : 2].construction = c.construction;
+    records::exchanger_data.position[cold ? 0 : 1].selection_letter = c.selection;
+    auto& duty = records::unit_equipment[cold ? 0 : 1];
+    duty.inlet_temperature = 12;
+    duty.outlet_temperature = 7;
+    duty.rating_unknown = c.unknown;
+    unit::estimate_saturation_temperature(c.kind);
+    EXPECT_EQ(duty.saturation_temperature, c.saturation) << c.about;
+  }
+}
