@@ -1,7 +1,6 @@
 #include "reffluid/benedict_webb_rubin_equation.h"
 
 #include <cmath>
-#include <limits>
 
 #include "reffluid/compiled_fluids.h"
 
@@ -27,8 +26,6 @@ constexpr Place place[coefficients] = {
 };
 
 constexpr double kpa_per_bar = 100;  // also J per L bar
-constexpr double never = std::numeric_limits<double>::quiet_NaN();
-
 /// The temperature functions with their derivatives by T.
 struct TemperatureFunctions {
   std::array<double, functions> a{}, slope{}, curvature{};
@@ -41,7 +38,7 @@ struct BwrEquation {
   CriticalPoint critical;
 
   // The last state; a call at exactly this one, or at this temperature, is spared what is known.
-  double t = never, d = never;
+  double t = no_state, d = no_state;
   TemperatureFunctions at_t;
   BwrState residual;
 
@@ -62,7 +59,7 @@ void BwrEquation::take_temperature(double new_t) {
     at_t.curvature[n] += slope * (exponent[p] - 1) * x;
   }
   t = new_t;
-  d = never;
+  d = no_state;
 }
 
 /// Everything without its ideal-gas part a_1 ρ.

@@ -11,6 +11,12 @@ struct DistancePower {
 
   DistancePower() = default;
   DistancePower(double factor, double distance, Int l) {
+    if (l == 2) {  // nearly every equation
+      value = factor * distance * distance;
+      slope = 2 * factor * distance;
+      curvature = 2 * factor;
+      return;
+    }
     const auto power = [&](Int exponent) { return exponent < 0 ? 0 : std::pow(distance, exponent); };
     value = factor * power(l);
     slope = factor * l * power(l - 1);
@@ -70,7 +76,7 @@ CriticalRegionTerm::Shape CriticalRegionTerm::cusp(double tau, double delta) con
 void CriticalRegionTerm::add(double tau, double delta, HelmholtzDerivatives& sum) const {
   const Shape s = std::abs(q_[1]) > 1 ? bell(tau, delta) : cusp(tau, delta);
   const double ld = d_ / delta + s.x.slope, lt = t_ / tau + s.y.slope;
-  const double value = a_ * std::pow(tau, t_) * std::pow(delta, d_) * std::exp(s.x.value + s.y.value);
+  const double value = a_ * std::exp(t_ * std::log(tau) + d_ * std::log(delta) + s.x.value + s.y.value);
 
   const double by_delta = value * (ld * s.f + s.f_d);
   sum.d00 += value * s.f;

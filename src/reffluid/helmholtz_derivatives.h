@@ -1,4 +1,5 @@
 #pragma once
+#include <limits>
 
 namespace reffluid {
 
@@ -22,6 +23,9 @@ constexpr double ideal_gas_delta = 1e-10;
 /// What a slot without a known equation of state answers: values that nobody takes for a result.
 constexpr HelmholtzDerivatives unknown_equation = {-9.99e99, -9.99e99, -9.99e99, -9.99e99,
                                                    -9.99e99, -9.99e99, -9.99e99};
+
+/// Equals no temperature or density: nothing has been evaluated yet.
+constexpr double no_state = std::numeric_limits<double>::quiet_NaN();
 
 struct ReducingPoint {
   double t = 0, d = 0;

@@ -1,7 +1,6 @@
 #include "reffluid/ideal_gas.h"
 
 #include <cmath>
-#include <limits>
 
 #include "reffluid/compiled_fluids.h"
 #include "reffluid/fluid_information.h"
@@ -11,8 +10,6 @@
 
 namespace reffluid {
 namespace {
-
-constexpr double never = std::numeric_limits<double>::quiet_NaN();  // equals no state
 
 /// cp0 with its antiderivatives ∫cp0 dT and ∫cp0/T dT.
 struct HeatCapacityIntegrals {
@@ -45,7 +42,7 @@ class HeatCapacity {
   PowerSet<max_terms> powers_;
 
   // The last state and what its integrals start from.
-  double t_ = never, t_ref_ = never;
+  double t_ = no_state, t_ref_ = no_state;
   HeatCapacityIntegrals reference_, result_;
 };
 
@@ -78,7 +75,7 @@ bool HeatCapacity::read(FluidFile& file, bool old_version) {
     }
     if (i < power_) place_[i] = powers_.place_of(term.t);
   }
-  t_ = t_ref_ = never;
+  t_ = t_ref_ = no_state;
   return !file.failed();
 }
 

@@ -39,56 +39,25 @@ int ammonia() {
   return mixture_parameters.tr1_water_first ? 2 : 1;
 }
 
-/// Departure function of ammonia and water: x (1 - x^γ) times terms with exponential factors, those behind the sixth
-/// with another x and the last with x², x the fraction of ammonia.
+/// The departure of ammonia and water stands in front of x (1 - x^γ), x the fraction of ammonia.
 HelmholtzDerivatives ammonia_water_departure(double tau, double delta, const Composition& x) {
   const PairParameters& pair = mixture_parameters.pair(1, 2);
   const double part = fraction(x, ammonia());
   HelmholtzDerivatives sum;
   if (!pair.departure || part <= 0) return sum;
-  const double front = part * (1 - std::pow(part, pair.fij[4]));
-  const auto& terms = pair.departure->terms();
-  for (std::size_t k = 0; k < std::min<std::size_t>(terms.size(), 14); ++k) {
-    const auto [n, t, d, l] = terms[k];
-    const double damping = k == 0 ? 0 : std::pow(delta, l), e = k == 0 ? 0 : l * damping;
-    const double weight = front * (k < 6 ? 1 : k < 13 ? part : part * part);
-    const double value = weight * n * std::pow(tau, t) * std::pow(delta, d) * std::exp(-damping);
-    const double first = (d - e) / delta;
-    const double second = (d * (d - 1) - e * (2 * d - 1 + l - e)) / (delta * delta);
-    const double third = (d * (d - 1) * (d - 2) -
-                          e * (3 * d * d + 3 * d * l - 6 * d + l * l - 3 * l + 2 - e * (3 * d + 3 * l - 3 - e))) /
-                         (delta * delta * delta);
-    add_weighted(sum, value, {1, first, second, third, t / tau, t / tau * first, t * (t - 1) / (tau * tau)});
-  }
+  const double weight = part * (1 - std::pow(part, pair.fij[4]));
+  add_weighted(sum, weight, pair.departure->main.at(tau, delta));
+  add_weighted(sum, weight * part, pair.departure->by_ammonia.at(tau, delta));
+  add_weighted(sum, weight * part * part, pair.departure->by_ammonia_squared.at(tau, delta));
   return sum;
 }
 
-/// The departure functions with the weights that the pairs give them: pairs of one kind share an evaluation.
-class WeightedDepartures {
- public:
-  void add(const DepartureFunction* function, double weight) {
-    std::size_t i = 0;
-    while (i < count_ && entry_[i].function != function) ++i;
-    if (i == count_) entry_[count_++] = {function, 0};
-    entry_[i].weight += weight;
-  }
-  void add_to(HelmholtzDerivatives& sum, double tau, double delta) const {
-    for (std::size_t i = 0; i < count_; ++i) add_weighted(sum, entry_[i].weight, entry_[i].function->at(tau, delta));
-  }
-
- private:
-  struct Entry {
-    const DepartureFunction* function = nullptr;
-    double weight = 0;
-  };
-  std::size_t count_ = 0;
-  std::array<Entry, max_components*(max_components - 1) / 2> entry_;
-};
-
-/// Weight x_i x_j F of a pair's departure function; 0 for models without one.
-double departure_weight(const PairParameters& pair, double xi, double xj) {
+/// Adds the departure of a pair with its weight x_i x_j F. Linear pairs have none.
+void add_departure(HelmholtzDerivatives& sum, const PairParameters& pair, double xi, double xj, double tau,
+                   double delta) {
   const bool general = begins(pair.pair_model, 'L', 'J') || begins(pair.pair_model, 'L', 'M');
-  return general && pair.departure ? xi * xj * pair.fij[2] : 0;
+  const double weight = xi * xj * pair.fij[2];
+  if (general && pair.departure && weight != 0) add_weighted(sum, weight, pair.departure->main.at(tau, delta));
 }
 
 ReducingPoint reduce_ammonia_water(const Composition& x) {
@@ -162,18 +131,14 @@ ReducingPoint REDHMX(const Composition& x) {
 HelmholtzDerivatives hmx_derivatives(double tau, double delta, const Composition& x) {
   HelmholtzDerivatives sum;
   if (delta <= ideal_gas_delta) return sum;
-  WeightedDepartures departures;
   for (int i = 1; i <= fluid_state.ncomp; ++i) {
     const double xi = fraction(x, i);
     if (xi <= -1e-12) continue;
     if (xi != 0) add_weighted(sum, xi, slot_derivatives(i, tau, delta));
     for (int j = i + 1; j <= fluid_state.ncomp; ++j) {
-      const PairParameters& pair = mixture_parameters.pair(i, j);
-      const double weight = departure_weight(pair, xi, fraction(x, j));
-      if (weight != 0) departures.add(pair.departure.get(), weight);
+      add_departure(sum, mixture_parameters.pair(i, j), xi, fraction(x, j), tau, delta);
     }
   }
-  departures.add_to(sum, tau, delta);
   if (ammonia_water()) add_weighted(sum, 1, ammonia_water_departure(tau, delta, x));
   return sum;
 }
@@ -185,9 +150,9 @@ double PHIHMX(int itau, int idel, double tau, double delta, const Composition& x
 double PHIMIX(int i, int j, int itau, int idel, double tau, double delta, const Composition& x) {
   if (delta <= ideal_gas_delta) return 0;
   if (ammonia_water()) return one_derivative(ammonia_water_departure(tau, delta, x), itau, idel);
-  const PairParameters& pair = mixture_parameters.pair(i, j);
-  const double weight = departure_weight(pair, fraction(x, i), fraction(x, j));
-  return weight == 0 ? 0 : weight * one_derivative(pair.departure->at(tau, delta), itau, idel);
+  HelmholtzDerivatives departure;
+  add_departure(departure, mixture_parameters.pair(i, j), fraction(x, i), fraction(x, j), tau, delta);
+  return one_derivative(departure, itau, idel);
 }
 
 void CRTHMX(const Composition& x, CriticalPoint& critical, ErrorReport& report) {

@@ -24,6 +24,8 @@ PairOrigin& origin_of(int i, int j) {
   return pair_origin[std::min(i, j) - 1][std::max(i, j) - 1];
 }
 
+constexpr Int most_departure_terms = 15;
+
 /// A kind of departure function as the mixture file describes it.
 struct DepartureModel {
   ModelCode code;
@@ -136,6 +138,20 @@ void RDBNC(FluidFile& file, int i, int j, ErrorReport& report) {
   damaged();
 }
 
+/// Only ammonia and water have exponentials, behind their first term.
+std::shared_ptr<DepartureFunction> departure_function(const ModelCode& model, std::vector<HelmholtzTerm> terms) {
+  const bool ammonia_water = is(model, "TR1");
+  for (std::size_t i = 0; i < terms.size(); ++i) {
+    if (!ammonia_water || i == 0) terms[i].l = 0;
+  }
+  const auto part = [&](std::size_t first, std::size_t last) {
+    const auto at = [&](std::size_t i) { return terms.begin() + std::ptrdiff_t(std::min(i, terms.size())); };
+    return HelmholtzSum({at(first), at(last)});
+  };
+  if (!ammonia_water) return std::make_shared<DepartureFunction>(DepartureFunction{part(0, terms.size()), {}, {}});
+  return std::make_shared<DepartureFunction>(DepartureFunction{part(0, 6), part(6, 13), part(13, 14)});
+}
+
 /// Departure functions by the code of their model. `only` limits the search to one code; without it the list of known
 /// models is made anew. `take` gets each function that fits.
 template <class Take>
@@ -161,14 +177,12 @@ void RDMIX(FluidFile& file, const ModelCode* only, ErrorReport& report, Take tak
     file.read_all(unused);
     Int terms = 0, reals = 0, with_exponent = 0;
     file.read(terms, reals, with_exponent);
-    if (file.failed() || terms < 0 || terms > Int(DepartureFunction::max_terms) || reals < 1 || reals > 3) {
-      return damaged();
-    }
-    std::vector<DepartureFunction::Term> term(static_cast<std::size_t>(terms));
-    for (auto& [n, t, d, l] : term) {
+    if (file.failed() || terms < 0 || terms > most_departure_terms || reals < 1 || reals > 3) return damaged();
+    std::vector<HelmholtzTerm> term(static_cast<std::size_t>(terms));
+    for (auto& [a, t, d, l, gamma] : term) {
       std::array<double, 4> number{};
       file.read_all(std::span(number).first(std::size_t(reals) + (with_exponent > 0)));
-      n = number[0];
+      a = number[0];
       t = reals > 1 ? number[1] : 0;
       d = reals > 2 ? number[2] : 0;
       if (with_exponent > 0) l = int(number[std::size_t(reals)]);
@@ -178,7 +192,7 @@ void RDMIX(FluidFile& file, const ModelCode* only, ErrorReport& report, Take tak
     if (only && model.code != *only) continue;
     if (only) std::erase_if(departure_models, [&](const DepartureModel& known) { return known.code == *only; });
     departure_models.push_back(model);
-    take(model.code, std::make_shared<const DepartureFunction>(std::move(term)));
+    take(model.code, departure_function(model.code, std::move(term)));
   }
   damaged();
 }
@@ -270,7 +284,7 @@ void SETHMX(const std::string& mixture_file, ErrorReport& report) {
     ESTVC(i, j);
     origin_of(i, j).source = "estimated by ESTBNC";
   });
-  RDMIX(file, nullptr, report, [](const ModelCode& code, const std::shared_ptr<const DepartureFunction>& function) {
+  RDMIX(file, nullptr, report, [](const ModelCode& code, const std::shared_ptr<DepartureFunction>& function) {
     for_each_pair([&](int i, int j) {
       PairParameters &pair = mixture_parameters.pair(i, j), &reversed = mixture_parameters.pair(j, i);
       if (pair.pair_model == code) pair.departure = reversed.departure = function;
@@ -321,7 +335,7 @@ void SETKTV(int icomp, int jcomp, const ModelCode& model, const std::array<doubl
     return announce(report, 112, "[SETKTV error 112] mixture file of wrong type");
   }
   origin_of(icomp, jcomp).source = mixture_file;
-  RDMIX(file, &model, report, [&](const ModelCode&, const std::shared_ptr<const DepartureFunction>& function) {
+  RDMIX(file, &model, report, [&](const ModelCode&, const std::shared_ptr<DepartureFunction>& function) {
     pair.departure = reversed.departure = function;
   });
   if (!pair.departure && report.number == 0) {

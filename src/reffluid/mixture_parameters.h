@@ -1,19 +1,25 @@
 #pragma once
 #include <memory>
 
-#include "reffluid/departure_function.h"
 #include "reffluid/fluid_file.h"
+#include "reffluid/helmholtz_sum.h"
 
 // Mixing rule, departure function and critical line of every pair of components.
 
 namespace reffluid {
+
+/// What the Helmholtz energy of a mixture has beyond that of its components. Ammonia and water have two more parts,
+/// which the fraction of ammonia and its square weigh. Pairs of one kind share it, each with a weight of its own.
+struct DepartureFunction {
+  HelmholtzSum main, by_ammonia, by_ammonia_squared;
+};
 
 /// One pair, in the order of its two components.
 struct PairParameters {
   ModelCode pair_model, tc_model, vc_model;
   std::array<double, 6> fij{};
   std::array<double, 11> tc_coef{}, vc_coef{};
-  std::shared_ptr<const DepartureFunction> departure;  // none: the pair has no such part
+  std::shared_ptr<DepartureFunction> departure;  // none: the pair has no such part
 };
 
 struct MixtureParameters {
