@@ -5,6 +5,8 @@
 #include "lpg/phase_state.h"
 #include "refrig/constants.h"
 #include "refrig/liquid.h"
+#include "refrig/reference_fluid_bridge.h"
+#include "refrig/reference_fluid_setup.h"
 #include "refrig/saturation.h"
 #include "refrig/vapour.h"
 
@@ -57,6 +59,21 @@ Status take_mixture(Int phase, Real pressure, MediumProperties& state) {
   return 0;
 }
 
+Status take_reference_fluid(bool vapour, Real pressure, MediumProperties& state) {
+  const auto phase = vapour ? refrig::SinglePhase::vapour : refrig::SinglePhase::liquid;
+  refrig::ReferenceState thermal;
+  refrig::ReferenceTransport transport;
+  if (refrig::load_reference_fluid() != 0 ||
+      refrig::find_reference_state(phase, state.temperature, pressure, thermal) != 0 ||
+      refrig::find_reference_transport(phase, state.temperature, pressure, transport) != 0 || !(transport.volume > 0))
+    return 4;
+  state.density = 1 / transport.volume;
+  state.heat_capacity = thermal.heat_capacity;
+  state.conductivity = transport.conductivity;
+  state.viscosity = transport.viscosity;
+  return 0;
+}
+
 }  // namespace
 
 Status answer_refrigerant(MediumProperties& state) {
@@ -83,8 +100,7 @@ Status answer_refrigerant(MediumProperties& state) {
     pressure = std::max(pressure, call(refrig::saturation_pressure, state.temperature + 0.1f));
     if (call.failed) return 4;
   }
-  if (medium < 60) return take_mixture(vapour ? 1 : 2, pressure, state);
-  return 4;
+  return medium < 60 ? take_mixture(vapour ? 1 : 2, pressure, state) : take_reference_fluid(vapour, pressure, state);
 }
 
 }  // namespace auxfluids
