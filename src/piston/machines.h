@@ -11,7 +11,8 @@ namespace piston {
 /// Medium codes of the refrigerants that have curves or limits of their own.
 namespace medium {
 constexpr Int r12 = 2, r13 = 3, r22 = 6, r23 = 7, r114 = 9, r500 = 10, r502 = 11, r13b1 = 13, r134a = 14;
-constexpr Int r404a = 15, r407c = 16, r507 = 17, r410a = 18, r744d = 20, r717 = 21, r744l = 34;
+constexpr Int r404a = 15, r407c = 16, r507 = 17, r410a = 18, r290d = 19, r744d = 20, r717 = 21;
+constexpr Int r290l = 31, r744l = 34;
 constexpr Int r404l = 51, r507l = 52, r407l = 54, r404n = 61, r507n = 62, r410n = 63, r407n = 66;
 constexpr Int r290 = 68, r600a = 70, r744 = 71, r1270 = 72;
 }  // namespace medium

@@ -9,6 +9,7 @@
 #include "records/refrigerant_selection.h"
 #include "records/screw_package_options.h"
 #include "refrig/cycle_properties.h"
+#include "refrig/temperature_of_state.h"
 #include "refrig/vapour.h"
 
 namespace piston {
@@ -118,6 +119,31 @@ Status store_discharge(StagePart part, Real celsius, records::StageRecord& stage
   cycle.mass_flow_min_load = 0;
   store_cycle_points(part, cycle);
   return 0;
+}
+
+Status rate_all_cylinders(StagePart part, const PointTemperatures& at, double swept_volume, double volumetric,
+                          double isentropic, records::StageRecord& stage, records::StageCycleRecord& cycle) {
+  const double work = double(cycle.isentropic_enthalpy) - cycle.suction_enthalpy;
+  const double flow = swept_volume / cycle.suction_volume * volumetric;
+  cycle.volumetric_efficiency = Real(volumetric);
+  cycle.isentropic_efficiency = Real(isentropic);
+  cycle.swept_volume_flow = Real(swept_volume * stage.number_of_compressors);
+  cycle.mass_flow = Real(flow);
+  cycle.adiabatic_enthalpy = Real(cycle.suction_enthalpy + work / isentropic);
+  stage.cooling_capacity = Real(flow * cycle.refrigerating_effect);
+  stage.shaft_power = Real(flow * work / isentropic);
+  stage.shaft_power_min_load = 0;
+  stage.cop_min_load = 0;
+
+  Status status = 0, member_status = 0;
+  const Real raw = refrig::temperature_from_enthalpy(records::refrigerant_selection.code, cycle.discharge_pressure,
+                                                     cycle.adiabatic_enthalpy, status, member_status);
+  if (status != 0) return fail_point(10, {1e-5f * cycle.discharge_pressure});
+  const auto& state = records::cycle_state.value;
+  const Real cooled = Real(cooled_discharge(raw, at.te_compressor, state.evaporating_pressure));
+  status = store_discharge(part, std::max(cooled, state.isentropic_temperature), stage, cycle);
+  cycle.discharge_temperature_min_load = cycle.discharge_temperature;
+  return status;
 }
 
 }  // namespace piston

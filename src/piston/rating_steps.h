@@ -39,4 +39,9 @@ double cooled_discharge(double raw, Real te_compressor, Real cooling_pressure);
 /// and isentropic efficiency are known.
 Status store_discharge(StagePart part, Real celsius, records::StageRecord& stage, records::StageCycleRecord& cycle);
 
+/// Flow, capacity, power and discharge state of a machine that always runs with all cylinders. `swept_volume` in m³/s;
+/// the efficiencies go into the cycle record.
+Status rate_all_cylinders(StagePart part, const PointTemperatures& at, double swept_volume, double volumetric,
+                          double isentropic, records::StageRecord& stage, records::StageCycleRecord& cycle);
+
 }  // namespace piston

@@ -47,13 +47,6 @@ Real usable(Real efficiency) {
   return efficiency > 0 && efficiency <= 1 ? efficiency : 1;
 }
 
-/// The half of a two-stage compressor with four high-stage cylinders can't run on one of them, and needs all of them
-/// above half load of the low stage.
-Real load_of_compound_104(const Rating& r, Real load) {
-  if (r.part != StagePart::compound_high || r.compressor.model_number != "104") return load;
-  return records::stage_data.stage[1].load > 51 ? 100 : std::max(load, 50.0f);
-}
-
 Status choose_cylinders(Rating& r) {
   records::StageRecord& stage = r.stage;
   stage.minimum_load = 100;
@@ -71,13 +64,9 @@ Status choose_cylinders(Rating& r) {
   const auto snap = [&](Real& load) { return snap_load(r.compressor.model_number.padded(), single_cylinders, load); };
   const bool off = stage.load < 0.9f;
   if (snap(stage.load) && !off && r.part != StagePart::compound_high) raise(MessageKind::note, 7);
-  stage.load = load_of_compound_104(r, stage.load);
   stage.active_cylinders = Int(r.machine.cylinders * stage.load / 100 + 0.5f);
   stage.minimum_load = 1;
   snap(stage.minimum_load);
-  if (r.part == StagePart::compound_high && r.compressor.model_number == "104") {
-    stage.minimum_load = std::max(stage.minimum_load, 50.0f);
-  }
   return 0;
 }
 
@@ -146,7 +135,7 @@ Status find_efficiencies(const Rating& r, Efficiencies& found) {
   }
   records::StageAuxRecord reference = r.reference;
   if (r.speed_controlled && r.stage.load < 100) reference.reference_speed = speed;
-  const bool low_stage = r.part == StagePart::low_stage;
+  const bool low_stage = r.part == StagePart::low_stage || r.part == StagePart::compound_low;
   if (find_reference_efficiencies(reference, low_stage, r.at, r.stage, speed, found) != 0) return fail_point(4);
   constexpr Int named_by_user = 2;
   raise(MessageKind::note, level == named_by_user ? 31 : 8);
@@ -194,7 +183,8 @@ Status rate_at_speed(Rating& r) {
   return 0;
 }
 
-/// Finds the speed at which the running cylinders give `share` of the full capacity.
+/// Finds the speed at which the running cylinders give `share` of the full capacity. Where even the slowest speed gives
+/// more, the search ends just below it.
 Status match_speed(Rating& r, double share, double full_capacity, Real slowest) {
   const Real fastest = r.machine.maximum_speed;
   base::SecantSearch search{.x_prev = fastest,
@@ -203,14 +193,20 @@ Status match_speed(Rating& r, double share, double full_capacity, Real slowest) 
                             .x_low = 0.999f * slowest,
                             .x_tol = 0.01f,
                             .f_tol = 0.01f};
-  Status status = 0;
-  const auto root = base::find_root(search, 50, [&](Real speed) {
+  const auto rate_at = [&](Real speed, Real& residual) {
     r.stage.shaft_speed = speed;
-    if (status == 0) status = rate_at_speed(r);
-    return status == 0 ? Real(share - r.stage.cooling_capacity / full_capacity) : 0.0f;
-  });
-  if (status != 0) return status;
-  return root ? 0 : fail_point(49);
+    const Status status = rate_at_speed(r);
+    residual = Real(share - r.stage.cooling_capacity / full_capacity);
+    return status;
+  };
+  Status status = rate_at(search.x_prev, search.f_prev);
+  for (int pass = 0; pass < 50 && status == 0; ++pass) {
+    status = rate_at(search.x_curr, search.f_curr);
+    base::take_secant_step(search);
+    // Two passes at the bound have a flat slope.
+    if (search.status != 0) return status;
+  }
+  return status != 0 ? status : fail_point(49);
 }
 
 /// Finds speed and cylinders of a Kelvaris drive for the stage's load. Where no number of cylinders stays within the
