@@ -10,11 +10,13 @@ namespace refrig {
 struct ReferenceComponent {
   const char* key = nullptr;
   Real fraction = 1;
+  constexpr bool exists() const { return key != nullptr; }
 };
 /// A component of the hydrocarbon data base, by its entry number.
 struct HydrocarbonComponent {
   Int entry = 0;
   Real fraction = 1;
+  constexpr bool exists() const { return entry != 0; }
 };
 
 template <class Component>
@@ -26,17 +28,10 @@ struct Designation {
 
   constexpr int count() const {
     int n = 0;
-    while (n < 4 && component[n] != Component()) ++n;
+    while (n < 4 && component[n].exists()) ++n;
     return n;
   }
 };
-constexpr bool operator==(const ReferenceComponent& a, const ReferenceComponent& b) {
-  return a.key == b.key;
-}
-constexpr bool operator==(const HydrocarbonComponent& a, const HydrocarbonComponent& b) {
-  return a.entry == b.entry;
-}
-
 // clang-format off
 constexpr Designation<ReferenceComponent> reference_designations[] = {
     // code twin glide  components

@@ -91,6 +91,18 @@ MediumSlot& current_slot() {
   return none = {};
 }
 
+bool slot_holds(Int medium) {
+  const MediumSlot& slot = current_slot();
+  const auto* designation = find_designation(reference_designations, medium);
+  if (!designation || !slot.slot_ready || slot.composition_kind != 2 || slot.component_count != designation->count())
+    return false;
+  for (int i = 0; i < designation->count(); ++i) {
+    const auto& [key, fraction] = designation->component[i];
+    if (slot.formula[i] != key || slot.composition[i] != fraction) return false;
+  }
+  return true;
+}
+
 void QH1485(Int medium, Status& status) {
   MediumSlot& slot = current_slot();
   slot.glide = false;

@@ -15,4 +15,7 @@ records::MediumSlot& current_slot();
 void QH1485(Int medium, Status& status);
 constexpr auto set_up_fluid = QH1485;
 
+/// Whether the current slot has been set up for the fluid of `medium` (or its twin: R404A is 15 and 61).
+bool slot_holds(Int medium);
+
 }  // namespace refrig
