@@ -11,7 +11,7 @@ namespace reffluid {
 class CriticalRegionTerm {
  public:
   void read(FluidFile& file);
-  /// Adds the term and its derivatives to `sum`. The third density derivative has no part in it.
+  /// Adds the term and its derivatives to `sum`.
   void add(double tau, double delta, HelmholtzDerivatives& sum) const;
 
  private:
