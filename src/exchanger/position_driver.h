@@ -36,6 +36,11 @@ enum class PlantStep : Int {
   deferred_evaporator = 14,
   deferred_condenser = 15,
   deferred_subcooler = 16,
+  // A run never leaves in front of these.
+  stage_balance = 17,
+  operating_limits = 18,
+  completion = 19,
+  end = 20,
 };
 
 /// Whether the guarded step has to leave first. A resumable run computes one step a call, so that the windows of the

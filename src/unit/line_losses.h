@@ -1,0 +1,22 @@
+#pragma once
+#include "base/types.h"
+
+namespace unit {
+
+/// A job may give saturation pressures and pressure drops (Pa) in place of temperatures. Turns those of the stage
+/// records into evaporating and condensing temperatures and line losses in K.
+/// Status 1: they could not be converted; error 9 of the unit says so.
+void QH0446(Status& status);
+constexpr auto convert_line_losses = QH0446;
+
+enum class Line : Int { discharge, suction, compound_suction };
+
+/// What happened to the loss of a line that is computed from its geometry.
+enum class LineChange { settled, moved, failed };
+
+/// Computes one line of the stage (0 high, 1 low) from its geometry and stores its loss in the stage record. `last` is
+/// the loss of the call before, in K. Errors 44 and 45 of the current message slot.
+LineChange QH0469(Line line, int stage, Real& last);
+constexpr auto find_line_loss = QH0469;
+
+}  // namespace unit
