@@ -55,9 +55,9 @@ bool is_plausible(const records::LineDefinition& line) {
 }
 
 /// Follows the refrigerant from the inlet of a line to its end.
-class Line {
+class LineWalk {
  public:
-  Line(const records::LineDefinition& definition, const LineFlow& flow, records::LineResult& result)
+  LineWalk(const records::LineDefinition& definition, const LineFlow& flow, records::LineResult& result)
       : line_(definition), flow_(flow), medium_(flow.medium), result_(result) {}
 
   bool run() {
@@ -239,7 +239,7 @@ class Line {
 
 void QH0887(const records::LineDefinition& line, const LineFlow& flow, records::LineResult& result, Status& status) {
   result = {};
-  status = Line(line, flow, result).run() ? 0 : 1;
+  status = LineWalk(line, flow, result).run() ? 0 : 1;
   result.status = status;
 }
 

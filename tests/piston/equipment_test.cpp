@@ -1,0 +1,158 @@
+#include <gtest/gtest.h>
+
+#include "piston/head_cooling.h"
+#include "piston/oil_separators.h"
+#include "records/instances.h"
+#include "records/message_register.h"
+
+using namespace piston;
+using records::MessageKind;
+
+namespace {
+
+struct PistonEquipment : testing::Test {
+  records::CompressorDefinition& compressor = records::component_definitions.compressor[0];
+  records::StageRecord& stage = records::stage_data.stage[0];
+  records::OilSeparatorResult& separator = records::oil_equipment_results.separator[0];
+
+  void SetUp() override { records::reset_records(); }
+  void use(const char* family, const char* model, const char* letter, const char* kind = "1") {
+    compressor.family_code = family;
+    compressor.model_number = model;
+    compressor.length_letter = letter;
+    compressor.drive_letter = "D";
+    compressor.compressor_kind = kind;
+  }
+  bool note(Int number) const { return records::message_is_set(2, MessageKind::note, number); }
+};
+
+}  // namespace
+
+TEST_F(PistonEquipment, HeatPumpSeparatorFollowsTheOperatingPoint) {
+  struct Case {
+    const char* about;
+    const char *family, *model, *letter;
+    Int refrigerant;
+    Real te, tc;
+    const char* name;
+    bool refused;
+  };
+  const Case cases[] = {
+      {"thin gas", "GZE", "108", "S", 18, 10, 40, "TRZN 6006HP", false},
+      {"on from the first line", "gze", "108", "s", 63, 0, 50, "TRZN 5008HP", false},
+      {"dense gas", "GZE", "108", "S", 53, -30, 50, "TRZN 3207HP", false},
+      {"one size only", "GZA", "24", "", 21, 0, 50, "TRZN 2106HP", false},
+      {"refrigerant without separators", "GZA", "24", "", 14, 0, 50, "", true},
+      {"unknown model", "GZA", "25", "", 21, 0, 50, "", true},
+  };
+  for (const auto& c : cases) {
+    use(c.family, c.model, c.letter);
+    records::refrigerant_selection.code = c.refrigerant;
+    stage.evaporating_temperature = c.te;
+    stage.condensing_temperature = c.tc;
+    select_heat_pump_separator(SeparatorMode::select, 'H');
+    EXPECT_EQ(separator.designation, c.name) << c.about;
+    EXPECT_EQ(note(61), c.refused) << c.about;
+    select_heat_pump_separator(SeparatorMode::check, 'H');
+    EXPECT_EQ(bool(records::oil_equipment_results.separator_fits[0]), !c.refused) << c.about;
+  }
+  separator.designation = "TRZN 3207HP";  // too small for thin gas
+  use("GZE", "108", "S");
+  records::refrigerant_selection.code = 18;
+  stage.evaporating_temperature = 10;
+  stage.condensing_temperature = 40;
+  select_heat_pump_separator(SeparatorMode::check, 'H');
+  EXPECT_TRUE(records::oil_equipment_results.separator_fits[0]);  // the last one has no line of its own
+  separator.designation = "TRZN 5008HP";
+  select_heat_pump_separator(SeparatorMode::check, 'H');
+  EXPECT_TRUE(records::oil_equipment_results.separator_fits[0]);
+}
+
+TEST_F(PistonEquipment, PackagedChillerNeedsASeparatorInTheColdOnly) {
+  use("GZA", "26", "");
+  records::refrigerant_selection.code = 21;
+  records::component_definitions.exchanger[0].type_code = "EMQP";
+  records::component_definitions.exchanger[2].type_code = "CMQP";
+  stage.evaporating_temperature = -10;
+  select_heat_pump_separator(SeparatorMode::name_unit, 'H');
+  EXPECT_EQ(records::unit_results.plant.unit_name, "MEQT26  D");
+  EXPECT_EQ(records::unit_results.plant.unit_kind, 9);
+  select_heat_pump_separator(SeparatorMode::select, 'H');
+  EXPECT_TRUE(separator.designation.blank());
+  EXPECT_TRUE(note(84) && !note(85));
+  stage.evaporating_temperature = -20;
+  select_heat_pump_separator(SeparatorMode::select, 'H');
+  EXPECT_FALSE(separator.designation.blank());
+  EXPECT_TRUE(note(85) && !note(84));
+}
+
+TEST_F(PistonEquipment, SeparatorOfTheOtherFamilies) {
+  struct Case {
+    const char* about;
+    const char *family, *model, *letter, *kind;
+    Int refrigerant;
+    Real te;
+    const char *interstage, *name;
+    Real value;
+  };
+  const Case cases[] = {
+      {"largest", "KRD", "116", "E", "1", 21, 25, "O", "TRZN 6006D", 0},
+      {"middle", "KRD", "116", "E", "1", 21, 10, "O", "TRZN 5008HP", 170},
+      {"smallest", "KRD", "116", "E", "1", 21, -5, "O", "TRZN 4107D", 165},
+      {"two stages, open", "TKRD", "108", "S", "2", 21, -40, "O", "TRZN 2106D/3206D", 81},
+      {"two stages, closed", "TKRD", "108", "S", "2", 21, -40, "C", "TRZN 2106D", 0},
+      {"VLN on R134a", "VLN", "24", "", "1", 14, -10, "O", "TRKH-VLN", 0},
+      {"VLN on ammonia", "VLN", "38", "", "1", 21, -10, "O", "TRZN 3206D", 81},
+  };
+  for (const auto& c : cases) {
+    use(c.family, c.model, c.letter, c.kind);
+    records::refrigerant_selection.code = c.refrigerant;
+    records::unit_definition.head.interstage_kind = c.interstage;
+    stage.evaporating_temperature = c.te + 0.5f;
+    stage.suction_line_loss = 0.5f;
+    select_piston_separator(SeparatorMode::select, 'H');
+    EXPECT_EQ(separator.designation, c.name) << c.about;
+    EXPECT_EQ(separator.catalogue_value[0], c.value) << c.about;
+  }
+  use("KRD", "116", "E");
+  separator.designation = "TRZN 4107D";
+  stage.evaporating_temperature = 10;
+  select_piston_separator(SeparatorMode::check, 'H');
+  EXPECT_FALSE(records::oil_equipment_results.separator_fits[0]);
+}
+
+TEST_F(PistonEquipment, RangesGoIntoTheLimitDiagram) {
+  use("KRD", "116", "E");
+  records::operating_limits.work.corner[0].te = 7;
+  select_piston_separator(SeparatorMode::draw, 'H');
+  const auto& diagram = records::operating_limits.store[0];
+  EXPECT_EQ(diagram.corner[0].te, 7);
+  EXPECT_EQ(diagram.line_start_te[6], 20);
+  EXPECT_EQ(diagram.line_start_te[7], 0);
+  EXPECT_EQ(diagram.line_end_tc[7], 55);
+  EXPECT_EQ(diagram.line_start_te[8], -999);
+  EXPECT_EQ(records::oil_equipment_results.candidates[0].designation[0], "TRZN 6006D");
+
+  use("GZE", "108", "S");
+  records::refrigerant_selection.code = 18;
+  select_heat_pump_separator(SeparatorMode::draw, 'H');
+  EXPECT_EQ(diagram.line_start_te[8], -51);
+  EXPECT_EQ(diagram.line_end_tc[8], 58);
+  EXPECT_EQ(records::oil_equipment_results.candidates[0].designation[3], "TRZN 3207HP");
+}
+
+TEST_F(PistonEquipment, HeadCoolingWater) {
+  use("KRD", "104", "S");
+  stage.number_of_compressors = 2;
+  stage.shaft_power = 100;
+  const auto& cycle = records::stage_data.cycle[0];
+  find_cooling_water('H');
+  EXPECT_EQ(cycle.cover_cooling_flow, -999);  // cooled by air
+  stage.cover_cooling_mode = 2;
+  find_cooling_water('H');
+  EXPECT_FLOAT_EQ(cycle.cover_cooling_flow, 275 * 2 / 3600000.0f);
+  EXPECT_FLOAT_EQ(cycle.cover_cooling_loss, 0.054082f + 3.54475e-06f * 275 * 275);
+  stage.shaft_power = 0;
+  find_cooling_water('H');
+  EXPECT_EQ(cycle.cover_cooling_loss, -999);
+}
