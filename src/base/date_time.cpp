@@ -57,6 +57,13 @@ void ADATE(TextSpan date, TextSpan time) {
   time.assign(format_line("(I2.2,'.',I2.2,'.',I2.2)", {local.tm_hour, local.tm_min, local.tm_sec}));
 }
 
+std::string time_stamp() {
+  Text<10> date;
+  Text<8> time;
+  ADATE(date, time);
+  return date.str() + "-" + time.str();
+}
+
 void TIME2TEXT(Int seconds, TextSpan text) {
   const Int days = seconds / 86400;
   const Int hours = seconds % 86400 / 3600;

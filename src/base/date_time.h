@@ -1,4 +1,5 @@
 #pragma once
+#include <string>
 #include <string_view>
 
 #include "base/text.h"
@@ -19,6 +20,9 @@ Real seconds_of_day();
 
 /// Date "yyyy/mm/dd" ("yy/mm/dd" in less than 10 characters) and time "hh.mm.ss" of now. Seconds are not rounded up.
 void ADATE(TextSpan date, TextSpan time);
+
+/// "yyyy/mm/dd-hh.mm.ss" of now, as it stands in front of every log line.
+std::string time_stamp();
 
 /// A duration in seconds as "ddd.hh.mm.ss" with blanks for leading zero parts; a text of less than 12 characters gets
 /// the rightmost ones.

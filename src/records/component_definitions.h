@@ -65,6 +65,12 @@ static_assert(sizeof(ExchangerEntry) == 94);
 static_assert(offsetof(ExchangerEntry, route) == 17);
 static_assert(offsetof(ExchangerEntry, reserved_63) == 62);
 
+/// The class code of an exchanger, characters 11 to 30 of its entry, tells what it is and how it is rated.
+inline void put_class_code(ExchangerEntry& entry, const Text<20>& code) {
+  static_assert(offsetof(ExchangerEntry, list_mark) == 10 && offsetof(ExchangerEntry, medium_name_1) == 30);
+  std::memcpy(reinterpret_cast<char*>(&entry) + 10, code.bytes, 20);
+}
+
 /// component_definitions
 struct ComponentDefinitions {
   Logical repeat_switch[2];            // stage is computed compressor by compressor

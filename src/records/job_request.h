@@ -40,11 +40,8 @@ struct JobRequest {
   Logical condensing_given;
   Text<24> project_title;     // copied into `project_data` at the end of the request
   Real capacity = 0;          // kW, 0 at the start of each request
-  StageRecord default_stage;  // after `QH1707`
-  CompressorDefinition default_compressor;
-  StageRecord saved_stage;  // when `compressor` opened
-  CompressorDefinition saved_compressor;
-  StageMotorRecord saved_motor;
+  Logical stage_named;        // `stage` was read in the open `compressor` section
+  StageRecord default_stage;  // the high stage as `QH1707` left it
   StageRecord stage;  // work records from here on; loaded from the current stage when `compressor` opens and when a
                       // `stage` element changes the stage
   CompressorDefinition compressor;

@@ -1,0 +1,116 @@
+#include "xmlio/request_exchangers.h"
+
+#include <algorithm>
+
+#include "exchanger/positions.h"
+#include "records/job_request.h"
+#include "records/medium_names.h"
+#include "records/refrigerant_selection.h"
+#include "records/unit_order_link.h"
+#include "xmlio/tag_dictionary.h"
+
+namespace xmlio {
+namespace {
+
+using exchanger::Position;
+using records::ExchangerSelectionRequest;
+using records::job_request;
+using records::TwoPhaseDuty;
+
+/// The exchanger that a section describes.
+const exchanger::PositionRow* find_exchanger(Int section) {
+  const bool low_stage = job_request.current_stage_low;
+  switch (section) {
+    case "evaporator"_tag:
+      return exchanger::find_position(Position::evaporator);
+    case "condenser"_tag:
+      return exchanger::find_position(Position::condenser);
+    case "liquid_subcooler"_tag:
+      return exchanger::find_position(Position::subcooler);
+    case "discharge_desuperheater"_tag:
+      return exchanger::find_position(Position::desuperheater);
+    case "suction_superheater"_tag:
+      return exchanger::find_position(low_stage ? Position::low_superheater : Position::high_superheater);
+    case "interstage_cooler"_tag:
+      return exchanger::find_position(Position::interstage_cooler);
+    case "ice_machine"_tag:
+      return exchanger::find_position(Position::ice_machine);
+    default:
+      return nullptr;
+  }
+}
+
+/// An evaporator makes no less superheat than the compressor was told to get from it, and the other way round.
+void agree_on_superheat(TwoPhaseDuty& evaporator) {
+  const auto& compressors = records::component_definitions.compressor;
+  if (compressors[0].family_code.blank() && compressors[1].family_code.blank()) return;
+  records::StageRecord& stage = records::stage_data.stage[compressors[1].family_code.blank() ? 0 : 1];
+  evaporator.superheat = std::max(evaporator.superheat, stage.suction_superheat - stage.suction_line_superheat);
+  stage.suction_superheat = evaporator.superheat + stage.suction_line_superheat;
+}
+
+void store_unit_exchanger(const exchanger::PositionRow& row) {
+  const auto& job = job_request;
+  *row.entry = job.entry;
+  if (row.two_phase_duty) *row.two_phase_duty = job.duty;
+  if (row.single_phase_duty) *row.single_phase_duty = job.auxiliary;
+  if (row.cascade_duty) *row.cascade_duty = job.cascade;
+  if (row.record) *row.record = job.exchanger_record;
+  if (row.position == Position::evaporator) agree_on_superheat(*row.two_phase_duty);
+  if (row.position == Position::high_superheater || row.position == Position::low_superheater) {
+    row.entry->medium_name_1 = row.entry->medium_name_2 = records::medium_name(records::refrigerant_selection.code);
+  }
+}
+
+void store_selection_request(ExchangerSelectionRequest& request) {
+  request = job_request.exchanger_request;
+  request.max_number = std::max<Int>(request.max_number, 1);
+  request.refrigerant_name = records::refrigerant_selection.designation.view();
+  request.refrigerant_code = records::refrigerant_selection.code;
+  request.defined = true;
+}
+
+}  // namespace
+
+bool open_exchanger(Int section) {
+  const exchanger::PositionRow* const row = find_exchanger(section);
+  if (!row) return false;
+  auto& job = job_request;
+  job.entry = *row->entry;
+  if (row->two_phase_duty) job.duty = *row->two_phase_duty;
+  if (row->single_phase_duty) job.auxiliary = *row->single_phase_duty;
+  if (row->cascade_duty) job.cascade = *row->cascade_duty;
+  if (row->record) job.exchanger_record = *row->record;
+  if (row->position == Position::evaporator || row->position == Position::condenser) {
+    const int index = row->position == Position::condenser;
+    job.exchanger_request = records::unit_order_link.exchanger_request[index];
+    job.chiller_side = records::unit_order_link.chiller_request.side[index];
+  }
+  return true;
+}
+
+bool close_exchanger(Int section) {
+  const exchanger::PositionRow* const row = find_exchanger(section);
+  if (!row && section != "oil_rectifier"_tag) return false;
+  auto& job = job_request;
+  job.cascade_section = false;
+  if (!row) return true;
+  const int index = row->position == Position::condenser;
+  switch (job.computation_mode) {
+    case 2:
+    case 3:
+      if (section == (job.computation_mode == 2 ? "evaporator"_tag : "condenser"_tag)) {
+        store_selection_request(records::unit_order_link.exchanger_request[index]);
+      }
+      break;
+    case 4:
+      if (section == "evaporator"_tag || section == "condenser"_tag)
+        records::unit_order_link.chiller_request.side[index] = job.chiller_side;
+      break;
+    default:
+      store_unit_exchanger(*row);
+  }
+  return true;
+}
+
+}  // namespace xmlio

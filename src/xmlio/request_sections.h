@@ -1,0 +1,34 @@
+#pragma once
+#include "base/types.h"
+
+// What a job asks for: its elements one by one into `records::job_request`, its sections into the project's records.
+//
+//   start_request();
+//   while (read_job_line(job_request.element, job_request.log_line) == element_read) decode_element();
+//   finish_request();
+
+namespace xmlio {
+
+enum Decoding : Status {
+  element_decoded = 0,
+  number_unreadable = 4,   // the request ends
+  compressor_refused = 6,  // the request ends
+  element_unknown = 7,     // nothing in the request answers to it
+};
+
+/// Forgets what the job before has asked for. The project's records are the default project's again before it is
+/// called.
+void start_request();
+
+/// Puts both stages back to the defaults of a request and, for mode 1 (compressor selection), the selection settings
+/// too.
+void QH1707(Int computation_mode);
+constexpr auto reset_request = QH1707;
+
+/// Takes `job_request.element` into the request. `job_request.log_line` is a line for the log, or blank.
+Decoding decode_element();
+
+/// Completes the request when all of its elements are read: limits, exchanger models, titles.
+void finish_request();
+
+}  // namespace xmlio

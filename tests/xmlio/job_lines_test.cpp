@@ -1,0 +1,66 @@
+#include "xmlio/job_lines.h"
+
+#include "tests/xmlio/job_fixture.h"
+#include "xmlio/tag_dictionary.h"
+
+using namespace xmlio;
+
+TEST(TagDictionary, finds_every_name_in_any_case) {
+  for (const Tag& tag : tags) EXPECT_EQ(find_tag(tag.name), tag.number) << tag.name;
+  EXPECT_EQ(find_tag("Compressor  "), 51);
+  EXPECT_EQ(find_tag("REFRIGERANT_DESIGNATION"), 11);
+  EXPECT_EQ(find_tag("refrigerant_designation_low_stage"), 12);
+  EXPECT_EQ(find_tag("compressors"), 0);
+  EXPECT_EQ(find_tag(""), 0);
+}
+
+class JobLines : public JobTest {};
+
+TEST_F(JobLines, are_read_as_elements) {
+  struct Case {
+    const char* line;
+    Status status;
+    Int number;
+    const char* value;
+    bool closing;
+  };
+  const std::string long_value(300, '7');
+  const std::string long_line = "<load>" + long_value + "</load>";
+  const Case cases[] = {
+      {"<compressor>*start*</compressor>", element_read, 51, "*start*", false},
+      {"  <compressor>  ", element_read, 51, "", false},
+      {"</compressor>", element_read, 51, "", true},
+      {"<Evaporating_Temperature> -10.5 </Evaporating_Temperature>", element_read, 307, " -10.5", false},
+      {"<acc-grit>1</acc-grit>", element_read, 78, "1", false},
+      {"<grid-No>2</grid-No>", element_read, 547, "2", false},
+      {"<name></name>", element_read, 301, "", false},
+      {"<name>\xD8l & B\xF8rge</name>", element_read, 301, "\xD8l & B\xF8rge", false},
+      {"<load>100", element_read, 306, "", false},
+      {long_line.c_str(), element_read, 306, "", false},
+      {"", tag_unknown, 0, "", false},
+      {"no tag", tag_unknown, 0, "", false},
+      {">", tag_unknown, 0, "", false},
+      {"<!-- comment -->", tag_unknown, 0, "", false},
+      {"<compressors>", tag_unknown, 0, "", false},
+      {"</drav1_input>", tag_unknown, 0, "", false},
+      {" <x/></DRAV1_INPUT><load>", request_complete, 0, "", false},
+  };
+  const Int channel = records::poller_state.input_channel;
+  platform::open_channel(channel, "lines.xml", platform::Opening::any);
+  for (const Case& c : cases) platform::write_line(channel, c.line);
+  platform::rewind_channel(channel);
+  records::JobElement element;
+  Text<256> log_text;
+  for (const Case& c : cases) {
+    EXPECT_EQ(read_job_line(element, log_text), c.status) << c.line;
+    EXPECT_EQ(element.number, c.number) << c.line;
+    EXPECT_EQ(element.value, c.value) << c.line;
+    EXPECT_EQ(bool(element.closing), c.closing) << c.line;
+    EXPECT_EQ(log_text.blank(), c.status == element_read) << c.line;
+  }
+  records::poller_state.queue_length = 3;
+  EXPECT_EQ(read_job_line(element, log_text), request_complete) << "the end of the file ends the request too";
+  EXPECT_EQ(log_text.characters(20, 60), ": XML file read completed - queue =   3  ");
+  platform::close_channel(channel);
+  EXPECT_EQ(read_job_line(element, log_text), read_error);
+}

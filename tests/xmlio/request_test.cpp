@@ -1,0 +1,267 @@
+#include "tests/xmlio/job_fixture.h"
+
+using namespace records;
+
+namespace {
+
+const std::string computation = "<computation_mode>DRAV1_COMPUTATION</computation_mode>\n";
+const std::string ammonia = "<refrigerant_designation>R717</refrigerant_designation>\n";
+
+/// A compressor section that is accepted, with further elements.
+std::string compressor(const std::string& stage, const std::string& further = "") {
+  return "<compressor>\n<stage>" + stage +
+         "</stage>\n<name>KRD</name>\n<type>108</type>\n<length>S</length>\n<line_cycle>50</line_cycle>\n" + further +
+         "</compressor>\n";
+}
+
+/// One value of the request and what it must be.
+struct Value {
+  const char* elements;
+  Real (*read)();
+  Real expected;
+};
+
+const StageRecord& high_stage() {
+  return stage_data.stage[0];
+}
+
+}  // namespace
+
+class Request : public JobTest {};
+
+TEST_F(Request, takes_compressor_values) {
+  const Value values[] = {
+      {"<number>0</number>", [] { return high_stage().number_of_compressors; }, 1},
+      {"<number>1e30</number>", [] { return Real(unit_order_link.compressors_per_unit[0]); }, 999},
+      {"<motor_defined>0</motor_defined>\n<speed>2950</speed>", [] { return high_stage().shaft_speed; }, 2950 / 60.0f},
+      {"<motor_defined>0</motor_defined>\n<speed>48</speed>", [] { return high_stage().shaft_speed; }, 48},
+      {"<motor_defined>0</motor_defined>", [] { return high_stage().shaft_speed; }, 25},
+      {"<oil_cooling_mode>7</oil_cooling_mode>", [] { return Real(high_stage().oil_cooling_mode); }, 3},
+      {"<oil_inlet_temperature>45</oil_inlet_temperature>", [] { return Real(high_stage().special_oil_data); }, 1},
+      {"<line_cycle>60</line_cycle>", [] { return Real(unit_order_link.compressor_request.frequency_code); }, 2},
+      {"<drive_mode>belt</drive_mode>", [] { return Real(exchanger_data.motor[0].drive_letter[0]); }, 'b'},
+      {"<drive_mode>2</drive_mode>", [] { return Real(exchanger_data.motor[0].drive_letter[0]); }, 'B'},
+      {"<load>60</load>", [] { return unit_results.part_load[0].load; }, 60},
+      {"<evaporator_superheat>4</evaporator_superheat>\n<suction_line_superheat>3</suction_line_superheat>",
+       [] { return high_stage().suction_superheat; }, 7},
+      {"<condensing_temperature>30</condensing_temperature>\n<evaporating_temperature>35</evaporating_temperature>",
+       [] { return high_stage().evaporating_temperature; }, 20},
+      {"<evaporating_temperature>5</evaporating_temperature>\n<condensing_temperature>5</condensing_temperature>",
+       [] { return high_stage().condensing_temperature; }, 15},
+      {"<sound_enclosure>true</sound_enclosure>", [] { return Real(exchanger_data.sound[0].enclosure); }, 0},
+      {"<sound_enclosure>True</sound_enclosure>", [] { return Real(exchanger_data.sound[0].enclosure); }, 1},
+      {"<refrig_cycle_transfer>true</refrig_cycle_transfer>", [] { return Real(unit_results.switches.cycle_transfer); },
+       1},
+      {"<economizer_number>2</economizer_number>", [] { return unit_equipment[2].number; }, 2},
+      {"<oil_cooler_number>3</oil_cooler_number>", [] { return unit_equipment[4].number; }, 3},
+  };
+  for (const Value& v : values) {
+    SetUp();
+    ASSERT_EQ(read_job(ammonia + computation + compressor("H", std::string(v.elements) + "\n")), 0)
+        << v.elements << job_request.log_line.view();
+    EXPECT_NEAR(v.read(), v.expected, 1e-4) << v.elements;
+  }
+}
+
+TEST_F(Request, keeps_the_stages_apart) {
+  ASSERT_EQ(
+      read_job(
+          ammonia + computation +
+          compressor("H", "<suction_line_superheat>2</suction_line_superheat>\n<motor_capacity>90</motor_capacity>\n") +
+          compressor("L", "<evaporating_temperature>-38</evaporating_temperature>\n")),
+      0);
+  EXPECT_EQ(stage_data.stage[0].evaporating_temperature, -10);
+  EXPECT_EQ(stage_data.stage[0].suction_superheat, 7);
+  EXPECT_EQ(stage_data.stage[1].evaporating_temperature, -38);
+  EXPECT_EQ(stage_data.stage[1].suction_superheat, 5);
+  EXPECT_EQ(exchanger_data.motor[1].rated_power, 0);
+  EXPECT_EQ(component_definitions.stage_letter, "H");
+  EXPECT_FALSE(component_definitions.repeat_switch[1]);
+}
+
+TEST_F(Request, stores_several_compressors_of_a_stage) {
+  const std::string second = "<motor_capacity>55</motor_capacity>\n<stage>L</stage>\n";
+  ASSERT_EQ(read_job(ammonia + computation + compressor("L") + compressor("L", second) + compressor("L")), 0);
+  EXPECT_EQ(component_definitions.repeat_count[1], 3);
+  EXPECT_EQ(component_definitions.compressor[1].family_code, "MULT");
+  EXPECT_EQ(stored_compressors[1][0].motor.rated_power, 0);
+  EXPECT_EQ(stored_compressors[1][1].motor.rated_power, 55);
+  EXPECT_EQ(stored_compressors[1][2].compressor.family_code, "KRD");
+  EXPECT_EQ(stored_compressors[1][1].stage.suction_superheat, 5);
+  EXPECT_EQ(component_definitions.stage_letter, "L") << "the only stage";
+
+  std::string many = ammonia + computation;
+  for (int i = 0; i < 12; ++i) many += compressor("H");
+  ASSERT_EQ(read_job(many), 0);
+  EXPECT_EQ(component_definitions.repeat_count[0], 9);
+  EXPECT_EQ(component_definitions.repeat_count[1], 0) << "a new request forgets the last one";
+}
+
+TEST_F(Request, corrects_selection_limits) {
+  struct Case {
+    const char *lower, *upper;
+    Real corrected_lower, corrected_upper;
+  };
+  const Case cases[] = {{"0.5", "110", 90, 110}, {"90", "80", 90, 100}, {"95", "700", 95, 500}, {"101", "50", 90, 100}};
+  for (const Case& c : cases) {
+    ASSERT_EQ(read_job("<computation_mode>compressor_select</computation_mode>\n<selection_lower_limit>" +
+                       std::string(c.lower) + "</selection_lower_limit>\n<selection_upper_limit>" + c.upper +
+                       "</selection_upper_limit>\n<max_number>0</max_number>"),
+              0);
+    EXPECT_EQ(unit_order_link.compressor_request.lower_limit, c.corrected_lower) << c.lower;
+    EXPECT_EQ(unit_order_link.compressor_request.upper_limit, c.corrected_upper) << c.upper;
+    EXPECT_EQ(unit_order_link.compressor_request.max_number, 1);
+  }
+}
+
+TEST_F(Request, selects_chillers) {
+  ASSERT_EQ(read_job(R"(<computation_mode>CHILLER_SELECT</computation_mode>
+<refrigerant_designation>R134A</refrigerant_designation>
+<chiller>
+<select_mode>GLC</select_mode>
+<select_mode>SCREW</select_mode>
+<line_cycle>60</line_cycle>
+<evaporator>
+<capacity>400</capacity>
+<hot_side>
+<inlet_temperature>12</inlet_temperature>
+<outlet_temperature>7</outlet_temperature>
+<refrigerant_number>202</refrigerant_number>
+<concentration_percentage>30</concentration_percentage>
+<brine_degree_of_freedom>2</brine_degree_of_freedom>
+</hot_side>
+</evaporator>
+<condenser>
+<cold_side>
+<inlet_temperature>27</inlet_temperature>
+<refrigerant_number>200</refrigerant_number>
+</cold_side>
+</condenser>
+</chiller>)"),
+            0);
+  const auto& request = unit_order_link.chiller_request;
+  EXPECT_EQ(request.unit_family, "GLC");
+  EXPECT_EQ(request.compressor_kind, 3);
+  EXPECT_EQ(request.line_frequency, 60);
+  EXPECT_EQ(request.refrigerant_name, "134A");
+  EXPECT_EQ(request.side[0].capacity, 400);
+  EXPECT_EQ(request.side[0].inlet_temperature, 12);
+  EXPECT_EQ(request.side[0].outlet_temperature, 7);
+  EXPECT_EQ(request.side[0].name, "ETHYLENE_GLYCOL");
+  EXPECT_EQ(request.side[0].concentration, 30);
+  EXPECT_EQ(request.side[0].definition_selector, 2);
+  EXPECT_EQ(request.side[1].inlet_temperature, 27);
+  EXPECT_EQ(request.side[1].medium, 200);
+}
+
+TEST_F(Request, takes_auxiliary_exchangers_by_side) {
+  ASSERT_EQ(read_job(ammonia + computation + R"(<liquid_subcooler>
+<name>SPLT</name>
+<computation_type>Rating</computation_type>
+<plate_material>3</plate_material>
+<condenser_coupling>1</condenser_coupling>
+<hot_side>
+<inlet_temperature>30</inlet_temperature>
+<refrigerant_number>21</refrigerant_number>
+<saturation_pressure>1200000</saturation_pressure>
+<pass_number>2</pass_number>
+</hot_side>
+<cold_side>
+<inlet_temperature>8</inlet_temperature>
+<refrigerant_number>202</refrigerant_number>
+<saturation_pressure>1</saturation_pressure>
+<concentration_percentage>25</concentration_percentage>
+<channel_type>HL</channel_type>
+</cold_side>
+</liquid_subcooler>
+<suction_superheater>
+<stage>L</stage>
+<number>2</number>
+</suction_superheater>)"),
+            0);
+  const auto& duty = stage_data.duty[0];
+  EXPECT_EQ(duty.inlet_temperature[0], 30);
+  EXPECT_EQ(duty.inlet_temperature[1], 8);
+  EXPECT_EQ(duty.companion_value[0], 1.2e6f);
+  EXPECT_EQ(duty.companion_value[1], 25) << "a brine has a concentration, not a pressure";
+  EXPECT_EQ(duty.link_mode, 1);
+  EXPECT_EQ(component_definitions.exchanger[3].medium_name_2, "ETHYLENE_GLYCOL");
+  EXPECT_EQ(exchanger_data.position[2].selection_letter, "B");
+  EXPECT_EQ(exchanger_data.position[2].plate_material, 3);
+  EXPECT_EQ(exchanger_data.position[2].pass_number[0], 2);
+  EXPECT_EQ(exchanger_data.position[2].channel_type[1], "HL");
+  EXPECT_EQ(stage_data.duty[3].number, 2);
+  EXPECT_EQ(stage_data.duty[2].number, 0);
+}
+
+TEST_F(Request, takes_cascade_exchangers) {
+  ASSERT_EQ(read_job(ammonia + computation + R"(<interstage_cooling_system>a</interstage_cooling_system>
+<interstage_cooler_approach>5</interstage_cooler_approach>
+<cascade-condside-refrig>71</cascade-condside-refrig>
+<interstage_cooler>
+<cascade_exchanger>True</cascade_exchanger>
+<capacity>80</capacity>
+<hot_side>
+<condensing_temperature>-8</condensing_temperature>
+<inlet_temperature>40</inlet_temperature>
+<refrigerant_number>71</refrigerant_number>
+</hot_side>
+<cold_side>
+<evaporating_temperature>-13</evaporating_temperature>
+<inlet_temperature>30</inlet_temperature>
+<refrigerant_number>21</refrigerant_number>
+</cold_side>
+</interstage_cooler>)"),
+            0);
+  const auto& cascade = unit_definition.cascade[2];
+  EXPECT_EQ(cascade.capacity, 80);
+  EXPECT_EQ(cascade.condensing_temperature, -8);
+  EXPECT_EQ(cascade.evaporating_temperature, -13);
+  EXPECT_EQ(cascade.hot_gas_temperature, 40);
+  EXPECT_EQ(cascade.liquid_temperature, 30);
+  EXPECT_EQ(cascade.hot_medium, 71);
+  EXPECT_EQ(cascade.cold_medium, 21);
+  EXPECT_EQ(unit_definition.head.cascade_difference, 5);
+  EXPECT_TRUE(unit_definition.head.cascade_switch);
+  EXPECT_EQ(unit_definition.head.low_stage_refrigerant_code, 71);
+  EXPECT_EQ(medium_slots.current_slot, 1);
+}
+
+TEST_F(Request, forgets_the_job_before) {
+  ASSERT_EQ(read_job("<computation_mode>EVAPORATOR_SELECT</computation_mode>\n<capacity>100</capacity>\n<evaporator>\n"
+                     "<max_number>3</max_number>\n</evaporator>"),
+            0);
+  ASSERT_EQ(read_job("<computation_mode>COMPRESSOR_SELECT</computation_mode>"), 0);
+  EXPECT_EQ(job_request.capacity, 0) << "another client's figure";
+  EXPECT_EQ(unit_order_link.exchanger_request[0].max_number, 0);
+}
+
+TEST_F(Request, runs_an_order_when_there_is_order_data) {
+  ASSERT_EQ(read_job(computation + "<order_data>\n<order>\n<reference>PO 12</reference>\n</order>\n</order_data>"), 0);
+  EXPECT_EQ(program_paths.run_kind, 6);
+  EXPECT_EQ(order_input.options.reference, "PO 12");
+}
+
+TEST_F(Request, ends_where_it_can_not_be_understood) {
+  struct Case {
+    std::string elements;
+    Status status;
+    const char* log;  // behind date and time
+  };
+  const Case cases[] = {
+      {"<max_number>two</max_number>", 4, ": work file read error - tag = 202 - two"},
+      {"<load></load>", 4, ": work file read error - tag = 306 -"},
+      {"<capacity>nan</capacity>", 4, ": work file read error - tag = 203 - nan"},
+      {"<unheard_of>1</unheard_of>", 3, ": found XML tag unknown - UNHEARD_OF"},
+      {ammonia + computation + "<compressor>\n<name>XYZ</name>\n</compressor>", 6, ": compressor definition error"},
+  };
+  for (const Case& c : cases) {
+    EXPECT_EQ(read_job(c.elements), c.status) << c.elements;
+    EXPECT_EQ(job_request.log_line.view().substr(19), c.log) << c.elements;
+  }
+  job_request.element.number = 12;
+  EXPECT_EQ(xmlio::decode_element(), xmlio::element_unknown);
+  EXPECT_EQ(job_request.log_line.view().substr(0, 25), "unknown tag number =   12");
+  EXPECT_EQ(read_job("<kill_program>YES</kill_program>"), 0);
+  EXPECT_EQ(job_request.computation_mode, -999);
+}
