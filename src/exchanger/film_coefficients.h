@@ -62,7 +62,7 @@ Real QH0860(Real coefficient, const Fin& fin, Status& status);
 constexpr auto fin_efficiency = QH0860;
 
 /// Coefficient outside horizontal tubes in a liquid at rest that takes up `duty` kW from `area` m² of tubes of
-/// `outer_diameter` m. Status 1: duty or measures missing, 2: a property missing, 3: no wall temperature found; 4: the
+/// `outer_diameter` m. Status 1: duty or measures missing, 2: a property missing; 4: the
 /// coefficient is good, but `range_code` tells what lies outside the correlation: 1 Prandtl, 2 Grashof number.
 Real QH1557(Real temperature, Real duty, Real area, Real outer_diameter, const FluidProperties& fluid, Int& range_code,
             Status& status);

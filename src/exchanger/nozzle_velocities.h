@@ -16,7 +16,7 @@ struct NozzleFlows {
   Real vapour_temperature = 0;      // °C, entering a condenser
   Real saturation_temperature = 0;  // °C
   Real superheat = 0;               // K, leaving an evaporator
-  Real suction_line_superheat = 0;  // K, as `refrig::compute_cycle_properties` takes it
+  Real liquid_temperature = 0;      // °C, ahead of the expansion valve of an evaporator
   Real subcooling = 0;              // K, leaving a condenser
 };
 

@@ -12,8 +12,8 @@ struct ShellFilm {
   Real velocity = 0;  // m/s
 };
 
-/// Free width in m that the tubes leave across a shell.
-double free_shell_width(const Apparatus& apparatus);
+/// Section in m² between two baffles that the tubes leave free across the shell; not above 0 when there is none.
+double free_cross_section(const Apparatus& apparatus);
 
 /// Coefficient of a baffled bundle of plain or low-finned tubes. Status 1: a measure or property missing.
 Real QH0921(const Apparatus& apparatus, Real volume_flow, const FluidProperties& fluid, Real wall_viscosity,

@@ -8,15 +8,19 @@
 
 namespace exchanger {
 
-/// What a side's fluid does outside its usual range; also raised as messages.
+/// What is unusual about a side's fluid; the same stands in the messages.
 enum class SideVerdict : Int {
   fine = 0,
-  outside_limits = 1,         // a liquid above its range
-  vapour = 2,                 // a refrigerant is vapour
-  cold_wall = 3,              // side 2: water near freezing; side 1: slow flow in finned tubes
-  slow_around_tubes = 4,      // side 1
-  viscous_in_tubes = 5,       // side 1; side 2: the refrigerant changes its phase
-  water_between_regimes = 6,  // side 1
+  outside_limits = 1,  // a liquid above its range
+  vapour = 2,          // a refrigerant is vapour
+  // Side 1, from its flow or that of side 2
+  slow_in_finned_tubes = 3,
+  slow_around_tubes = 4,
+  viscous_in_tubes = 5,
+  water_between_regimes = 6,
+  // Side 2
+  water_near_freezing = 3,
+  changes_phase = 5,
 };
 
 /// Rates the exchanger at `position` (3 to 8). On each side of `duty` exactly one of flow, inlet and outlet temperature

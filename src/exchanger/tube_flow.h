@@ -55,7 +55,7 @@ Real QH0692(const records::TubeRecord& tube, Real section, Real volume_flow, con
             TubeFilm& film, Status& status);
 constexpr auto rough_tube_nusselt = QH0692;
 
-/// Tube type 10; refers to the outer surface. Status 1: an input missing, 2: outside the range that was measured.
+/// Tube type 10. Status 1: an input missing, 2: outside the range that was measured.
 Real QH1090(const records::TubeRecord& tube, Real section, Real volume_flow, const FluidProperties& fluid,
             TubeFilm& film, Status& status);
 constexpr auto first_enhanced_tube_nusselt = QH1090;
