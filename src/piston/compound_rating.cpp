@@ -6,11 +6,10 @@
 #include "base/root_finder.h"
 #include "piston/machines.h"
 #include "piston/rating_steps.h"
+#include "piston/saturation_sides.h"
 #include "piston/stage_messages.h"
 #include "records/progress.h"
 #include "records/refrigerant_selection.h"
-#include "refrig/fluid_slots.h"
-#include "refrig/saturation.h"
 #include "refrig/vapour.h"
 
 namespace piston {
@@ -67,14 +66,14 @@ Status fail_balance(Int error, std::initializer_list<Real> values = {}) {
   return no_balance;
 }
 
-/// Saturation pressure times vapour density, as its slope over the temperature: what a pressure loss costs in K.
-double loss_weight(Int medium, Real celsius, Status& failed) {
-  Status status[4], member_status = 0;
-  const double pressure = refrig::saturation_pressure(medium, celsius, status[0], member_status);
-  const double colder = refrig::saturation_pressure(medium, celsius - 0.5f, status[1], member_status);
-  const double volume = refrig::vapour_volume(medium, Real(pressure), celsius, status[2], member_status);
-  for (int i = 0; i < 3; ++i) failed |= status[i];
-  return volume * (pressure - colder);
+/// Slope of the saturation pressure times the volume of the vapour: the larger, the fewer K a pressure loss costs.
+std::optional<double> loss_weight(Int medium, Real celsius) {
+  const auto pressure = pressure_at(Side::dew, medium, celsius);
+  const auto colder = pressure_at(Side::dew, medium, celsius - 0.5f);
+  if (!pressure || !colder) return {};
+  Status status = 0, member_status = 0;
+  const double volume = refrig::vapour_volume(medium, *pressure, celsius, status, member_status);
+  return status == 0 ? std::optional(volume * (*pressure - *colder)) : std::nullopt;
 }
 
 /// Pressure loss in K between the halves at the intermediate temperature.
@@ -84,12 +83,11 @@ Status find_internal_loss(Compound& c, Real intermediate) {
     loss = Real(c.model.ammonia_loss * std::max(0.854 + 0.0143 * intermediate, 0.0));
     return 0;
   }
-  refrig::current_slot().bubble_side = false;
-  Status failed = 0;
-  const double weight = loss_weight(medium::r22, intermediate, failed) / loss_weight(c.medium, intermediate, failed);
-  if (failed != 0) return fail_balance(17, {intermediate});
+  const auto r22 = loss_weight(medium::r22, intermediate);
+  const auto own = loss_weight(c.medium, intermediate);
+  if (!r22 || !own) return fail_balance(17, {intermediate});
   const Loss& at = c.high.compressor.length_letter == "S" ? c.model.loss_of_size_s : c.model.loss;
-  loss = Real(at.a * (1 + 0.011 * intermediate) * std::pow(c.high.stage.shaft_speed / at.b, 1.76) * weight);
+  loss = Real(at.a * (1 + 0.011 * intermediate) * std::pow(c.high.stage.shaft_speed / at.b, 1.76) * *r22 / *own);
   return 0;
 }
 
@@ -189,10 +187,9 @@ Status find_coldest_intermediate(const Compound& c, Real& celsius) {
       return 0;
   }
   constexpr Real lowest_pressure = 2.01e5f;  // Pa
-  refrig::current_slot().bubble_side = false;
-  Status status = 0, member_status = 0;
-  celsius = refrig::saturation_temperature(c.medium, lowest_pressure, status, member_status);
-  return status == 0 ? 0 : fail_balance(16, {1e-5f * lowest_pressure});
+  const auto found = temperature_at(Side::dew, c.medium, lowest_pressure);
+  celsius = found.value_or(0);
+  return found ? 0 : fail_balance(16, {1e-5f * lowest_pressure});
 }
 
 /// Rates the machine at a load, with a hot gas bypass where the intermediate level would get too cold.

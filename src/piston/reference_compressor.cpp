@@ -3,35 +3,16 @@
 #include <algorithm>
 
 #include "piston/machines.h"
+#include "piston/saturation_sides.h"
 #include "records/refrigerant_selection.h"
 #include "records/unit_results.h"
 #include "refrig/constants.h"
 #include "refrig/fluid_slots.h"
-#include "refrig/saturation.h"
 
 namespace piston {
 namespace {
 
 constexpr Status unknown_model = 1, no_temperature = 2, no_curve = 3;
-
-/// Vapour boils off at the dew line and condenses down to the bubble line.
-enum class Side { dew, bubble };
-
-Real pressure_at(Side side, Int medium, Real celsius, Status& failed) {
-  refrig::current_slot().bubble_side = side == Side::bubble;
-  Status status = 0, member_status = 0;
-  const Real pressure = refrig::saturation_pressure(medium, celsius, status, member_status);
-  failed |= status;
-  return pressure;
-}
-
-Real temperature_at(Side side, Int medium, Real pressure, Status& failed) {
-  refrig::current_slot().bubble_side = side == Side::bubble;
-  Status status = 0, member_status = 0;
-  const Real celsius = refrig::saturation_temperature(medium, pressure, status, member_status);
-  failed |= status;
-  return celsius;
-}
 
 /// The reference machine on its own refrigerant.
 Status rate_reference(const Text<29>& compressor, bool low_stage, Int medium, Real te, Real tc, Real speed,
@@ -61,14 +42,13 @@ Status QH0329(const records::StageAuxRecord& reference, bool low_stage, const Po
               const records::StageRecord& stage, Real speed, Efficiencies& efficiencies) {
   efficiencies = {};
   const Int medium = records::refrigerant_selection.code;
-  Status failed = 0;
-  Real suction = at.te, discharge = stage.condensing_temperature;
+  std::optional<Real> suction = at.te, discharge = stage.condensing_temperature;
   // A transfer computation holds the pressures in place of the temperatures.
   if (!records::unit_results.switches.cycle_transfer || medium < 30) {
-    suction = pressure_at(Side::dew, medium, at.te - stage.suction_line_loss, failed);
-    discharge = pressure_at(Side::bubble, medium, stage.condensing_temperature + stage.discharge_line_loss, failed);
+    suction = pressure_at(Side::dew, medium, at.te - stage.suction_line_loss);
+    discharge = pressure_at(Side::bubble, medium, stage.condensing_temperature + stage.discharge_line_loss);
   }
-  if (failed != 0) return no_temperature;
+  if (!suction || !discharge) return no_temperature;
   if (reference.reference_speed > 1) speed = reference.reference_speed;
 
   // One code, or two as 100·first + second.
@@ -78,10 +58,11 @@ Status QH0329(const records::StageAuxRecord& reference, bool low_stage, const Po
   Efficiencies found[2];
   for (Int i = 0; i < count; ++i) {
     if (media[i] > 29) return no_temperature;
-    const Real te = temperature_at(Side::dew, media[i], suction, failed);
-    const Real tc = temperature_at(Side::bubble, media[i], discharge, failed);
-    if (failed != 0) return no_temperature;
-    const Status status = rate_reference(reference.reference_compressor, low_stage, media[i], te, tc, speed, found[i]);
+    const auto te = temperature_at(Side::dew, media[i], *suction);
+    const auto tc = temperature_at(Side::bubble, media[i], *discharge);
+    if (!te || !tc) return no_temperature;
+    const Status status =
+        rate_reference(reference.reference_compressor, low_stage, media[i], *te, *tc, speed, found[i]);
     if (status != 0) return status;
   }
   efficiencies = found[0];
