@@ -5,8 +5,8 @@
 #include <optional>
 
 #include "auxfluids/oils.h"
-#include "records/medium_slots.h"
 #include "records/message_register.h"
+#include "records/slot_scope.h"
 #include "refrig/liquid.h"
 #include "refrig/saturation.h"
 
@@ -87,26 +87,6 @@ std::optional<double> refrigerant_fraction(const MeasuredPair& pair, double t, d
   return std::nullopt;
 }
 
-/// Medium slot 1 on its bubble side, as long as the object lives.
-class PlantRefrigerant {
- public:
-  PlantRefrigerant() : slot_(records::medium_slots.current_slot), side_(first().bubble_side) {
-    records::medium_slots.current_slot = 1;
-    first().bubble_side = true;
-  }
-  ~PlantRefrigerant() {
-    first().bubble_side = side_;
-    records::medium_slots.current_slot = slot_;
-  }
-  PlantRefrigerant(const PlantRefrigerant&) = delete;
-  PlantRefrigerant& operator=(const PlantRefrigerant&) = delete;
-
- private:
-  static records::MediumSlot& first() { return records::medium_slots.slot[0]; }
-  Int slot_;
-  Logical side_;
-};
-
 /// Finds the share from the saturation temperature; it stays 0 on failure.
 Status find_share(OilSolution& solution) {
   if (solution.refrigerant == r717) {
@@ -173,7 +153,7 @@ Status find_properties(OilSolution& solution) {
 
 Status QH1513(SolutionOperation operation, OilSolution& solution) {
   if (!oil_known(solution.oil) || solution.refrigerant < 1 || solution.refrigerant > 99) return 2;
-  const PlantRefrigerant slot;
+  const records::SlotScope plant_refrigerant(1, true);
   if (operation == SolutionOperation::properties) return find_properties(solution);
   return solution.oil_share == 0 ? find_share(solution) : find_saturation_temperature(solution);
 }
