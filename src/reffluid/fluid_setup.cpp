@@ -122,7 +122,8 @@ void SETUP(std::span<const std::string> fluid_files, const std::string& mixture_
   }
   SETREF(reference_code, 1, Composition{}, ReferenceValues{}, report);
   ERRMSG(report);
-  if (report.number == 0) report = mixture_report;
+  // Without mixture parameters there is no reference state either; the cause is the better answer.
+  if (report.number == 0 || mixture_report.number > 0) report = mixture_report;
   fluid_state.defaults_pending = true;
 }
 

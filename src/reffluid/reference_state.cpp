@@ -18,7 +18,7 @@ namespace {
 constexpr double atmosphere = 101.325;   // kPa
 constexpr double saturated_liquid = -1;  // in place of a pressure; below -1.99 it is the saturated vapour
 
-/// The last request that was carried out.
+/// The last request.
 struct Request {
   ModelCode code;
   ReferenceValues other;
@@ -280,8 +280,9 @@ void SETREF(const ModelCode& wanted, int ref_flag, const Composition& x0, const 
     set_pure_references(code, other, warning, report);
   }
   const bool found = (flag != 2 || set_mixture_reference(wanted, x0, other, report)) && report.number <= 0;
-  if (found) last = {wanted, other, flag, x0, false};
-  fluid_state.ref_valid = found;
+  last = {wanted, other, flag, x0, false};
+  // What was not done as asked is tried, and reported, again by the next call.
+  fluid_state.ref_valid = found && warning.number == 0;
   if (warning.number != 0) report = warning;
 }
 

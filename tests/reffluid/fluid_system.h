@@ -3,6 +3,8 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <fstream>
+#include <iterator>
 #include <string>
 #include <vector>
 
@@ -23,6 +25,22 @@ inline void load_fluids(const std::string& names, ModelCode reference = "DEF") {
   ErrorReport report;
   SETUP(files, DATA_FOLDER "/HMX.BNC", reference, report);
   ASSERT_TRUE(report.number == 0 || report.number == -117) << names << ": " << report.message();
+}
+
+inline std::string read_file(const std::string& path) {
+  std::ifstream stream(path, std::ios::binary);
+  return {std::istreambuf_iterator<char>(stream), {}};
+}
+
+/// Sets up a pure fluid from the text of a fluid file. It stands beside R134A.fld, which it may name as a reference.
+inline ErrorReport set_up_text(const std::string& text) {
+  if (!std::filesystem::exists("R134A.fld")) std::filesystem::copy(DATA_FOLDER "/R134A.fld", "R134A.fld");
+  const std::string file = "TEST.fld";
+  std::ofstream(file, std::ios::binary) << text;
+  ModelCode reference = "DEF";
+  ErrorReport report;
+  SETUP({&file, 1}, "", reference, report);
+  return report;
 }
 
 /// The names of all fluid files.

@@ -1,0 +1,74 @@
+#include "reffluid/mixture_parameters.h"
+
+#include "reffluid/state_properties.h"
+#include "tests/reffluid/fluid_system.h"
+
+namespace reffluid {
+namespace {
+
+PairReport pair_of(int i, int j) {
+  PairReport pair;
+  GETKTV(i, j, pair);
+  return pair;
+}
+
+TEST(MixtureParameters, PairsAreFoundInBothOrders) {
+  load_fluids("R32+R125");
+  const PairReport pair = pair_of(1, 2);
+  EXPECT_EQ(pair.pair_model, "LJ3");
+  EXPECT_DOUBLE_EQ(pair.fij[0], 28.95);
+  EXPECT_DOUBLE_EQ(pair.fij[1], -0.006008);
+  EXPECT_EQ(pair.parameter_names[0], "zeta");
+  const double pressure = PRESS(300, 0.5, {0.7, 0.3});
+
+  load_fluids("R125+R32");
+  EXPECT_EQ(pair_of(1, 2).fij, pair.fij);
+  EXPECT_NEAR(PRESS(300, 0.5, {0.3, 0.7}), pressure, 1e-9 * pressure);
+}
+
+TEST(MixtureParameters, MissingPairsAreEstimated) {
+  const std::vector<std::string> files = {DATA_FOLDER "/PROPANE.fld", DATA_FOLDER "/ISOBUTAN.fld"};
+  ModelCode reference = "DEF";
+  ErrorReport report;
+  SETUP(files, DATA_FOLDER "/HMX.BNC", reference, report);
+  EXPECT_EQ(report.number, -117);
+  EXPECT_EQ(pair_of(1, 2).source, "estimated by ESTBNC");
+  SETUP(files, "no such file", reference, report);
+  EXPECT_EQ(report.number, 111);
+}
+
+TEST(MixtureParameters, ChangesHoldUntilTheFileIsReadAgain) {
+  load_fluids("R32+R125");
+  const Composition x = {0.5, 0.5};
+  const double pressure = PRESS(300, 0.5, x);
+  const PairReport original = pair_of(1, 2);
+  std::array<double, 6> changed = original.fij;
+  changed[2] = 0;  // no departure function
+
+  std::string file = DATA_FOLDER "/HMX.BNC";
+  ErrorReport report;
+  SETKTV(1, 2, original.pair_model, changed, file, report);
+  EXPECT_EQ(report.number, 0);
+  const double without = PRESS(300, 0.5, x);
+  EXPECT_NE(without, pressure);
+  // A model that the file doesn't have must not go on with the terms of the old one.
+  SETKTV(1, 2, "LJ9", original.fij, file, report);
+  EXPECT_EQ(report.number, -117);
+  EXPECT_DOUBLE_EQ(PRESS(300, 0.5, x), without);
+
+  file = "";
+  SETKTV(1, 2, "RST", changed, file, report);
+  EXPECT_EQ(report.number, 0);
+  EXPECT_EQ(file, DATA_FOLDER "/HMX.BNC");
+  EXPECT_DOUBLE_EQ(PRESS(300, 0.5, x), pressure);
+
+  for (const auto& [i, j] : {std::pair(0, 1), std::pair(1, 3), std::pair(-7, 900), std::pair(2, 2)}) {
+    SETKTV(i, j, "LJ1", changed, file, report);
+    EXPECT_EQ(report.number, -113) << i << ", " << j;
+    GETKTV(i, j, *std::make_unique<PairReport>());
+  }
+  EXPECT_DOUBLE_EQ(PRESS(300, 0.5, x), pressure);
+}
+
+}  // namespace
+}  // namespace reffluid
