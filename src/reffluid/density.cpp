@@ -28,7 +28,15 @@ struct DensitySearch {
     if (pass == 10 || pass == 15) tolerance *= 10;
   }
   double ideal_gas() const { return std::log(fluid_state.gas_constant * t / p); }
+  double twice_critical() const { return -std::log(2 * critical.d); }
 };
+
+/// Newton's step with the curvature taken in, where that is the smaller part. Close to the critical point, where the
+/// isotherm is flat, it would make the search crawl, and stop it at the critical density itself.
+double second_order_step(double gap, double slope, double bend) {
+  if (gap == 0) return 0;
+  return gap / (std::abs(bend) < slope ? slope + bend : slope);
+}
 
 Outcome search_liquid(DensitySearch& search, double& d) {
   const double t = search.t, p = search.p;
@@ -40,13 +48,12 @@ Outcome search_liquid(DensitySearch& search, double& d) {
     const double old_lambda = lambda;
     d = std::exp(-lambda);
     const PressureSlope at = pressure_slope(t, d, search.x);
-    if (at.dpdd < 0) {  // between the phases: go on to the liquid
-      lambda -= 0.1;
+    if (at.dpdd < 0) {  // between the phases, where the isotherm has roots of no meaning: approach from the liquid
+      lambda = std::min(lambda - 0.1, search.twice_critical());
       continue;
     }
     const double gap = p - at.p;
-    double step = gap / (d * (at.dpdd + gap * (at.d2pdd2 + at.dpdd / d) / (2 * at.dpdd)));
-    if (std::abs(step) > 100) step = gap / (at.dpdd * d);
+    const double step = second_order_step(gap, d * at.dpdd, d * gap * (at.d2pdd2 + at.dpdd / d) / (2 * at.dpdd));
     search.loosen(pass);
     if (std::abs(d - previous_d) < 1.0e-11 || std::abs(step / p) < search.tolerance * relative_tolerance) {
       d = std::exp(step - lambda);
@@ -69,16 +76,14 @@ Outcome search_vapour(DensitySearch& search, double& d) {
   for (int pass = 1; pass <= pass_limit; ++pass) {
     d = std::exp(-lambda);
     const PressureSlope at = pressure_slope(search.t, d, search.x);
-    if (at.dpdd < 0 || at.p <= 0) {  // between the phases: go on to the vapour
-      lambda += 0.1;
+    if (at.dpdd < 0 || at.p <= 0) {  // between the phases: approach from the thin vapour
+      lambda = std::max(lambda + 0.1, search.ideal_gas());
       continue;
     }
     const double gap = log_p - std::log(at.p);
     const double a = at.dpdd / at.p;
     const double b = at.p * (at.d2pdd2 / at.p - a * a + at.dpdd / (d * at.p));
-    double step = gap / (d * (gap * b / (2 * at.dpdd) + a));
-    if (std::abs(step) > 1) step = gap * at.p / (at.dpdd * d);
-    if (std::abs(step) > 1) step = 1.0e-6;
+    const double step = std::clamp(second_order_step(gap, d * a, d * gap * b / (2 * at.dpdd)), -1.0, 1.0);
     search.loosen(pass);
     if (std::abs(step) < search.tolerance * relative_tolerance) return Outcome::found;
     lambda -= step;
@@ -86,16 +91,56 @@ Outcome search_vapour(DensitySearch& search, double& d) {
   return Outcome::exhausted;
 }
 
-/// The Rackett estimate of a liquid below its critical point, moved to where the equation of state is stable.
-double liquid_estimate(const DensitySearch& search, ErrorReport& report) {
-  const double t = search.t;
+/// Newton's steps crawl or circle where the isotherm is nearly flat. This way always arrives: from the far end of the
+/// branch, the densest liquid or the thinnest vapour, to where the pressure is reached or the branch ends. False when
+/// it ends first.
+bool follow_branch(const DensitySearch& search, bool liquid, double& d) {
+  constexpr int stride_limit = 100, halving_limit = 55;
+  const auto slope = [&](double lambda) { return pressure_slope(search.t, std::exp(-lambda), search.x); };
+  const auto passed = [&](double lambda) {
+    const PressureSlope at = slope(lambda);
+    return at.dpdd < 0 || (liquid ? at.p <= search.p : at.p >= search.p);
+  };
+  ErrorReport ignored;
+  const double densest = 1.2 * LIMITX("EOS", search.t, 0, search.p, search.x, ignored).d_max;
+  double before = liquid ? -std::log(densest) : search.ideal_gas() + 0.5, behind = before;
+  for (int i = 0; i < stride_limit && !passed(behind); ++i) {
+    before = behind;
+    behind += liquid ? 0.05 : -0.05;
+  }
+  for (int i = 0; i < halving_limit; ++i) {
+    const double middle = (before + behind) / 2;
+    (passed(middle) ? behind : before) = middle;
+  }
+  const PressureSlope end = slope(before);
+  const double found = std::exp(-before);
+  if (!(std::abs(search.p - end.p) < 1.0e-8 * found * end.dpdd)) return false;
+  d = found;
+  return true;
+}
+
+/// Saturated liquid below its critical point, by the Rackett equation.
+double estimated_liquid(const DensitySearch& search) {
   const CriticalPoint& critical = search.critical;
   const double ideal_volume = fluid_state.gas_constant * critical.t / critical.p;
   const double z_critical = 1 / (critical.d * ideal_volume);
-  double d = 1 / (ideal_volume * std::pow(z_critical, 1 + std::pow(1 - t / critical.t, 2.0 / 7)));
-  d = std::min(d, LIMITX("EOS", t, 0, search.p, search.x, report).d_max);
-  for (int i = 0; i < 8 && DPDD(t, d, search.x) <= 0; ++i) d *= 1.1;
-  return std::min(-std::log(d), -std::log(2 * critical.d));
+  return 1 / (ideal_volume * std::pow(z_critical, 1 + std::pow(1 - search.t / critical.t, 2.0 / 7)));
+}
+
+/// Whether a given density can lead to the wanted phase. From a liquid too thin or a vapour too dense the search would
+/// end between the phases, where equations of state have roots of no meaning.
+bool leads_to_phase(const DensitySearch& search, bool liquid_like, double d) {
+  if (search.t >= search.critical.t) return true;
+  return liquid_like ? d > 0.9 * estimated_liquid(search) : d * fluid_state.gas_constant * search.t < 4 * search.p;
+}
+
+double estimate_lambda(const DensitySearch& search, bool liquid_like, ErrorReport& report) {
+  if (!liquid_like) return search.ideal_gas();
+  if (search.t >= search.critical.t) return search.twice_critical();
+  double d = estimated_liquid(search);
+  d = std::min(d, LIMITX("EOS", search.t, 0, search.p, search.x, report).d_max);
+  for (int i = 0; i < 8 && DPDD(search.t, d, search.x) <= 0; ++i) d *= 1.1;
+  return std::min(-std::log(d), search.twice_critical());
 }
 
 void report_exhausted(Int number, std::string_view phase, const DensitySearch& search, double d, ErrorReport& report) {
@@ -133,23 +178,26 @@ void TPRHO(double t, double p, const Composition& x, Int kph, Int start, double&
   }
   const bool liquid_like = !gas_like && (beyond_critical || kph == liquid_phase);
 
-  if (start == 1 && d > 0) {
-    search.lambda = -std::log(d);
-  } else if (!liquid_like) {
-    search.lambda = search.ideal_gas();
-  } else if (p > critical.p && t > critical.t) {
-    search.lambda = -std::log(2 * critical.d);
-  } else {
-    search.lambda = liquid_estimate(search, report);
-  }
+  ErrorReport range;
+  const bool given = start == 1 && d > 0;
+  const bool usable = given && leads_to_phase(search, liquid_like, d);
+  search.lambda = usable ? -std::log(d) : estimate_lambda(search, liquid_like, given ? range : report);
 
+  Outcome outcome = Outcome::beyond_liquid;
   if (liquid_like) {
-    const Outcome outcome = search_liquid(search, d);
-    if (outcome == Outcome::found) return;
-    if (outcome == Outcome::exhausted) return report_exhausted(202, "liquid", search, d, report);
-    search.lambda = start == 1 ? -std::log(d) : search.ideal_gas();
+    outcome = search_liquid(search, d);
+    if (outcome == Outcome::beyond_liquid) search.lambda = search.ideal_gas();
   }
-  if (search_vapour(search, d) != Outcome::found) report_exhausted(203, "vapor", search, d, report);
+  const bool as_liquid = outcome != Outcome::beyond_liquid;
+  if (!as_liquid) outcome = search_vapour(search, d);
+  // Where the vapour has just ceased to exist its search slips into the liquid.
+  if (!as_liquid && !beyond_critical && d > critical.d) outcome = Outcome::exhausted;
+  if (outcome == Outcome::found || follow_branch(search, as_liquid, d)) return;
+  if (as_liquid) {
+    report_exhausted(202, "liquid", search, d, report);
+  } else {
+    report_exhausted(203, "vapor", search, d, report);
+  }
 }
 
 }  // namespace reffluid

@@ -46,7 +46,7 @@ void report_error(const Family& family, Int index, std::initializer_list<std::st
 
 void search_single_phase(const Family& family, double p, double given, const Composition& z, Int kph, double& t,
                          double& d, ErrorReport& report) {
-  constexpr int pass_limit = 12;
+  constexpr int secant_passes = 12, pass_limit = 50;
   report.clear();
   ErrorReport reason;
   SearchBracket bracket;
@@ -69,7 +69,7 @@ void search_single_phase(const Family& family, double p, double given, const Com
     } else {
       const double change = residual[1] - residual[0];
       next = t + (std::abs(change) > 1.0e-12 ? -(t - trial[0]) * residual[1] / change : 0.5 * (t - trial[0]));
-      next = bracket.keep_inside(next);
+      next = pass > secant_passes && bracket.complete() ? bracket.middle() : bracket.keep_inside(next);
       trial[0] = t;
       residual[0] = residual[1];
     }
@@ -176,7 +176,9 @@ void search_two_phases(const Family& family, double p, double given, const Compo
     const double change = residual - previous.residual;
     const double step = std::abs(change) > 1.0e-12 ? -(t - previous.at) * residual / change : 0.5 * (t - previous.at);
     previous = {true, t, residual};
-    state.t = std::clamp(bracket.keep_inside(t + step), 0.95 * t, 1.05 * t);
+    const double next = std::clamp(bracket.keep_inside(t + step), 0.95 * t, 1.05 * t);
+    if (std::abs(next - t) < 1.0e-10 * t) return;  // the phases are not known any better
+    state.t = next;
   }
   report_error(family, 6,
                {"2-phase iteration did not converge, T, deltaT =", scientific(state.t), scientific(residual), " K."},
@@ -226,33 +228,39 @@ void solve_beyond_saturation(const Family& family, double given, const Compositi
   state.q = state.t > critical.t ? 999 : -998;
 }
 
-void solve_below_critical_pressure(const Family& family, double& p, double& given, const Composition& z,
-                                   FlashState& state, ErrorReport& report) {
+void solve_below_critical_pressure(const Family& family, double& p, double& given, const CriticalPoint& critical,
+                                   const Composition& z, FlashState& state, ErrorReport& report) {
   const bool pure = fluid_state.ncomp == 1;
   SaturationState bubble, dew;
-  ErrorReport reason;
-  SATP(p, z, vapour_phase, dew, reason);
-  if (reason.number != 0) {
-    state.q = failed_quality;
-    return report_error(family, 2, {"dew point calculation did not converge:  ", quoted(reason, 192)}, report);
-  }
+  ErrorReport dew_reason, bubble_reason;
+  find_dome(SATP, p, critical.p, 0.85, z, vapour_phase, dew, dew_reason);
   if (pure) {
     bubble = dew;
   } else {
-    SATP(p, z, liquid_phase, bubble, reason);
-  }
-  if (reason.number != 0) {
-    state.q = failed_quality;
-    return report_error(family, 1, {"bubble point calculation did not converge:  ", quoted(reason, 188)}, report);
+    find_dome(SATP, p, critical.p, 0.85, z, liquid_phase, bubble, bubble_reason);
   }
   const double at_dew = family.property(dew.t, dew.d_vapour, z);
   const double at_bubble = family.property(bubble.t, bubble.d_liquid, z);
   const double q = (given - at_bubble) / (at_dew - at_bubble);
+  const bool single_phase = given <= at_bubble || given >= at_dew;
+  if (dew_reason.number != 0 && (dew.p == 0 || !single_phase)) {
+    state.q = failed_quality;
+    return report_error(family, 2, {"dew point calculation did not converge:  ", quoted(dew_reason, 192)}, report);
+  }
+  if (bubble_reason.number != 0 && (bubble.p == 0 || !single_phase)) {
+    state.q = failed_quality;
+    return report_error(family, 1, {"bubble point calculation did not converge:  ", quoted(bubble_reason, 188)},
+                        report);
+  }
 
-  if (given <= at_bubble || given >= at_dew) {
+  if (single_phase) {
     const bool liquid = given <= at_bubble;
     double d = liquid ? bubble.d_liquid : dew.d_vapour;
     state.t = liquid ? bubble.t : dew.t;
+    if (!liquid && dew_reason.number != 0) {  // at the dew point of a lower pressure there is no vapour
+      state.t = 1.05 * critical.t;
+      d = 0;
+    }
     search_single_phase(family, p, given, z, liquid ? liquid_phase : vapour_phase, state.t, d, report);
     state.q = report.number == 0 ? q : failed_quality;
     if (report.number != 0) return;
@@ -293,7 +301,7 @@ void flash(const Family& family, double& p, double& given, const Composition& z,
   if (p < 1.0e-12 || p >= critical.p) {
     solve_beyond_saturation(family, given, z, critical, state, report);
   } else {
-    solve_below_critical_pressure(family, p, given, z, state, report);
+    solve_below_critical_pressure(family, p, given, critical, z, state, report);
   }
   if (report.number == 0 && state.d > limits.d_max) {
     report.set(2, join({"[", family.routine, " error  2]; input ", family.density_text,

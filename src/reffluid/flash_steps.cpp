@@ -4,6 +4,15 @@
 
 namespace reffluid {
 
+void find_dome(SaturationRoutine* routine, double at, double critical, double colder, const Composition& z, Int kph,
+               SaturationState& dome, ErrorReport& reason) {
+  routine(at, z, kph, dome, reason);
+  if (reason.number == 0) return;
+  ErrorReport colder_report;
+  if (at > 0.8 * critical) routine(colder * at, z, kph, dome, colder_report);
+  if (at <= 0.8 * critical || colder_report.number != 0) dome.p = 0;
+}
+
 ThermalState take_single_phase(double d, const Composition& z, FlashState& state) {
   const ThermalState phase = THERM(state.t, d, z);
   state.d = state.d_liquid = state.d_vapour = d;

@@ -67,23 +67,25 @@ double volume_gap(double d, const FlashState& state) {
   return 1 - d * ((1 - state.q) / state.d_liquid + state.q / state.d_vapour);
 }
 
-void solve_below_critical_temperature(double d, const Composition& z, FlashState& state, ErrorReport& report) {
+void solve_below_critical_temperature(double d, const CriticalPoint& critical, const Composition& z, FlashState& state,
+                                      ErrorReport& report) {
   const bool pure = fluid_state.ncomp == 1;
   SaturationState dew, bubble;
-  ErrorReport reason;
-  SATT(state.t, z, vapour_phase, dew, reason);
-  if (reason.number != 0) {
-    state.q = failed_quality;
-    return report_step("TDFLSH", 222, "dew point calculation", reason, 193, report);
-  }
-  if (!pure) SATT(state.t, z, liquid_phase, bubble, reason);
-  if (reason.number != 0) {
-    state.q = failed_quality;
-    return report_step("TDFLSH", 221, "bubble point calculation", reason, 190, report);
-  }
+  ErrorReport dew_reason, bubble_reason;
+  find_dome(SATT, state.t, critical.t, 0.97, z, vapour_phase, dew, dew_reason);
+  if (!pure) find_dome(SATT, state.t, critical.t, 0.97, z, liquid_phase, bubble, bubble_reason);
   const double d_bubble = pure ? dew.d_liquid : bubble.d_liquid;
+  const bool single_phase = d <= dew.d_vapour || d >= d_bubble;
+  if (dew_reason.number != 0 && (dew.p == 0 || !single_phase)) {
+    state.q = failed_quality;
+    return report_step("TDFLSH", 222, "dew point calculation", dew_reason, 193, report);
+  }
+  if (bubble_reason.number != 0 && (bubble.p == 0 || !single_phase)) {
+    state.q = failed_quality;
+    return report_step("TDFLSH", 221, "bubble point calculation", bubble_reason, 190, report);
+  }
   const double volume_quality = quality_by_volume(d, d_bubble, dew.d_vapour);
-  if (d <= dew.d_vapour || d >= d_bubble) {
+  if (single_phase) {
     state.p = take_single_phase(d, z, state).p;
     state.q = volume_quality;
     return;
@@ -158,7 +160,9 @@ void TDFL2(double t, double d, const Composition& z, TemperatureBounds& bounds, 
     const double change = gap - previous.residual;
     const double step = std::abs(change) > 1.0e-12 ? -(p - previous.at) * gap / change : 0.5 * (p - previous.at);
     previous = {true, p, gap};
-    state.p = std::clamp(bracket.keep_inside(p + step), 0.75 * p, 1.25 * p);
+    const double next = std::clamp(bracket.keep_inside(p + step), 0.75 * p, 1.25 * p);
+    if (std::abs(next - p) < 1.0e-10 * p) return;  // the phases are not known any better
+    state.p = next;
   }
   report.set(226, join({"[TDFLSH error 226] 2-phase iteration did not converge, P, deltaP =", scientific(state.p),
                         scientific(gap), " kPa."}));
@@ -184,7 +188,7 @@ void TDFLSH(double t, double d, const Composition& z, FlashState& state, ErrorRe
     state.p = take_single_phase(d, z, state).p;
     state.q = state.p > critical.p ? 999 : 998;
   } else {
-    solve_below_critical_temperature(d, z, state, report);
+    solve_below_critical_temperature(d, critical, z, state, report);
   }
   if (report.number != 0) return;
   if (check.number < 0) {

@@ -41,7 +41,7 @@ void solve_vapour(const SaturationState& dew, const Composition& z, FlashState& 
   TPRHO(state.t, state.p, z, vapour_phase, 1, d, reason);
   if (reason.number != 0) return report_lost_phase(214, "vapor", reason, 190, d, state, report);
   take_single_phase(d, z, state);
-  const double h_liquid = ENTHAL(state.t, dew.d_liquid, dew.x_liquid), h_vapour = ENTHAL(state.t, dew.d_vapour, z);
+  const double h_liquid = ENTHAL(dew.t, dew.d_liquid, dew.x_liquid), h_vapour = ENTHAL(dew.t, dew.d_vapour, z);
   state.q = (state.h - h_liquid) / (h_vapour - h_liquid);
 }
 
@@ -75,19 +75,23 @@ void solve_two_phases(const SaturationState& bubble, const SaturationState& dew,
   take_two_phases(state);
 }
 
-void solve_below_critical_temperature(const Composition& z, FlashState& state, ErrorReport& report) {
+void solve_below_critical_temperature(const CriticalPoint& critical, const Composition& z, FlashState& state,
+                                      ErrorReport& report) {
   ErrorReport reason;
   SaturationState dew, bubble;
-  SATT(state.t, z, vapour_phase, dew, reason);
-  if (reason.number != 0) {
+  const auto is_undecided = [&](const SaturationState& dome) {
+    return reason.number != 0 && (dome.p == 0 || (state.p >= dome.p && state.p < critical.p));
+  };
+  find_dome(SATT, state.t, critical.t, 0.97, z, vapour_phase, dew, reason);
+  if (is_undecided(dew)) {
     state.q = failed_quality;
     return report_step("TPFLSH", 212, "dew point calculation", reason, 193, report);
   }
   if (state.p < dew.p) return solve_vapour(dew, z, state, report);
   if (fluid_state.ncomp == 1) return solve_liquid(dew.d_liquid, dew.d_vapour, z, state, report);
 
-  SATT(state.t, z, liquid_phase, bubble, reason);
-  if (reason.number != 0) {
+  find_dome(SATT, state.t, critical.t, 0.97, z, liquid_phase, bubble, reason);
+  if (is_undecided(bubble)) {
     state.q = failed_quality;
     return report_step("TPFLSH", 211, "bubble point calculation", reason, 190, report);
   }
@@ -184,7 +188,7 @@ void TPFLSH(double t, double p, const Composition& z, FlashState& state, ErrorRe
     return report.set(210, join({"[TPFLSH error 210] ", quoted(reason, 235)}));
   }
   if (t < critical.t) {
-    solve_below_critical_temperature(z, state, report);
+    solve_below_critical_temperature(critical, z, state, report);
   } else {
     solve_above_critical_temperature(critical, z, state, report);
   }

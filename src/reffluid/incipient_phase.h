@@ -1,5 +1,6 @@
 #pragma once
 #include <cmath>
+#include <numbers>
 
 #include "reffluid/fluid_state.h"
 
@@ -7,11 +8,15 @@
 
 namespace reffluid {
 
-/// Vapour pressure of a component from its acentric factor. 7/3 stands in single precision, as the start values that
-/// decide the number of passes were tuned with it.
+/// Vapour pressure of a component from its acentric factor: good enough to start a search.
 inline double estimated_vapour_pressure(int component, double t) {
   const Fluid& fluid = fluid_state.fluid[component];
-  return fluid.p_crit * std::pow(10.0, -2.3333330154418945 * (1 + fluid.acentric) * (fluid.t_crit / t - 1));
+  return fluid.p_crit * std::pow(10.0, -7.0 / 3 * (1 + fluid.acentric) * (fluid.t_crit / t - 1));
+}
+/// How fast its natural logarithm falls with 1/T.
+inline double estimated_vapour_pressure_slope(int component) {
+  const Fluid& fluid = fluid_state.fluid[component];
+  return std::numbers::ln10 * 7.0 / 3 * (1 + fluid.acentric) * fluid.t_crit;
 }
 
 /// How a substitution changed the incipient composition: the sum before normalising (1 at equilibrium) and the change.

@@ -1,0 +1,193 @@
+#include "reffluid/mixture_saturation.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "reffluid/density.h"
+#include "reffluid/fugacity.h"
+#include "reffluid/incipient_phase.h"
+#include "reffluid/search_bracket.h"
+
+namespace reffluid {
+namespace {
+
+constexpr int pass_limit = 20;
+
+void normalise(Composition& x) {
+  double sum = 0;
+  for (const double share : x) sum += share;
+  for (double& share : x) share /= sum;
+}
+
+/// `last` when `x` has gone from `first` to `last`, continued along a straight line of the logarithm.
+double extrapolate(double first, double last, double distance) {
+  return last * std::pow(last / first, distance);
+}
+
+}  // namespace
+
+/// Which of the two, pressure or temperature, a search changes, and how far.
+struct MixtureSaturation::Sought {
+  double MixtureSaturation::*value;
+  double highest;
+  double first_step;  // relative change for a composition that adds up to 2
+  double retreat;     // factor that leads towards more liquid
+};
+
+MixtureSaturation::MixtureSaturation(const Composition& x, bool bubble, const CriticalPoint& critical)
+    : x_(loaded_part(x)), bubble_(bubble), critical_(critical) {}
+
+void MixtureSaturation::give_phases(SaturationState& state) const {
+  state.t = t;
+  state.p = p;
+  state.d_liquid = bubble_ ? d_parent : d_incipient;
+  state.d_vapour = bubble_ ? d_incipient : d_parent;
+  state.x_liquid = bubble_ ? x_ : incipient;
+  state.x_vapour = bubble_ ? incipient : x_;
+}
+
+bool MixtureSaturation::find_pressure(double at) {
+  t = at;
+  double slope;
+  p = raoult_pressure(slope);
+  const Sought pressure{&MixtureSaturation::p, critical_.p, 1, 1.05};
+  return search(pressure) || (start_from_colder_states() && search(pressure));
+}
+
+bool MixtureSaturation::find_temperature(double at) {
+  p = at;
+  // Newton's steps on Raoult's law: the logarithm of its pressure is nearly a straight line over 1/T.
+  t = 0.8 * critical_.t;
+  for (int i = 0; i < 10; ++i) {
+    double slope;
+    const double gap = std::log(raoult_pressure(slope) / p);
+    t = 1 / std::max(1 / t + gap / slope, 1 / critical_.t);
+    if (std::abs(gap) < 1.0e-6) break;
+  }
+  const double estimate = t = std::min(t, 0.998 * critical_.t);
+  return search({&MixtureSaturation::t, critical_.t, -0.1, 0.995}) || find_temperature_by_pressure(estimate, at);
+}
+
+/// Pressure and incipient composition by Raoult's law at `t`; `slope` is that of the logarithm over 1/T, turned round.
+double MixtureSaturation::raoult_pressure(double& slope) {
+  double total = 0;
+  slope = 0;
+  for (int i = 0; i < fluid_state.ncomp; ++i) {
+    const auto c = std::size_t(i);
+    const double vapour_pressure = estimated_vapour_pressure(i + 1, t);
+    incipient[c] = bubble_ ? x_[c] * vapour_pressure : x_[c] / vapour_pressure;
+    total += incipient[c];
+    slope += incipient[c] * estimated_vapour_pressure_slope(i + 1);
+  }
+  slope /= total;
+  normalise(incipient);
+  return bubble_ ? total : 1 / total;
+}
+
+/// Close to the critical point Raoult's law misses the narrow range in which both phases exist. Two colder states lead
+/// there: the logarithms of the pressure and of the composition are nearly straight lines over 1/T.
+bool MixtureSaturation::start_from_colder_states() {
+  if (t < 0.9 * critical_.t) return false;
+  MixtureSaturation cold(x_, bubble_, critical_), warm(x_, bubble_, critical_);
+  for (auto [state, part] : {std::pair(&cold, 0.93), std::pair(&warm, 0.97)}) {
+    state->t = part * t;
+    double slope;
+    state->p = state->raoult_pressure(slope);
+    if (!state->search({&MixtureSaturation::p, critical_.p, 1, 1.05})) return false;
+  }
+  const double distance = (1 / t - 1 / warm.t) / (1 / warm.t - 1 / cold.t);
+  p = extrapolate(cold.p, warm.p, distance);
+  for (std::size_t i = 0; i < x_.size(); ++i) {
+    incipient[i] = x_[i] > 0 ? extrapolate(cold.incipient[i], warm.incipient[i], distance) : 0;
+  }
+  normalise(incipient);
+  return true;
+}
+
+/// The temperature by way of the pressure at trial temperatures, which is found closer to the critical point.
+bool MixtureSaturation::find_temperature_by_pressure(double estimate, double wanted) {
+  SearchBracket::Trial last;
+  double next = estimate, slope;
+  for (int pass = 0, failures = 0; pass < pass_limit; ++pass) {
+    if (!find_pressure(next)) {
+      if (!last.set || ++failures > 3) return false;
+      next = (next + last.at) / 2;
+      continue;
+    }
+    const double gap = std::log(p / wanted);
+    if (std::abs(gap) < 1.0e-7) return true;
+    if (last.set) {
+      slope = (last.residual - gap) / (1 / t - 1 / last.at);
+    } else {
+      MixtureSaturation(*this).raoult_pressure(slope);
+    }
+    last = {true, t, gap};
+    next = std::min(1 / (1 / t + gap / slope), 0.9999 * critical_.t);
+  }
+  return false;
+}
+
+bool MixtureSaturation::search(const Sought& sought) {
+  double& value = this->*sought.value;
+  SearchBracket bracket;
+  SearchBracket::Trial last;
+  // Near the critical point both phases exist in a narrow range only, which long steps would jump over.
+  double retreat = sought.retreat;
+  bool had_no_liquid = false;
+  int turns = 0;
+  start_ = 0;
+  if (value > sought.highest) value = 0.99 * sought.highest;
+  for (int pass = 0; pass < pass_limit; ++pass) {
+    const Trial trial = balance();
+    if (trial == Trial::no_parent || trial == Trial::no_incipient) {
+      const bool no_liquid = (trial == Trial::no_parent) == bubble_;
+      if (turns > 0 && no_liquid != had_no_liquid) retreat = std::sqrt(retreat);
+      value = no_liquid ? value * retreat : value / retreat;
+      had_no_liquid = no_liquid;
+      ++turns;
+      continue;
+    }
+    const double at = value, residual = 1 - sum;
+    if (trial == Trial::settled) {
+      // Two phases of the same density are one: equal fugacities then mean nothing.
+      if (std::abs(d_parent - d_incipient) < 1.0e-3 * critical_.d) return false;
+      if (std::abs(residual) < 1.0e-6) return true;
+      bracket.record(at, residual);
+    }
+    const double change = residual - last.residual;
+    if (!last.set) {
+      const double factor = 1 + sought.first_step * (sum - 1);
+      value = bubble_ ? at * factor : at / factor;
+    } else if (std::abs(change) > 1.0e-10) {
+      value = bracket.keep_inside(at - (at - last.at) * residual / change);
+    }
+    if (value > sought.highest) value = (sought.highest + at) / 2;
+    last = {true, at, residual};
+    start_ = 1;
+  }
+  return false;
+}
+
+/// Densities and incipient composition at `t` and `p`.
+MixtureSaturation::Trial MixtureSaturation::balance() {
+  if (!find_density(bubble_, x_, d_parent)) return Trial::no_parent;
+  const Composition parent_fugacity = FGCTY(t, d_parent, x_);
+  for (int pass = 0; pass < pass_limit; ++pass) {
+    if (!find_density(!bubble_, incipient, d_incipient)) return Trial::no_incipient;
+    const Substitution result = substitute(parent_fugacity, FGCTY(t, d_incipient, incipient), 0, incipient);
+    sum = result.sum;
+    change = result.change;
+    if (change < 1.0e-6) return Trial::settled;
+  }
+  return Trial::moving;
+}
+
+bool MixtureSaturation::find_density(bool liquid, const Composition& composition, double& d) const {
+  ErrorReport report;
+  TPRHO(t, p, composition, liquid ? liquid_phase : vapour_phase, start_, d, report);
+  // A bubble or drop below the triple point of its main component does no harm to the phase that was asked for.
+  return report.number < 200;
+}
+
+}  // namespace reffluid
