@@ -43,15 +43,6 @@ constexpr MeasuredPair measured_pairs[] = {
 };
 // clang-format on
 
-/// Several codes stand for one refrigerant; the pairs are filed under the first of them.
-Int filed_refrigerant(Int code) {
-  constexpr Int same[][2] = {{15, 61}, {16, 66}, {17, 62}, {18, 63}, {19, 68}, {20, 71},
-                             {54, 66}, {31, 68}, {32, 69}, {33, 70}, {34, 71}, {35, 72}};
-  for (const auto& row : same)
-    if (row[0] == code) return row[1];
-  return code >= 50 && code <= 59 ? code + 10 : code;
-}
-
 const MeasuredPair* find_pair(const OilSolution& solution) {
   for (const auto& pair : measured_pairs)
     if (pair.oil == solution.oil && pair.refrigerant == filed_refrigerant(solution.refrigerant)) return &pair;
@@ -150,6 +141,14 @@ Status find_properties(OilSolution& solution) {
 }
 
 }  // namespace
+
+Int filed_refrigerant(Int code) {
+  constexpr Int same[][2] = {{15, 61}, {16, 66}, {17, 62}, {18, 63}, {19, 68}, {20, 71},
+                             {54, 66}, {31, 68}, {32, 69}, {33, 70}, {34, 71}, {35, 72}};
+  for (const auto& row : same)
+    if (row[0] == code) return row[1];
+  return code >= 50 && code <= 59 ? code + 10 : code;
+}
 
 Status QH1513(SolutionOperation operation, OilSolution& solution) {
   if (!oil_known(solution.oil) || solution.refrigerant < 1 || solution.refrigerant > 99) return 2;

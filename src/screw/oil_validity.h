@@ -1,0 +1,16 @@
+#pragma once
+#include "base/types.h"
+
+namespace screw {
+
+enum class OilValidity : Int {
+  given_oil = 1,  // only whether the oil suits the refrigerant
+  stage_oil = 2,  // the stage's oil at its operating point
+};
+
+/// Whether an oil suits the refrigerant and the screw stage ("H" or "L"); warnings and notes of the stage say what does
+/// not. Status -1: it does, 0: it does not, or nothing was checked.
+void QH1252(OilValidity mode, Int oil, char stage_letter, Status& status);
+constexpr auto check_oil_validity = QH1252;
+
+}  // namespace screw
