@@ -1,18 +1,21 @@
 #include "models/availability.h"
 
+#include <algorithm>
+#include <iterator>
 #include <string>
 
-#include "base/text.h"
 #include "models/model_code.h"
 #include "models/type_codes.h"
 
 namespace models {
 namespace {
 
-/// Refrigerants on which the models of a type code run with efficiencies of a replacement.
+/// Refrigerants on which models of a type code run with efficiencies of a replacement. The first row that fits a model
+/// holds.
 struct AvailabilityRow {
   Int type_code;
   std::string_view refrigerants;
+  std::string_view models = {};  // blank: all others
 };
 
 constexpr std::string_view as_on_r22 = "134A 404A 507 407C 410A 290 1270";
@@ -20,8 +23,10 @@ constexpr std::string_view as_on_r22 = "134A 404A 507 407C 410A 290 1270";
 constexpr AvailabilityRow rows[] = {
     {1, as_on_r22},                       // VLN
     {2, as_on_r22},                       // TVLN
-    {3, as_on_r22},                       // KRD
-    {4, as_on_r22},                       // TKRD
+    {3, "407C 290", "186 188"},           // KRD
+    {3, as_on_r22},                       //
+    {4, "290", "188"},                    // TKRD
+    {4, as_on_r22},                       //
     {6, as_on_r22},                       // KRA
     {9, as_on_r22},                       // large KRA
     {12, as_on_r22},                      // NRV 110
@@ -33,20 +38,6 @@ constexpr AvailabilityRow rows[] = {
     {26, as_on_r22},                      // TVLN 38
 };
 
-/// The refrigerant that a variant stands for: L, N and D name where its properties come from.
-std::string base_refrigerant(std::string_view name) {
-  std::string refrigerant = base::upper_case(without_padding(name));
-  if (refrigerant == "60LA" || refrigerant == "60NA" || refrigerant == "60DA") return "600A";
-  if (refrigerant.size() != 4 || std::string_view("LND").find(refrigerant[3]) == std::string_view::npos)
-    return refrigerant;
-  const std::string number = refrigerant.substr(0, 3);
-  if (number == "404") return "404A";
-  if (number == "407") return "407C";
-  if (number == "410") return "410A";
-  if (number == "127") return "1270";
-  return number == "507" || number == "290" || number == "744" || number == "600" ? number : refrigerant;
-}
-
 }  // namespace
 
 bool QH0690(std::string_view refrigerant, std::string_view family_code, std::string_view model_number,
@@ -57,25 +48,26 @@ bool QH0690(std::string_view refrigerant, std::string_view family_code, std::str
   const ModelRow* const model = find_model(family, model_number, size_letter);
   if (!model) return false;
   const std::string wanted = base_refrigerant(refrigerant);
-  for (const AvailabilityRow& row : rows) {
-    if (row.type_code != model->type_code || !holds_word(row.refrigerants, wanted)) continue;
-    if (wanted == "744") {
-      replacement.family_code = "GZA";
-      replacement.model_number = "28";
-      replacement.refrigerant_code = 20;
-      replacement.refrigerant_designation = "744";
-      replacement.type_code = 13;
-      return true;
-    }
-    replacement.family_code = family;
-    replacement.model_number = model_number;
-    replacement.size_letter = size_letter;
-    replacement.refrigerant_code = 6;
-    replacement.refrigerant_designation = "22";
-    replacement.type_code = model->type_code;
+  const std::string name = std::string(without_padding(model_number)) + std::string(without_padding(size_letter));
+  const auto row = std::ranges::find_if(rows, [&](const AvailabilityRow& row) {
+    return row.type_code == model->type_code && (row.models.empty() || holds_word(row.models, name));
+  });
+  if (row == std::end(rows) || !holds_word(row->refrigerants, wanted)) return false;
+  if (wanted == "744") {
+    replacement.family_code = "GZA";
+    replacement.model_number = "28";
+    replacement.refrigerant_code = 20;
+    replacement.refrigerant_designation = "744";
+    replacement.type_code = 13;
     return true;
   }
-  return false;
+  replacement.family_code = family;
+  replacement.model_number = model_number;
+  replacement.size_letter = size_letter;
+  replacement.refrigerant_code = 6;
+  replacement.refrigerant_designation = "22";
+  replacement.type_code = model->type_code;
+  return true;
 }
 
 void use_replacement(const ReplacementModel& replacement, records::StageRecord& stage,

@@ -5,7 +5,6 @@
 #include <string>
 
 #include "base/formatter.h"
-#include "base/text.h"
 #include "models/model_code.h"
 #include "models/moment_of_inertia.h"
 #include "models/type_codes.h"
@@ -125,9 +124,8 @@ Status QH0282(CompressorQuery& query) {
   for (std::size_t i = 0; i < ratios.size(); ++i) query.list[i] = base::format_value(ratios[i], "F3.1");
   const bool port_found = settle_port(query, ratios);
 
-  const std::string refrigerant = base::upper_case(query.refrigerant.view());
   const auto allowed = low_stage ? row->low_stage_refrigerants : row->high_stage_refrigerants;
-  if (!holds_word(allowed, refrigerant)) return decoded::undecided;
+  if (!holds_word(allowed, base_refrigerant(query.refrigerant))) return decoded::undecided;
   return port_found ? decoded::valid : decoded::no_port;
 }
 

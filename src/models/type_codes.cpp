@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <string>
 
+#include "base/text.h"
+
 namespace models {
 namespace {
 
@@ -132,6 +134,19 @@ char compressor_kind(Int type_code) {
   constexpr Int two_stage[] = {2, 4, 19, 26};
   if (type_code < 0 || std::ranges::count(single_stage, type_code)) return '1';
   return std::ranges::count(two_stage, type_code) ? '2' : '3';
+}
+
+std::string base_refrigerant(std::string_view name) {
+  std::string refrigerant = base::upper_case(without_padding(name));
+  if (refrigerant == "60LA" || refrigerant == "60NA" || refrigerant == "60DA") return "600A";
+  if (refrigerant.size() != 4 || std::string_view("LND").find(refrigerant[3]) == std::string_view::npos)
+    return refrigerant;
+  const std::string number = refrigerant.substr(0, 3);
+  if (number == "404") return "404A";
+  if (number == "407") return "407C";
+  if (number == "410") return "410A";
+  if (number == "127") return "1270";
+  return number == "507" || number == "290" || number == "744" || number == "600" ? number : refrigerant;
 }
 
 std::span<const Real> port_ratios(Int type_code, bool low_stage) {

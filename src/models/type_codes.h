@@ -1,5 +1,6 @@
 #pragma once
 #include <span>
+#include <string>
 #include <string_view>
 
 #include "base/types.h"
@@ -23,6 +24,9 @@ std::span<const ModelRow> model_rows();
 
 /// The row that holds the model; null when there is none. Letters are compared as they stand.
 const ModelRow* find_model(std::string_view family_code, std::string_view model_number, std::string_view size_letter);
+
+/// The refrigerant that a variant of it is: "404N" and "404L" are "404A" with other sources of their properties.
+std::string base_refrigerant(std::string_view name);
 
 /// '1' single-stage reciprocating, '2' two-stage reciprocating, '3' screw.
 char compressor_kind(Int type_code);

@@ -48,6 +48,7 @@ TEST_F(Decoder, tells_type_port_and_refrigerant) {
       {"reciprocating", "KRD", "108S", "717", "H", 0, 0, 0, 3, 0, 0},
       {"high compression", "KRD", "112E", "717", "H", 0, 0, 0, 18, 0, 0},
       {"small letters of the refrigerant", "DWU", "4", "134a", "H", 0, 0, 0, 0, 0, 0},
+      {"a blend by another source of its properties", "BITZ", "4G", "404N", "H", 0, 0, 0, 31, 0, 0},
       {"not on R22", "KRD", "112E", "22", "H", 0, 0, 4, 18, 0, 0},
       {"unknown refrigerant", "KRD", "108S", "999", "H", 0, 0, 4, 3, 0, 0},
       {"two stages in one machine can't be a low stage", "TKRD", "108S", "717", "L", 0, 0, 4, 4, 0, 0},

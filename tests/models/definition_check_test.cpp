@@ -20,6 +20,8 @@ TEST(CompressorDefinition, is_checked_against_the_refrigerant) {
       {"carbon dioxide by way of another family", "GZE", "104", "S", "R 744", 0, "", 0, 20},
       {"unknown model", "KRD", "109", "S", "R717", -1, "compressor definition error", 3, 0},
       {"blank definition", "", "", "", "R717", -1, "compressor definition error", 3, 0},
+      {"no limits for the largest machine", "KRD", "188", "", "R 404A", -1,
+       "Compressor/refrigerant combination invalid !", 39, 0},
       {"no curves and no replacement", "KRD", "112", "E", "R 134A", -1, "Compressor/refrigerant combination invalid !",
        39, 0},
   };
