@@ -26,6 +26,13 @@ constexpr Place place[coefficients] = {
 };
 
 constexpr double kpa_per_bar = 100;  // also J per L bar
+
+/// The residual part of pressure (kPa) and Helmholtz energy (J/mol) at one state with their derivatives.
+struct BwrState {
+  double p = 0, dpdt = 0, dpdd = 0, d2pdd2 = 0;
+  double a = 0, dadt = 0, d2adt2 = 0;
+};
+
 /// The temperature functions with their derivatives by T.
 struct TemperatureFunctions {
   std::array<double, functions> a{}, slope{}, curvature{};
@@ -158,42 +165,7 @@ void SETBWR(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& rep
   if (fluid_state.ncomp == 1 && slot == 1) fluid_state.gas_constant = gas_constant;
 }
 
-BwrState bwr_state(int slot, double t, double d) {
-  BwrState state = equation[slot].residual_at(t, d);
-  const double r = kpa_per_bar * equation[slot].gas_constant;
-  state.p += r * t * d;
-  state.dpdt += r * d;
-  state.dpdd += r * t;
-  if (d < 1e-10) {
-    state.dpdd = fluid_state.gas_constant * t;
-    state.d2pdd2 = 0;
-  }
-  return state;
-}
-
-double PBWR(int slot, double t, double d) {
-  return bwr_state(slot, t, d).p;
-}
-double ABWR(int slot, double t, double d) {
-  return bwr_state(slot, t, d).a;
-}
-double DABWR(int slot, double t, double d) {
-  return bwr_state(slot, t, d).dadt;
-}
-double D2ABWR(int slot, double t, double d) {
-  return bwr_state(slot, t, d).d2adt2;
-}
-double DPDBWR(int slot, double t, double d) {
-  return bwr_state(slot, t, d).dpdd;
-}
-double D2PBWR(int slot, double t, double d) {
-  return bwr_state(slot, t, d).d2pdd2;
-}
-double DPTBWR(int slot, double t, double d) {
-  return bwr_state(slot, t, d).dpdt;
-}
-
-HelmholtzDerivatives bwr_derivatives(int slot, double tau, double delta) {
+HelmholtzDerivatives PHIBWR(int slot, double tau, double delta) {
   if (delta <= ideal_gas_delta) return {};
   const CriticalPoint& critical = equation[slot].critical;
   const double t = critical.t / tau, d = critical.d * delta;
@@ -209,10 +181,6 @@ HelmholtzDerivatives bwr_derivatives(int slot, double tau, double delta) {
   of.d11 = (s.p / t - s.dpdt) / (r * delta * d * tau);
   of.d20 = t * s.d2adt2 / (r * tau * tau);
   return of;
-}
-
-double PHIBWR(int slot, int itau, int idel, double tau, double delta) {
-  return one_derivative(bwr_derivatives(slot, tau, delta), itau, idel);
 }
 
 CriticalPoint CRTBWR(int slot) {

@@ -25,7 +25,7 @@ class Misfit {
       : slot_(slot), helmholtz_(helmholtz), compressibility_(compressibility), reducing_(REDK(slot)) {}
   double at(double t, double d) const {
     const double delta = d / reducing_.d;
-    const HelmholtzDerivatives phi = slot_derivatives(slot_, reducing_.t / t, delta);
+    const HelmholtzDerivatives phi = PHIK(slot_, reducing_.t / t, delta);
     const double a = helmholtz_ - phi.d00, z = compressibility_ - 1 - delta * phi.d01;
     return a * a + z * z;
   }
@@ -51,7 +51,7 @@ bool solve_both(int slot, double helmholtz, double compressibility, double& t, d
     return std::copysign(std::min(std::abs(step), 0.05 * value), step);
   };
   for (int pass = 0; pass < pass_limit; ++pass) {
-    const HelmholtzDerivatives phi = slot_derivatives(slot, tau, delta);
+    const HelmholtzDerivatives phi = PHIK(slot, tau, delta);
     if (1 + delta * (2 * phi.d01 + delta * phi.d02) < 0) {  // unstable: between the phases
       if (delta * reducing.d <= d_crit) {
         tau *= 0.96;
@@ -87,7 +87,7 @@ void CONFT(int slot, double helmholtz, double d, double& t) {
   for (int pass = 0; pass < pass_limit; ++pass) {
     const int k = pass == 0 ? 0 : 1;
     t = trial[k];
-    gap[k] = helmholtz - slot_derivatives(slot, reducing.t / t, delta).d00;
+    gap[k] = helmholtz - PHIK(slot, reducing.t / t, delta).d00;
     if (std::abs(gap[k]) < 1.0e-7) return;
     if (gap[k] >= 0) {
       t_above = t;

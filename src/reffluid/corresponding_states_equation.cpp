@@ -106,7 +106,7 @@ ShapeFactor HJ(int slot, double t, double d) {
   return unreduced(phi, fluid, fluid_state.fluid[-slot].d_crit / fluid.d_crit);
 }
 
-HelmholtzDerivatives ecs_derivatives(int slot, double tau, double delta) {
+HelmholtzDerivatives PHIECS(int slot, double tau, double delta) {
   if (delta <= ideal_gas_delta) return {};
   const Fluid& fluid = fluid_state.fluid[slot];
   const double t = fluid.t_crit / tau, d = delta * fluid.d_crit;
@@ -118,7 +118,7 @@ HelmholtzDerivatives ecs_derivatives(int slot, double tau, double delta) {
   const ReducingPoint reducing = bwr ? ReducingPoint{critical.t, critical.d} : REDFEQ(-slot);
   const double t0 = reducing.t, d0 = reducing.d;
   const double tau0 = t0 * f.value / t, delta0 = d * h.value / d0;
-  const HelmholtzDerivatives a = bwr ? bwr_derivatives(-slot, tau0, delta0) : feq_derivatives(-slot, tau0, delta0);
+  const HelmholtzDerivatives a = bwr ? PHIBWR(-slot, tau0, delta0) : PHIFEQ(-slot, tau0, delta0);
 
   // The conformal variables u = τ0 and v = δ0 by temperature and density.
   const double slack = f.value - t * f.dt;
@@ -141,10 +141,6 @@ HelmholtzDerivatives ecs_derivatives(int slot, double tau, double delta) {
   of.d20 = t_by_tau * t_by_tau * (a.d20 * ut * ut + 2 * a.d11 * ut * vt + a.d02 * vt * vt + a.d10 * utt + a.d01 * vtt) +
            2 * t * t * t / (fluid.t_crit * fluid.t_crit) * by_t;
   return of;
-}
-
-double PHIECS(int slot, int itau, int idel, double tau, double delta) {
-  return one_derivative(ecs_derivatives(slot, tau, delta), itau, idel);
 }
 
 CriticalPoint CRTECS(int slot) {

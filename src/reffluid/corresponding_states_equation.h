@@ -17,8 +17,8 @@ struct ShapeFactor {
 ShapeFactor FJ(int slot, double t, double d);  // for the temperature: T0 = T/f
 ShapeFactor HJ(int slot, double t, double d);  // for the density: D0 = D·h
 
-HelmholtzDerivatives ecs_derivatives(int slot, double tau, double delta);
-double PHIECS(int slot, int itau, int idel, double tau, double delta);
+/// Without the third density derivative, which stays 0.
+HelmholtzDerivatives PHIECS(int slot, double tau, double delta);
 CriticalPoint CRTECS(int slot);
 
 }  // namespace reffluid

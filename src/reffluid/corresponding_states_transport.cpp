@@ -122,7 +122,7 @@ class CorrespondingStates {
   void find_conformal_states() {
     const ReducingPoint reducing = REDX(x_);
     const double delta = d_ / reducing.d;
-    const HelmholtzDerivatives phi = system_derivatives(reducing.t / t_, delta, x_);
+    const HelmholtzDerivatives phi = PHIX(reducing.t / t_, delta, x_);
     const double helmholtz = phi.d00, compressibility = 1 + delta * phi.d01;
     const Fluid& fluid = fluid_state.fluid[reference];
     const bool dilute = !(d_ > dilute_density);

@@ -136,7 +136,7 @@ double TCX2CR(int slot, double t, double d) {
 
   const ReducingPoint reducing = REDK(slot);
   const double tau = reducing.t / t, delta = d / reducing.d;
-  const HelmholtzDerivatives phi = slot_derivatives(slot, tau, delta);
+  const HelmholtzDerivatives phi = PHIK(slot, tau, delta);
   const double dpdd = 1000 * r * t * (1 + delta * (2 * phi.d01 + delta * phi.d02));
   const double dpdt = 1000 * r * d * (1 + delta * phi.d01 - delta * tau * phi.d11);
   const double x = p_crit * d / (fluid.d_crit * fluid.d_crit * dpdd);

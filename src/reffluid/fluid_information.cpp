@@ -40,6 +40,7 @@ FluidNames NAME(int slot) {
 }
 
 double WMOL(const Composition& x) {
+  if (fluid_state.ncomp == 1) return fluid_state.fluid[1].molar_mass;
   double sum = 0;
   for (int i = 1; i <= fluid_state.ncomp; ++i) sum += x[std::size_t(i - 1)] * fluid_state.fluid[i].molar_mass;
   return sum;

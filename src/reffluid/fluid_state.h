@@ -11,7 +11,7 @@ namespace reffluid {
 
 constexpr int max_components = 5;
 
-/// Mole fractions. A pure fluid has 1 in front; elements behind the last component are ignored.
+/// Mole fractions. Elements behind the last component don't count, and none does for a pure fluid.
 using Composition = std::array<double, max_components>;
 
 /// Three letters that name a model ("FEQ", "VS1"). "DFL" takes what the fluid file marks as its default, "NUL" is none.

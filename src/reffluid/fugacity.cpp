@@ -22,11 +22,7 @@ Composition with_more(const Composition& x, std::size_t i, double added) {
 class Phase {
  public:
   Phase(double t, double d, const Composition& x)
-      : x_(x),
-        reducing_(REDX(x)),
-        tau_(reducing_.t / t),
-        delta_(d / reducing_.d),
-        ar_(system_derivatives(tau_, delta_, x)) {}
+      : x_(x), reducing_(REDX(x)), tau_(reducing_.t / t), delta_(d / reducing_.d), ar_(PHIX(tau_, delta_, x)) {}
 
   /// ∂(n αr)/∂n_i at constant temperature and volume. The composition acts on αr directly and by moving the reducing
   /// point; both are differences between two compositions at the same τ and δ, where the components' equations need
@@ -45,7 +41,7 @@ class Phase {
     const Composition x_less = with_more(x_, i, less), x_more = with_more(x_, i, more);
     const ReducingPoint r_less = REDX(x_less), r_more = REDX(x_more);
     const double width = more - less;
-    const double direct = (PHIX(0, 0, tau_, delta_, x_more) - PHIX(0, 0, tau_, delta_, x_less)) / width;
+    const double direct = (PHIX(tau_, delta_, x_more).d00 - PHIX(tau_, delta_, x_less).d00) / width;
     const double by_tau = ar_.d10 * tau_ * (r_more.t - r_less.t) / (width * reducing_.t);
     const double by_delta = ar_.d01 * delta_ * (1 - (r_more.d - r_less.d) / (width * reducing_.d));
     return ar_.d00 + direct + by_tau + by_delta;
@@ -81,12 +77,12 @@ std::array<double, max_components> ACTVY(double, double, const Composition&) {
 
 double VIRB(double t, const Composition& x) {
   const ReducingPoint reducing = REDX(x);
-  return PHIX(0, 1, reducing.t / t, thin / reducing.d, x) / reducing.d;
+  return PHIX(reducing.t / t, thin / reducing.d, x).d01 / reducing.d;
 }
 
 double VIRC(double t, const Composition& x) {
   const ReducingPoint reducing = REDX(x);
-  return PHIX(0, 2, reducing.t / t, thin / reducing.d, x) / (reducing.d * reducing.d);
+  return PHIX(reducing.t / t, thin / reducing.d, x).d02 / (reducing.d * reducing.d);
 }
 
 }  // namespace reffluid

@@ -10,13 +10,6 @@ struct HelmholtzDerivatives {
   double d10 = 0, d11 = 0, d20 = 0;
 };
 
-/// The derivative of order (itau, idel); other orders than the seven above give the nearest of them that `itau` names.
-constexpr double one_derivative(const HelmholtzDerivatives& of, int itau, int idel) {
-  if (itau == 1) return idel == 1 ? of.d11 : of.d10;
-  if (itau == 2) return of.d20;
-  return idel == 1 ? of.d01 : idel == 2 ? of.d02 : idel == 3 ? of.d03 : of.d00;
-}
-
 /// Below this reduced density a fluid counts as an ideal gas: all residual values are 0.
 constexpr double ideal_gas_delta = 1e-10;
 

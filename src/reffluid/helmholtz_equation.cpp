@@ -88,13 +88,9 @@ void SETFEQ(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& rep
   equation[slot] = std::move(loaded);
 }
 
-HelmholtzDerivatives feq_derivatives(int slot, double tau, double delta) {
+HelmholtzDerivatives PHIFEQ(int slot, double tau, double delta) {
   if (delta <= ideal_gas_delta) return {};
   return equation[slot].at(tau, delta);
-}
-
-double PHIFEQ(int slot, int itau, int idel, double tau, double delta) {
-  return one_derivative(feq_derivatives(slot, tau, delta), itau, idel);
 }
 
 CriticalPoint CRTFEQ(int slot) {

@@ -9,8 +9,7 @@ namespace reffluid {
 /// Reads the section, or takes R134a from the compiled-in data. Error 1: no such data, too many terms, damaged records.
 SectionSetUp SETFEQ;
 
-HelmholtzDerivatives feq_derivatives(int slot, double tau, double delta);
-double PHIFEQ(int slot, int itau, int idel, double tau, double delta);
+HelmholtzDerivatives PHIFEQ(int slot, double tau, double delta);
 CriticalPoint CRTFEQ(int slot);
 ReducingPoint REDFEQ(int slot);
 

@@ -152,20 +152,6 @@ struct HelmholtzTerms {
 Slots<HeatCapacity> heat_capacity;
 Slots<HelmholtzTerms> helmholtz_terms;
 
-const HeatCapacityIntegrals& integrals(int slot, double t) {
-  return heat_capacity[slot].integrals(t, fluid_state.fluid[slot].t_ref);
-}
-
-double one_order(const IdealGasDerivatives& of, std::string_view routine, int itau, int idel) {
-  if (itau == 0) return of.d0;
-  if (itau == 1) return of.d1;
-  if (itau == 2) return of.d2;
-  ErrorReport report;
-  report.set(99, join({"[", routine, " warning] invalid input; itau =", whole(itau, 4), "; idel =", whole(idel, 4)}));
-  ERRMSG(report);
-  return 0;
-}
-
 }  // namespace
 
 void SETCPP(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
@@ -184,24 +170,14 @@ void SETCPP(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& rep
 double CP0CPP(int slot, double t) {
   return heat_capacity[slot].cp0(t);
 }
-double CPICPP(int slot, double t) {
-  return integrals(slot, t).over_t;
-}
-double CPTCPP(int slot, double t) {
-  return integrals(slot, t).over_ln_t;
-}
 
-IdealGasDerivatives cpp_derivatives(int slot, double t, double d) {
+IdealGasDerivatives PH0CPP(int slot, double t, double d) {
   const Fluid& fluid = fluid_state.fluid[slot];
-  const HeatCapacityIntegrals& at_t = integrals(slot, t);
+  const HeatCapacityIntegrals& at_t = heat_capacity[slot].integrals(t, fluid.t_ref);
   const double r = fluid_state.gas_constant;
   const double enthalpy = at_t.over_t / (r * t);
   return {std::log(t * d / (fluid.t_ref * fluid.d_ref)) + enthalpy - at_t.over_ln_t / r - 1, enthalpy - 1,
           1 - at_t.cp0 / r};
-}
-
-double PH0CPP(int slot, int itau, int idel, double t, double d) {
-  return one_order(cpp_derivatives(slot, t, d), "PH0CPP", itau, idel);
 }
 
 void SETPH0(FluidFile& file, int slot, const CasNumber&, ErrorReport& report) {
@@ -226,7 +202,7 @@ void SETPH0(FluidFile& file, int slot, const CasNumber&, ErrorReport& report) {
   refuse_section("SETPH0", 1, report);
 }
 
-IdealGasDerivatives ph0_derivatives(int slot, double t, double d) {
+IdealGasDerivatives PH0PH0(int slot, double t, double d) {
   const ReducingPoint reducing = REDK(slot);
   const double tau = reducing.t / t, logarithm = std::log(tau);
   const HelmholtzTerms& terms = helmholtz_terms[slot];
@@ -251,10 +227,6 @@ IdealGasDerivatives ph0_derivatives(int slot, double t, double d) {
     }
   }
   return sum;
-}
-
-double PH0PH0(int slot, int itau, int idel, double t, double d) {
-  return one_order(ph0_derivatives(slot, t, d), "PH0PH0", itau, idel);
 }
 
 }  // namespace reffluid

@@ -13,10 +13,6 @@ double fraction(const Composition& x, int component) {
   return x[std::size_t(component - 1)];
 }
 
-bool begins(const ModelCode& model, char first, char second) {
-  return model.bytes[0] == first && model.bytes[1] == second;
-}
-
 /// x^exponent; nearly every pair has 1.
 double power(double x, double exponent) {
   return exponent == 1 ? x : std::pow(x, exponent);
@@ -53,11 +49,9 @@ HelmholtzDerivatives ammonia_water_departure(double tau, double delta, const Com
 }
 
 /// Adds the departure of a pair with its weight x_i x_j F. Linear pairs have none.
-void add_departure(HelmholtzDerivatives& sum, const PairParameters& pair, double xi, double xj, double tau,
-                   double delta) {
-  const bool general = begins(pair.pair_model, 'L', 'J') || begins(pair.pair_model, 'L', 'M');
+void PHIMIX(const PairParameters& pair, double xi, double xj, double tau, double delta, HelmholtzDerivatives& sum) {
   const double weight = xi * xj * pair.fij[2];
-  if (general && pair.departure && weight != 0) add_weighted(sum, weight, pair.departure->main.at(tau, delta));
+  if (pair.general() && pair.departure && weight != 0) add_weighted(sum, weight, pair.departure->main.at(tau, delta));
 }
 
 ReducingPoint reduce_ammonia_water(const Composition& x) {
@@ -116,10 +110,10 @@ ReducingPoint REDHMX(const Composition& x) {
       if (is(pair.pair_model, "LIN")) {
         t += (a.t + b.t) / 2 * xi * xj * (k_t - 1);
         v += (1 / a.d + 1 / b.d) / 2 * xi * xj * (k_v - 1);
-      } else if (begins(pair.pair_model, 'L', 'M') && xi > 1e-10 && xj > 1e-10) {
+      } else if (pair.pair_model.characters(1, 2) == "LM" && xi > 1e-10 && xj > 1e-10) {
         t += (a.t + b.t) / 2 * power(xi, ei) * power(xj, ej) * (k_t - 1);
         v += (1 / a.d + 1 / b.d) / 2 * xi * xj * (k_v - 1);
-      } else if (begins(pair.pair_model, 'L', 'J') && xi > 1e-12 && xj > 1e-12) {
+      } else if (pair.pair_model.characters(1, 2) == "LJ" && xi > 1e-12 && xj > 1e-12) {
         t += k_t * power(xi, ei) * power(xj, ej);
         v += k_v * xi * xj;
       }
@@ -128,31 +122,19 @@ ReducingPoint REDHMX(const Composition& x) {
   return {t, 1 / v};
 }
 
-HelmholtzDerivatives hmx_derivatives(double tau, double delta, const Composition& x) {
+HelmholtzDerivatives PHIHMX(double tau, double delta, const Composition& x) {
   HelmholtzDerivatives sum;
   if (delta <= ideal_gas_delta) return sum;
   for (int i = 1; i <= fluid_state.ncomp; ++i) {
     const double xi = fraction(x, i);
     if (xi <= -1e-12) continue;
-    if (xi != 0) add_weighted(sum, xi, slot_derivatives(i, tau, delta));
+    if (xi != 0) add_weighted(sum, xi, PHIK(i, tau, delta));
     for (int j = i + 1; j <= fluid_state.ncomp; ++j) {
-      add_departure(sum, mixture_parameters.pair(i, j), xi, fraction(x, j), tau, delta);
+      PHIMIX(mixture_parameters.pair(i, j), xi, fraction(x, j), tau, delta, sum);
     }
   }
   if (ammonia_water()) add_weighted(sum, 1, ammonia_water_departure(tau, delta, x));
   return sum;
-}
-
-double PHIHMX(int itau, int idel, double tau, double delta, const Composition& x) {
-  return one_derivative(hmx_derivatives(tau, delta, x), itau, idel);
-}
-
-double PHIMIX(int i, int j, int itau, int idel, double tau, double delta, const Composition& x) {
-  if (delta <= ideal_gas_delta) return 0;
-  if (ammonia_water()) return one_derivative(ammonia_water_departure(tau, delta, x), itau, idel);
-  HelmholtzDerivatives departure;
-  add_departure(departure, mixture_parameters.pair(i, j), fraction(x, i), fraction(x, j), tau, delta);
-  return one_derivative(departure, itau, idel);
 }
 
 void CRTHMX(const Composition& x, CriticalPoint& critical, ErrorReport& report) {

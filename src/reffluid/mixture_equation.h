@@ -7,10 +7,7 @@
 namespace reffluid {
 
 ReducingPoint REDHMX(const Composition& x);
-HelmholtzDerivatives hmx_derivatives(double tau, double delta, const Composition& x);
-double PHIHMX(int itau, int idel, double tau, double delta, const Composition& x);
-/// Departure term of the pair i < j.
-double PHIMIX(int i, int j, int itau, int idel, double tau, double delta, const Composition& x);
+HelmholtzDerivatives PHIHMX(double tau, double delta, const Composition& x);
 /// Estimate of the critical point by the pairs' critical lines. Error 1: a pair has none; its part is then linear.
 void CRTHMX(const Composition& x, CriticalPoint& critical, ErrorReport& report);
 

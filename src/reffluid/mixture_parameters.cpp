@@ -39,11 +39,6 @@ void announce(ErrorReport& report, Int number, std::string_view message) {
   ERRMSG(report);
 }
 
-/// Models whose two composition exponents belong to their components and change places with them.
-bool has_exponents(const ModelCode& model) {
-  return model.characters(1, 2) == "LJ" || model.characters(1, 2) == "LM";
-}
-
 bool is_section_mark(char c) {
   return c == '#' || c == '@';
 }
@@ -125,7 +120,7 @@ void RDBNC(FluidFile& file, int i, int j, ErrorReport& report) {
       origin_of(i, j).note = note;
       as_listed.pair_model = other.pair_model = parameters.code;
       as_listed.fij = other.fij = parameters.number;
-      if (has_exponents(parameters.code)) std::swap(other.fij[3], other.fij[4]);
+      if (other.general()) std::swap(other.fij[3], other.fij[4]);
       as_listed.tc_model = other.tc_model = temperature.code;
       as_listed.vc_model = other.vc_model = volume.code;
       store_critical_line(temperature, "TC1", as_listed.tc_coef, other.tc_coef);

@@ -20,6 +20,10 @@ struct PairParameters {
   std::array<double, 6> fij{};
   std::array<double, 11> tc_coef{}, vc_coef{};
   std::shared_ptr<DepartureFunction> departure;  // none: the pair has no such part
+
+  /// "LJ1", "LM2" and the like: two composition exponents (`fij` 4 and 5, one for each component) and a weight of the
+  /// departure function (`fij` 3).
+  bool general() const { return pair_model.characters(1, 2) == "LJ" || pair_model.characters(1, 2) == "LM"; }
 };
 
 struct MixtureParameters {

@@ -12,11 +12,7 @@ namespace {
 
 void set_default_models() {
   static_cast<MixtureModels&>(fluid_state) = MixtureModels();
-  for (Fluid& fluid : fluid_state.fluid) {
-    const ModelCode collision_integral = fluid.ci_model;
-    static_cast<SlotModels&>(fluid) = SlotModels();
-    fluid.ci_model = collision_integral;
-  }
+  for (Fluid& fluid : fluid_state.fluid) static_cast<SlotModels&>(fluid) = SlotModels();
   fluid_state.defaults_pending = false;
 }
 
@@ -26,15 +22,6 @@ bool heat_capacity_model(int slot) {
 }
 bool helmholtz_model(int slot) {
   return is(fluid_state.fluid[slot].cp0_model, "PH0");
-}
-
-/// Σ x_i · value(i) over the components.
-template <class Value>
-double weighted_sum(Composition& x, Value value) {
-  if (fluid_state.ncomp == 1) x[0] = 1;
-  double sum = 0;
-  for (int i = 1; i <= fluid_state.ncomp; ++i) sum += x[std::size_t(i - 1)] * value(i);
-  return sum;
 }
 
 }  // namespace
@@ -63,24 +50,17 @@ void SETMOD(const ModelCode& property, const ModelCode& mixture_model, std::span
   }
 }
 
-HelmholtzDerivatives slot_derivatives(int slot, double tau, double delta) {
+HelmholtzDerivatives PHIK(int slot, double tau, double delta) {
   if (delta <= ideal_gas_delta) return {};
   const ModelCode& model = fluid_state.fluid[slot].eos_model;
-  if (is(model, "FEQ")) return feq_derivatives(slot, tau, delta);
-  if (is(model, "BWR")) return bwr_derivatives(slot, tau, delta);
-  if (is(model, "ECS") && slot > 0) return ecs_derivatives(slot, tau, delta);
+  if (is(model, "FEQ")) return PHIFEQ(slot, tau, delta);
+  if (is(model, "BWR")) return PHIBWR(slot, tau, delta);
+  if (is(model, "ECS") && slot > 0) return PHIECS(slot, tau, delta);
   return unknown_equation;
 }
 
-HelmholtzDerivatives system_derivatives(double tau, double delta, const Composition& x) {
-  return fluid_state.ncomp == 1 ? slot_derivatives(1, tau, delta) : hmx_derivatives(tau, delta, x);
-}
-
-double PHIK(int slot, int itau, int idel, double tau, double delta) {
-  return one_derivative(slot_derivatives(slot, tau, delta), itau, idel);
-}
-double PHIX(int itau, int idel, double tau, double delta, const Composition& x) {
-  return one_derivative(system_derivatives(tau, delta, x), itau, idel);
+HelmholtzDerivatives PHIX(double tau, double delta, const Composition& x) {
+  return fluid_state.ncomp == 1 ? PHIK(1, tau, delta) : PHIHMX(tau, delta, x);
 }
 
 ReducingPoint REDK(int slot) {
@@ -99,46 +79,28 @@ ReducingPoint REDX(const Composition& x) {
 
 double CP0K(int slot, double t) {
   if (heat_capacity_model(slot)) return CP0CPP(slot, t);
-  if (helmholtz_model(slot)) return fluid_state.gas_constant * (1 - ph0_derivatives(slot, t, 1).d2);
+  if (helmholtz_model(slot)) return fluid_state.gas_constant * (1 - PH0PH0(slot, t, 1).d2);
   return 0;
 }
 
-double CP0(double t, Composition& x) {
-  return weighted_sum(x, [t](int i) { return CP0K(i, t); });
-}
-double CPI(double t, Composition& x) {
-  return weighted_sum(x, [t](int i) { return heat_capacity_model(i) ? CPICPP(i, t) : 0; });
-}
-double CPT(double t, Composition& x) {
-  return weighted_sum(x, [t](int i) { return heat_capacity_model(i) ? CPTCPP(i, t) : 0; });
-}
-
-IdealGasDerivatives slot_ideal_gas(int slot, double t, double d) {
-  if (heat_capacity_model(slot)) return cpp_derivatives(slot, t, d);
-  if (helmholtz_model(slot)) return ph0_derivatives(slot, t, d);
+IdealGasDerivatives PHI0K(int slot, double t, double d) {
+  if (heat_capacity_model(slot)) return PH0CPP(slot, t, d);
+  if (helmholtz_model(slot)) return PH0PH0(slot, t, d);
   return {};
 }
 
-IdealGasDerivatives system_ideal_gas(double t, double d, const Composition& x) {
+IdealGasDerivatives PHI0(double t, double d, const Composition& x) {
+  if (fluid_state.ncomp == 1) return PHI0K(1, t, d);
   IdealGasDerivatives sum;
   for (int i = 1; i <= fluid_state.ncomp; ++i) {
     const double xi = x[std::size_t(i - 1)];
     if (!(xi > 1e-10 && xi <= 1.0000000001)) continue;
-    const IdealGasDerivatives of = slot_ideal_gas(i, t, d);
-    sum.d0 += xi * of.d0 + (xi == 1 ? 0 : xi * std::log(xi));
+    const IdealGasDerivatives of = PHI0K(i, t, d);
+    sum.d0 += xi * (of.d0 + std::log(xi));
     sum.d1 += xi * of.d1;
     sum.d2 += xi * of.d2;
   }
   return sum;
-}
-
-double PHI0K(int slot, int itau, int, double t, double d) {
-  const IdealGasDerivatives of = slot_ideal_gas(slot, t, d);
-  return itau == 0 ? of.d0 : itau == 1 ? of.d1 : itau == 2 ? of.d2 : 0;
-}
-double PHI0(int itau, int, double t, double d, const Composition& x) {
-  const IdealGasDerivatives of = system_ideal_gas(t, d, x);
-  return itau == 0 ? of.d0 : itau == 1 ? of.d1 : itau == 2 ? of.d2 : 0;
 }
 
 }  // namespace reffluid

@@ -38,13 +38,13 @@ struct Residual {
 
 Residual residual(double t, double d, const Composition& x) {
   Residual state(REDX(x), t, d);
-  state.take(system_derivatives(state.tau, state.delta, x));
+  state.take(PHIX(state.tau, state.delta, x));
   return state;
 }
 
 Residual slot_residual(int slot, double t, double d) {
   Residual state(REDK(slot), t, d);
-  state.take(slot_derivatives(slot, state.tau, state.delta));
+  state.take(PHIK(slot, state.tau, state.delta));
   return state;
 }
 
@@ -59,6 +59,7 @@ struct ReferenceOffsets {
   double h = 0, s = 0;
 };
 ReferenceOffsets reference_offsets(const Composition& x) {
+  if (fluid_state.ncomp == 1) return {fluid_state.fluid[1].h_ref, fluid_state.fluid[1].s_ref};
   ReferenceOffsets sum;
   for (int i = 1; i <= fluid_state.ncomp; ++i) {
     sum.h += x[std::size_t(i - 1)] * fluid_state.fluid[i].h_ref;
@@ -112,12 +113,12 @@ double ENTRO(double t, double d, const Composition& x) {
 }
 
 HeatCapacities CVCP(double t, double d, const Composition& x) {
-  return heat_capacities(residual(t, d, x), system_ideal_gas(t, std::max(d, thinnest), x));
+  return heat_capacities(residual(t, d, x), PHI0(t, std::max(d, thinnest), x));
 }
 
 HeatCapacities CVCPK(int slot, double t, double d) {
   if (!Slots<Fluid>::valid(slot)) return {};
-  return heat_capacities(slot_residual(slot, t, d), slot_ideal_gas(slot, t, std::max(d, thinnest)));
+  return heat_capacities(slot_residual(slot, t, d), PHI0K(slot, t, std::max(d, thinnest)));
 }
 
 FreeEnergies GIBBS(double t, double d, const Composition& x) {
@@ -137,7 +138,7 @@ ThermalState THERM(double t, double d, const Composition& x) {
 
 FullThermalState THERM2(double t, double d, const Composition& x) {
   const Residual state = residual(t, d, x);
-  const IdealGasDerivatives ideal = system_ideal_gas(t, std::max(d, thinnest), x);
+  const IdealGasDerivatives ideal = PHI0(t, std::max(d, thinnest), x);
   const ReferenceOffsets offsets = reference_offsets(x);
   const double r = fluid_state.gas_constant, rt = state.rt;
   const auto [cv, cp] = heat_capacities(state, ideal);

@@ -98,12 +98,12 @@ TEST(PublishedValues, WaterMeetsTheCheckTableOfItsRelease) {
       {647, 358, {-0.121202657e1, -0.714012024, 0.475730696, 0, -0.321722501e1, -0.133214720e1, -0.996029507e1}},
   };
   for (const auto& [t, density, expected] : states) {
-    const HelmholtzDerivatives found = feq_derivatives(1, 647.096 / t, density / 322);
+    const HelmholtzDerivatives found = PHIFEQ(1, 647.096 / t, density / 322);
     for (const auto derivative : {&HelmholtzDerivatives::d00, &HelmholtzDerivatives::d01, &HelmholtzDerivatives::d02,
                                   &HelmholtzDerivatives::d10, &HelmholtzDerivatives::d11, &HelmholtzDerivatives::d20}) {
       EXPECT_NEAR(found.*derivative, expected.*derivative, 1e-8) << t << " K";
     }
-    const auto second = [&](double delta) { return feq_derivatives(1, 647.096 / t, delta).d02; };
+    const auto second = [&](double delta) { return PHIFEQ(1, 647.096 / t, delta).d02; };
     const double delta = density / 322, step = 1e-5;
     EXPECT_NEAR(found.d03, (second(delta + step) - second(delta - step)) / (2 * step), 1e-5 * std::abs(found.d03));
   }

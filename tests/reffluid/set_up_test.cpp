@@ -94,12 +94,12 @@ TEST(SetUp, CorrespondingStatesAgreeWithTheirDifferences) {
       "400\n4500\n6\n", "3\n0.1 0\n-0.7 0\n0.02 1.5\n1\n0.01 2\n3\n0.3 0\n-0.2 0\n0.03 0.5\n1\n-0.02 1\n"));
   ASSERT_EQ(report.number, 0) << report.message();
   const double tau = 1.1, delta = 2.4, step = 1e-5;
-  const HelmholtzDerivatives at = ecs_derivatives(1, tau, delta);
+  const HelmholtzDerivatives at = PHIECS(1, tau, delta);
   const auto by_tau = [&](double HelmholtzDerivatives::*value) {
-    return (ecs_derivatives(1, tau + step, delta).*value - ecs_derivatives(1, tau - step, delta).*value) / (2 * step);
+    return (PHIECS(1, tau + step, delta).*value - PHIECS(1, tau - step, delta).*value) / (2 * step);
   };
   const auto by_delta = [&](double HelmholtzDerivatives::*value) {
-    return (ecs_derivatives(1, tau, delta + step).*value - ecs_derivatives(1, tau, delta - step).*value) / (2 * step);
+    return (PHIECS(1, tau, delta + step).*value - PHIECS(1, tau, delta - step).*value) / (2 * step);
   };
   EXPECT_NEAR(at.d10, by_tau(&HelmholtzDerivatives::d00), 1e-6);
   EXPECT_NEAR(at.d20, by_tau(&HelmholtzDerivatives::d10), 1e-6);
