@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "exchanger/bracketed_secants.h"
 #include "exchanger/design_flow.h"
 #include "exchanger/single_phase_engine.h"
 
@@ -14,37 +15,6 @@ constexpr Real stated_zero = 1e-10f;  // °C; an exact 0 stands for "to be found
 constexpr double least_duty = 0.01;   // kW
 
 using Answer = SinglePhaseSide::PropertyAnswer;
-
-/// Secants that stay between a point where the function is negative and one where it is positive or unknown.
-class BracketedSecants {
- public:
-  BracketedSecants(double near, double far, double start) : x(start), near_(near), far_(far) {}
-
-  /// Moves `x` on from the value found there.
-  void take(double value) {
-    (value < 0 ? near_ : far_) = x;
-    const double slope = has_last_ ? (value - last_value_) / (x - last_x_) : 0;
-    const double next = slope != 0 ? x - value / slope : x + (far_ - near_) / 8 * (value < 0 ? 1 : -1);
-    last_x_ = x;
-    last_value_ = value;
-    has_last_ = true;
-    const bool between = (next - near_) * (next - far_) < 0;
-    x = between ? next : (near_ + far_) / 2;
-  }
-  /// Nothing could be computed at `x`: the root lies nearer.
-  void retreat() {
-    far_ = x;
-    x = (near_ + far_) / 2;
-  }
-  double width() const { return std::abs(far_ - near_); }
-
-  double x;
-
- private:
-  double near_, far_;
-  double last_x_ = 0, last_value_ = 0;
-  bool has_last_ = false;
-};
 
 }  // namespace
 

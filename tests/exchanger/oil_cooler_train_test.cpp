@@ -1,0 +1,166 @@
+#include "exchanger/oil_cooler_train.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <filesystem>
+#include <vector>
+
+#include "exchanger/model_loading.h"
+#include "exchanger/oil_cooler_train_list.h"
+#include "exchanger/single_phase_engine.h"
+#include "records/instances.h"
+
+using namespace exchanger;
+using records::SinglePhaseDuty;
+
+namespace {
+
+constexpr Position position = Position::high_oil_cooler;
+
+class OilCoolerTrain : public testing::Test {
+ protected:
+  void SetUp() override {
+    std::filesystem::remove("H_oilc_serial.tmp");
+    records::reset_records();
+    records::poller_state.data_path = DATA_FOLDER "/";
+    records::stage_data.stage[0].oil_number = 353;
+    Text<20> class_code;
+    LoadFailure detail;
+    Status status = -1;
+    load_model(position, "XOCS", "212440", class_code, detail, status);
+    ASSERT_EQ(status, 0);
+    duty.tube_side = 2;
+    duty.number = 1;
+    duty.medium[0] = 353;
+    duty.medium[1] = 200;
+    duty.companion_value[0] = 100;
+    duty.fouling[1] = 0.0001f;
+    duty.flow_kind[0] = duty.flow_kind[1] = 1;
+    duty.flow[0] = 0.003f;
+    duty.flow[1] = 0.003f;
+    duty.inlet_temperature[0] = 80;
+    duty.inlet_temperature[1] = 25;
+    duty.rating_unknown[0] = duty.rating_unknown[1] = 3;
+  }
+  void TearDown() override { std::filesystem::remove("H_oilc_serial.tmp"); }
+
+  Status rate(int shells) {
+    Status status = -1;
+    rate_oil_cooler_train(shells, 21, position, duty, first, status);
+    return status;
+  }
+
+  SinglePhaseDuty duty;
+  Int first = 0;
+};
+
+TEST_F(OilCoolerTrain, EachShellAgreesWithTheSingleRating) {
+  ASSERT_EQ(rate(3), 0);
+  EXPECT_EQ(first, 2);
+  TrainHeader header;
+  ASSERT_EQ(read_train_header(position, header), 0);
+  EXPECT_EQ(header.last_record, 4);
+  EXPECT_EQ(header.first_of_group, 2);
+
+  TrainShell shell[3];
+  double total = 0;
+  for (int i = 0; i < 3; ++i) {
+    ASSERT_EQ(read_train_shell(position, first + i, shell[i]), 0);
+    total += shell[i].capacity;
+    const double oil_heat = shell[i].oil_flow * shell[i].fluid[0].density * shell[i].fluid[0].heat_capacity *
+                            (shell[i].oil_inlet - shell[i].oil_outlet);
+    EXPECT_NEAR(shell[i].capacity, oil_heat, 0.005 * oil_heat);
+    SinglePhaseDuty alone = duty;
+    alone.flow[0] = shell[i].oil_flow;
+    alone.flow[1] = shell[i].coolant_flow;
+    alone.inlet_temperature[0] = shell[i].oil_inlet;
+    alone.inlet_temperature[1] = shell[i].coolant_inlet;
+    alone.outlet_temperature[0] = alone.outlet_temperature[1] = 0;
+    SideVerdict verdict[2];
+    Status status = -1;
+    rate_single_phase_exchanger(position, alone, verdict, status);
+    ASSERT_EQ(status, 0);
+    EXPECT_NEAR(shell[i].capacity, alone.capacity, 0.02 * alone.capacity) << i;
+    EXPECT_NEAR(shell[i].overall_k, alone.overall_k, 0.02 * alone.overall_k) << i;
+    EXPECT_NEAR(shell[i].head[0], alone.pressure_drop[0], 0.02 * alone.pressure_drop[0]) << i;
+    EXPECT_NEAR(shell[i].nozzle_velocity[2], alone.nozzle_velocity[2], 0.01);
+  }
+  // Counterflow: the oil enters the last shell, the coolant the first.
+  EXPECT_EQ(shell[2].oil_inlet, 80);
+  EXPECT_EQ(shell[0].coolant_inlet, 25);
+  EXPECT_FLOAT_EQ(shell[1].oil_inlet, shell[2].oil_outlet);
+  EXPECT_FLOAT_EQ(shell[1].coolant_inlet, shell[0].coolant_outlet);
+  EXPECT_FLOAT_EQ(duty.outlet_temperature[0], shell[0].oil_outlet);
+
+  EXPECT_NEAR(duty.capacity, total, 0.001 * total);
+  EXPECT_NEAR(duty.pressure_drop[0], shell[0].head[0] + shell[1].head[0] + shell[2].head[0], 0.001);
+  EXPECT_GT(duty.pressure_drop[1], shell[0].head[1] + shell[1].head[1] + shell[2].head[1]);
+}
+
+TEST_F(OilCoolerTrain, FindsTheCoolantFlow) {
+  duty.rating_unknown[1] = 1;
+  duty.flow[1] = 0;
+  duty.outlet_temperature[1] = 32;
+  duty.flow_kind[1] = 2;
+  ASSERT_EQ(rate(2), 0);
+  EXPECT_NEAR(duty.outlet_temperature[1], 32, 0.1);
+  EXPECT_NEAR(duty.flow[1] * duty.heat_capacity[1] * 7, duty.capacity, 0.02 * duty.capacity);
+  const SinglePhaseDuty found = duty;
+
+  // The same train from its other end.
+  duty.rating_unknown[1] = 2;
+  duty.inlet_temperature[1] = 0;
+  ASSERT_EQ(rate(2), 0);
+  EXPECT_NEAR(duty.inlet_temperature[1], 25, 0.2);
+  EXPECT_NEAR(duty.capacity, found.capacity, 0.01 * found.capacity);
+  EXPECT_EQ(first, 4) << "each train gets its own records";
+}
+
+TEST_F(OilCoolerTrain, RefusalsHaveTheirStatus) {
+  struct Case {
+    const char* about;
+    int shells;
+    void (*change)(SinglePhaseDuty&);
+    Status status;
+  };
+  const Case cases[] = {
+      {"one shell is no train", 1, [](SinglePhaseDuty&) {}, 1},
+      {"oil inlet unknown", 2, [](SinglePhaseDuty& d) { d.rating_unknown[0] = 2; }, 1},
+      {"oil flow unknown", 2, [](SinglePhaseDuty& d) { d.rating_unknown[0] = 1; }, 2},
+      {"no oil", 2, [](SinglePhaseDuty& d) { d.flow[0] = 0; }, 2},
+      {"no number", 2, [](SinglePhaseDuty& d) { d.flow[0] = NAN; }, 2},
+      {"unknown coolant", 2, [](SinglePhaseDuty& d) { d.medium[1] = 250; }, 3},
+      {"coolant near freezing", 2, [](SinglePhaseDuty& d) { d.inlet_temperature[1] = -3, d.density[1] = 1000; }, 4},
+      {"no tube side", 2, [](SinglePhaseDuty& d) { d.tube_side = 3; }, 5},
+      {"coolant warmer than the oil can make it", 2,
+       [](SinglePhaseDuty& d) { d.rating_unknown[1] = 1, d.outlet_temperature[1] = 90; }, 1},
+  };
+  const SinglePhaseDuty usual = duty;
+  for (const Case& c : cases) {
+    duty = usual;
+    c.change(duty);
+    EXPECT_EQ(rate(c.shells), c.status) << c.about;
+    EXPECT_EQ(duty.capacity, 0) << c.about;
+  }
+}
+
+TEST_F(OilCoolerTrain, ListIsReadBackByItsHeader) {
+  TrainShell shell;
+  TrainHeader header;
+  EXPECT_EQ(read_train_header(position, header), 1) << "no list yet";
+  EXPECT_EQ(append_train(position, {}), 2);
+  ASSERT_EQ(read_train_header(position, header), 0);
+  EXPECT_EQ(header.last_record, 1);
+  const std::vector<TrainShell> train(3);
+  EXPECT_EQ(append_train(position, train), 2);
+  EXPECT_EQ(append_train(position, train), 5);
+  EXPECT_EQ(std::filesystem::file_size("H_oilc_serial.tmp"), 7 * 300u);
+  ASSERT_EQ(write_train_header(position, {7, 2}), 0);
+  ASSERT_EQ(read_train_header(position, header), 0);
+  EXPECT_EQ(header.first_of_group, 2);
+  EXPECT_EQ(read_train_shell(position, 8, shell), 1);
+  EXPECT_EQ(read_train_shell(position, 1, shell), 1) << "the header is no shell";
+}
+
+}  // namespace
