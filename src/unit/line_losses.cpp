@@ -106,6 +106,7 @@ LineChange QH0469(Line line, int stage_index, Real& last) {
     flow.saturation_temperature = stage.evaporating_temperature - stage.suction_line_loss;
     flow.inlet_temperature = std::max(cycle[sucking].suction_temperature, flow.saturation_temperature + 0.1f);
   }
+  flow.discharge_line = discharge;
   const int place = discharge ? high_discharge : stage_index == 0 ? high_suction : low_suction;
   auto& result = records::line_definitions.result[place];
   Status status = 0;

@@ -10,4 +10,9 @@ enum class TwoPhaseExchanger : Int { evaporator = 1, condenser = 2 };
 void QH0066(TwoPhaseExchanger kind);
 constexpr auto estimate_saturation_temperature = QH0066;
 
+/// Gives both stages first evaporating and condensing temperatures from the secondary media of evaporator and
+/// condenser.
+void QH0212();
+constexpr auto estimate_start_temperatures = QH0212;
+
 }  // namespace unit

@@ -1,0 +1,24 @@
+#pragma once
+#include "base/types.h"
+
+namespace unit {
+
+enum class DefinitionCheck : Int { both_stages = 1, cascade_low_stage = 2 };
+
+/// Checks the compressors of the unit against its refrigerants. Status true (-1): refused; the panels of an interactive
+/// program, where there is one, let the user correct it first.
+Status QH0046(DefinitionCheck check);
+constexpr auto check_unit_definitions = QH0046;
+
+/// Input panels that an interactive program hands in. Without them a refused definition stays refused.
+struct UnitPanels {
+  /// Lets the user name a reference compressor for the stage ("H", "L"). 0: done, 1: cancelled.
+  Status (*efficiency)(char stage_letter) = nullptr;
+  /// Shows which compressors run on which refrigerants.
+  void (*combinations)(char stage_letter) = nullptr;
+  /// Shows the messages of the unit.
+  void (*messages)() = nullptr;
+};
+extern UnitPanels unit_panels;
+
+}  // namespace unit

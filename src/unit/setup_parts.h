@@ -1,0 +1,37 @@
+#pragma once
+#include "base/types.h"
+#include "records/component_definitions.h"
+#include "records/message_register.h"
+
+// The parts of the unit's set-up.
+
+namespace unit {
+
+bool has_compressor(int stage);
+bool is_screw(int stage);
+/// Message slot of the stage.
+constexpr Int stage_slot(int stage) {
+  return stage == 0 ? records::message_slot::high_stage : records::message_slot::low_stage;
+}
+
+/// Tells the user, once the computation has ended, that an input was corrected.
+inline void note_correction(Int slot, Int note) {
+  records::defer_message(slot, Int(records::MessageKind::note), note, records::no_message_value);
+}
+
+/// Checks one stage against its compressor, completes motor, speed and part-load data, and clears its results.
+void set_up_stage(int stage);
+
+/// Checks the water side of the stage's oil cooler.
+void set_up_oil_cooler_water(int stage);
+
+/// Oil data of the user's own.
+void set_up_oil_data();
+
+/// Checks evaporator, ice machine, condenser, subcooler, desuperheater and superheaters, and loads their geometry.
+void set_up_exchangers();
+
+/// Interstage cooling: its kind, its cooler and the exchanger of a cascade.
+void set_up_interstage_cooling();
+
+}  // namespace unit
