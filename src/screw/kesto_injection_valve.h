@@ -1,0 +1,31 @@
+#pragma once
+#include <array>
+
+#include "base/types.h"
+
+// Main injection valves of the second brand's compressors.
+
+namespace screw {
+
+/// Chooses the valve for the injection that the outside rating found; `injection_valves.h` says where it goes.
+/// Status 1: the stage letter is neither "H" nor "L".
+void QH0451(char stage_letter, Status& status);
+constexpr auto select_kesto_valve = QH0451;
+
+/// All valves in rising size at one pressure difference.
+struct KestoValves {
+  struct Valve {
+    Text<10> name;
+    Real capacity = 0;  // kW
+  };
+  std::array<Valve, 7> valve;
+  Real liquid_pressure = 0;     // Pa
+  Real outlet_temperature = 0;  // °C, saturated behind the valve
+};
+
+/// Capacities with liquid at `celsius` and a pressure difference in Pa. Status 1: no saturation values, 2: refrigerant
+/// without data or no pressure difference; the names are blank then.
+void QH0458(Int medium, Real celsius, Real pressure_difference, KestoValves& valves, Status& status);
+constexpr auto find_kesto_valve_capacities = QH0458;
+
+}  // namespace screw
