@@ -6,6 +6,7 @@
 #include "exchanger/packages.h"
 #include "piston/oil_separators.h"
 #include "platform/files.h"
+#include "records/exchanger_data.h"
 #include "records/exchanger_results.h"
 #include "records/line_definitions.h"
 #include "records/message_report.h"
