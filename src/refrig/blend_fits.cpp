@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "refrig/blend_saturation_coefficients.h"
+#include "refrig/blend_vapour_coefficients.h"
 #include "refrig/constants.h"
 #include "refrig/family_patterns.h"
 #include "refrig/fluid_slots.h"
@@ -34,6 +35,70 @@ Real liquid_value(const BlendLiquid& property, Int medium, Real celsius, Status&
 Real liquid_value(const BlendLiquidRanges& property, Int medium, Real celsius, Status& status) {
   const int row = liquid_row(medium, celsius, property.lowest_temperature, status);
   return row < 0 ? 0 : Real(value_of(property.fit[celsius > property.split[row]][row], celsius));
+}
+
+constexpr Real highest_vapour_temperature = 300;                                         // °C
+constexpr Real lowest_vapour_pressure[] = {0.02f, 0.02f, 0.027f, 0.037f, 0.02f, 5.73f};  // bar
+constexpr Real lowest_vapour_saturation[] = {-103, -94, -102, -101, -104, -54};          // °C
+
+/// The dew point of a vapour's pressure: every vapour member starts from it and leaves the slot on the dew side.
+struct DewPoint {
+  int row = -1;
+  Real temperature = 0, enthalpy = 0;
+
+  DewPoint(Int medium, Real pressure, Status& status) : row(row_of(medium)) {
+    status = no_fit;
+    if (row < 0) return;
+    current_slot().bubble_side = false;
+    find_blend_saturation(BlendGiven::pressure, medium, pressure, temperature, enthalpy, status);
+    const Real lowest = lowest_vapour_pressure[row] * 1e5f;
+    status = status ? no_fit : outside(pressure, lowest, critical_pressure(medium)) ? out_of_range : 0;
+  }
+};
+
+/// The property at `pressure` between the two levels around it.
+double level_value(const BlendLevel (&levels)[blend_count][blend_level_count], int row, double pressure, double x,
+                   Status& status) {
+  const Real(&grid)[blend_level_count] = blend_pressure_levels[row];
+  constexpr double no_level = 0.01;
+  if (!(pressure <= grid[0]) || pressure < grid[blend_level_count - 1]) return refuse(out_of_range, status);
+  int upper = 0;
+  while (upper + 2 < blend_level_count && pressure <= grid[upper + 1] && grid[upper + 2] >= no_level) ++upper;
+  const auto value_at = [&](int level) {
+    const BlendLevel& fit = levels[row][level];
+    return value_of(x > fit.split ? fit.high : fit.low, x);
+  };
+  const double above = value_at(upper), below = value_at(upper + 1);
+  return above + (pressure - grid[upper]) * (below - above) / (grid[upper + 1] - grid[upper]);
+}
+
+/// The same from the temperature, which is raised to the dew point.
+double level_value_at(const BlendLevel (&levels)[blend_count][blend_level_count], const DewPoint& dew, Real pressure,
+                      Real celsius, Status& status) {
+  if (!status && !(celsius <= highest_vapour_temperature)) status = out_of_range;
+  return status ? 0 : level_value(levels, dew.row, pressure, std::max(celsius, dew.temperature), status);
+}
+
+double surface_value(const BlendSurface& c, double x, double y) {
+  double value = 0;
+  for (int j = 4; j >= 0; --j) value = value * y + value_of(c[j], x);
+  return value;
+}
+
+/// A property of vapour at `celsius` whose pressure has this saturation temperature.
+double value_by_saturation(const BlendSurface (&surfaces)[blend_count], Int medium, Real saturation, Real celsius,
+                           Status& status) {
+  const int row = row_of(medium);
+  if (row < 0) return refuse(no_fit, status);
+  if (outside(saturation, lowest_vapour_saturation[row], critical_temperature(medium)) ||
+      outside(celsius, saturation, highest_vapour_temperature))
+    return refuse(out_of_range, status);
+  Real pressure = 0, enthalpy = 0;
+  current_slot().bubble_side = false;
+  Real checked = saturation;
+  find_blend_saturation(BlendGiven::temperature, medium, pressure, checked, enthalpy, status);
+  if (status) return refuse(no_fit, status);
+  return surface_value(surfaces[row], saturation, celsius);
 }
 
 }  // namespace
@@ -87,6 +152,57 @@ Real QH1550(Int medium, Real celsius, Status& status) {
 }
 Real QH1411(Int medium, Real celsius, Status& status) {
   return liquid_value(blend_surface_tension_fit, medium, celsius, status);
+}
+
+Real QH1044(Int medium, Real pressure, Real celsius, Status& status) {
+  const DewPoint dew(medium, pressure, status);
+  const double density = level_value_at(blend_density_levels, dew, pressure, celsius, status);
+  if (!status && std::abs(density) < 1e-10) status = out_of_range;
+  return status ? 0 : Real(1 / density);
+}
+Real QH1046(Int medium, Real pressure, Real celsius, Status& status) {
+  const DewPoint dew(medium, pressure, status);
+  const double above_dew = level_value_at(blend_enthalpy_levels, dew, pressure, celsius, status);
+  return status ? 0 : Real(dew.enthalpy + above_dew);
+}
+Real QH1541(Int medium, Real pressure, Real celsius, Status& status) {
+  const DewPoint dew(medium, pressure, status);
+  const double entropy = level_value_at(blend_entropy_levels, dew, pressure, celsius, status);
+  if (!status && std::abs(entropy) < 1e-10) status = out_of_range;
+  return status ? 0 : Real(entropy);
+}
+Real QH1543(Int medium, Real pressure, Real entropy, Status& status) {
+  const DewPoint dew(medium, pressure, status);
+  const double superheat = status ? 0 : level_value(blend_superheat_levels, dew.row, pressure, entropy, status);
+  if (!status && !(superheat <= highest_vapour_temperature - dew.temperature)) status = out_of_range;
+  return status ? 0 : Real(dew.temperature + std::max(superheat, 0.0));
+}
+
+Real QH1542(Int medium, Real pressure, Real celsius, Status& status) {
+  const DewPoint dew(medium, pressure, status);
+  if (!status && !(celsius <= highest_vapour_temperature)) status = out_of_range;
+  if (status) return 0;
+  const double logarithm = std::log(pressure * 1e-5);
+  return Real(1e-5 * surface_value(blend_viscosity_surface[dew.row], logarithm, std::max(celsius, dew.temperature)));
+}
+Real QH1358(Int medium, Real pressure, Real enthalpy, Status& status) {
+  const DewPoint dew(medium, pressure, status);
+  if (status) return 0;
+  const double celsius = surface_value(blend_temperature_surface[dew.row], std::log(pressure * 1e-5), enthalpy);
+  if (!(celsius <= highest_vapour_temperature)) return refuse(out_of_range, status);
+  if (celsius >= dew.temperature) return Real(celsius);
+  // The fit may end a little below the dew line; only less enthalpy than there means that the state is no vapour.
+  const Real saturated = blend_vapour_enthalpy(medium, pressure, dew.temperature, status);
+  return enthalpy >= saturated ? dew.temperature : refuse(out_of_range, status);
+}
+Real QH1546(Int medium, Real saturation, Real celsius, Status& status) {
+  const double reciprocal = value_by_saturation(blend_heat_capacity_surface, medium, saturation, celsius, status);
+  return status ? 0 : Real(1 / reciprocal);
+}
+Real QH1547(Int medium, Real saturation, Real celsius, Status& status) {
+  constexpr Int r744 = 20;  // its fit is of the logarithm
+  const double value = value_by_saturation(blend_conductivity_surface, medium, saturation, celsius, status);
+  return status ? 0 : Real(medium == r744 ? std::exp(value) : value);
 }
 
 }  // namespace refrig

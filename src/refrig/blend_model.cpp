@@ -15,6 +15,13 @@ Real one(Int medium, Real x, Status& status, Status& reason) {
   if (reason == no_fit) status = no_model;
   return value;
 }
+template <auto member>
+Real two(Int medium, Real x, Real y, Status& status, Status& reason) {
+  const Real value = member(medium, x, y, reason);
+  if (reason == no_fit) status = no_model;
+  return value;
+}
+
 Real saturation_pressure(Int medium, Real celsius, Status& status, Status& reason) {
   Real pressure = 0, enthalpy = 0;
   find_blend_saturation(BlendGiven::temperature, medium, pressure, celsius, enthalpy, reason);
@@ -28,6 +35,13 @@ Real saturation_temperature(Int medium, Real pressure, Status& status, Status& r
   return celsius;
 }
 
+Real enthalpy_at_volume(Int medium, Real pressure, Real& /*volume*/, Real celsius, Status& status, Status& reason) {
+  return two<blend_vapour_enthalpy>(medium, pressure, celsius, status, reason);
+}
+Real vapour_viscosity(Int medium, Real saturation, Real celsius, Status& status, Status& reason) {
+  const Real pressure = saturation_pressure(medium, saturation, status, reason);
+  return reason ? 0 : two<blend_vapour_viscosity>(medium, pressure, celsius, status, reason);
+}
 Real liquid_conductivity(Int medium, Real /*volume*/, Real celsius, Status& status, Status& reason) {
   return one<blend_liquid_conductivity>(medium, celsius, status, reason);
 }
@@ -37,21 +51,21 @@ Real liquid_conductivity(Int medium, Real /*volume*/, Real celsius, Status& stat
 const PropertyModel blend_model = {
     .saturation_pressure = saturation_pressure,
     .saturation_temperature = saturation_temperature,
-    .vapour_volume = nullptr,
-    .vapour_enthalpy = nullptr,
-    .enthalpy_at_volume = nullptr,
+    .vapour_volume = two<blend_vapour_volume>,
+    .vapour_enthalpy = two<blend_vapour_enthalpy>,
+    .enthalpy_at_volume = enthalpy_at_volume,
     .vapour_entropy = nullptr,
-    .vapour_heat_capacity = nullptr,
-    .vapour_conductivity = nullptr,
-    .vapour_viscosity = nullptr,
+    .vapour_heat_capacity = two<blend_vapour_heat_capacity>,
+    .vapour_conductivity = two<blend_vapour_conductivity>,
+    .vapour_viscosity = vapour_viscosity,
     .latent_heat = nullptr,
     .liquid_enthalpy = one<blend_liquid_enthalpy>,
     .liquid_volume = one<blend_liquid_volume>,
     .liquid_heat_capacity = one<blend_liquid_heat_capacity>,
     .liquid_conductivity = liquid_conductivity,
     .liquid_viscosity = one<blend_liquid_viscosity>,
-    .temperature_from_enthalpy = nullptr,
-    .temperature_from_entropy = nullptr,
+    .temperature_from_enthalpy = two<blend_temperature_from_enthalpy>,
+    .temperature_from_entropy = two<blend_temperature_from_entropy>,
 };
 
 }  // namespace refrig

@@ -8,6 +8,7 @@
 #include "records/cycle_state.h"
 #include "records/message_register.h"
 #include "records/unit_results.h"
+#include "refrig/blend_cycle.h"
 #include "refrig/constants.h"
 #include "refrig/family_cycles.h"
 #include "refrig/fluid_slots.h"
@@ -61,7 +62,11 @@ Status compute(Int medium, const CycleInput& cycle, Real& limit) {
       return compute_r717_cycle(cycle, limit);
   }
   if (medium < 13) return compute_cfc_cycle(medium, cycle, limit);
-  if (medium < 30) return no_model;
+  if (medium < 30) {
+    const Status status = compute_blend_cycle(medium, cycle, limit);
+    constexpr Status no_fits = 2;
+    return status == no_fits ? no_model : status;
+  }
   if (medium < 60) return compute_hydrocarbon_cycle(medium, cycle, limit);
   if (medium > 99) return no_model;
   const Status status = compute_reference_cycle(cycle, limit);

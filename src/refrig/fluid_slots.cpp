@@ -44,11 +44,10 @@ void add_component(MediumSlot& slot, Int number, double fraction, std::string_vi
 Status take_reference_components(MediumSlot& slot, Int medium) {
   slot.max_components = 5;
   slot.table_size = 100;
-  std::span<const FluidFileEntry> files;
-  if (list_fluid_files(files) != 0) return failed;
-  clear_components(slot);
   const auto* designation = find_designation(reference_designations, medium);
-  if (!designation) return failed;
+  std::span<const FluidFileEntry> files;
+  if (!designation || list_fluid_files(files) != 0) return failed;
+  clear_components(slot);
   for (int i = 0; i < designation->count(); ++i) {
     const auto& [key, fraction] = designation->component[i];
     const auto file = std::find_if(files.begin(), files.end(), [key = key](const auto& one) { return one.key == key; });
@@ -62,9 +61,9 @@ Status take_reference_components(MediumSlot& slot, Int medium) {
 Status take_hydrocarbon_components(MediumSlot& slot, Int medium) {
   slot.max_components = lpg::most_components;
   slot.table_size = Int(lpg::LPG_COMPONENTS.size());
-  clear_components(slot);
   const auto* designation = find_designation(hydrocarbon_designations, medium);
   if (!designation) return failed;
+  clear_components(slot);
   for (int i = 0; i < designation->count(); ++i) {
     const auto& [entry, fraction] = designation->component[i];
     const lpg::Component& data = lpg::LPG_COMPONENTS[std::size_t(entry - 1)];
