@@ -5,8 +5,8 @@
 
 #include "auxfluids/oil_solutions.h"
 #include "records/medium_names.h"
-#include "records/medium_slots.h"
 #include "records/refrigerant_selection.h"
+#include "records/slot_scope.h"
 #include "records/unit_definition.h"
 #include "refrig/saturation.h"
 
@@ -33,18 +33,12 @@ Int refrigerant_in_oil(const records::ExchangerEntry& entry, int index, Position
   return records::refrigerant_selection.code;
 }
 
-}  // namespace
-
-/// Runs a property call with the fluid's own slot: the first fluid lies in slot 1, the second in slot 2.
-template <class Call>
-auto SinglePhaseSide::in_own_slot(Call call) const {
-  Int& slot = records::medium_slots.current_slot;
-  const Int slot_before = slot;
-  slot = index_ + 1;
-  const auto answer = call();
-  slot = slot_before;
-  return answer;
+/// The first fluid lies in slot 1, the second in slot 2.
+records::SlotScope slot_of_side(int index) {
+  return {index + 1, records::medium_slots.slot[index].bubble_side};
 }
+
+}  // namespace
 
 SinglePhaseSide::SinglePhaseSide(const records::SinglePhaseDuty& duty, int index, Position position)
     : medium(duty.medium[index]),
@@ -146,7 +140,8 @@ Status SinglePhaseSide::ask(Real temperature, auxfluids::MediumProperties& answe
   if (given_by_pressure(medium)) answer.reference = -999;
   if (media::is_oil(medium) || (brine && companion_known_)) answer.reference = 0;
   if (brine && !companion_known_) answer.companion = 0;
-  return in_own_slot([&] { return auxfluids::find_medium_properties(answer); });
+  const records::SlotScope own_slot = slot_of_side(index_);
+  return auxfluids::find_medium_properties(answer);
 }
 
 void SinglePhaseSide::take(const auxfluids::MediumProperties& answer, Status status) {
@@ -234,12 +229,11 @@ bool SinglePhaseSide::limits_were_hit() const {
 double SinglePhaseSide::saturation_slope() const {
   const Int code = medium > 100 ? medium - 100 : medium;
   const Real neighbour = phase == 1 ? reference + 0.5f : reference - 0.5f;
-  return in_own_slot([&]() -> double {
-    Status here, there, member;
-    const double difference = double(refrig::saturation_pressure(code, neighbour, there, member)) -
-                              refrig::saturation_pressure(code, reference, here, member);
-    return here == 0 && there == 0 && difference != 0 ? 0.5 / std::abs(difference) : 0;
-  });
+  const records::SlotScope own_slot = slot_of_side(index_);
+  Status here, there, member;
+  const double difference = double(refrig::saturation_pressure(code, neighbour, there, member)) -
+                            refrig::saturation_pressure(code, reference, here, member);
+  return here == 0 && there == 0 && difference != 0 ? 0.5 / std::abs(difference) : 0;
 }
 
 }  // namespace exchanger

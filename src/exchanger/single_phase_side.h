@@ -86,8 +86,6 @@ class SinglePhaseSide {
   Status ask(Real temperature, auxfluids::MediumProperties& answer) const;
   void take(const auxfluids::MediumProperties& answer, Status status);
   PropertyAnswer ask_until_answered();
-  template <class Call>
-  auto in_own_slot(Call call) const;
 
   int index_;
   Position position_;
