@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "reffluid/fluid_setup.h"
+#include "load.h"
 #include "reffluid/fugacity.h"
 #include "reffluid/state_properties.h"
 
@@ -9,14 +9,6 @@
 
 namespace reffluid {
 namespace {
-
-void load(std::initializer_list<std::string> names) {
-  std::vector<std::string> files;
-  for (const std::string& name : names) files.push_back(DATA_FOLDER "/" + name + ".fld");
-  ModelCode reference = "DEF";
-  ErrorReport report;
-  SETUP(files, DATA_FOLDER "/HMX.BNC", reference, report);
-}
 
 template <class Evaluate>
 void run(benchmark::State& state, Evaluate evaluate) {
