@@ -1,4 +1,3 @@
-#include "reffluid/fluid_information.h"
 #include "reffluid/saturation_at_temperature.h"
 #include "reffluid/state_properties.h"
 #include "tests/reffluid/check_table.h"
@@ -39,19 +38,6 @@ TEST(CheckValues, PureFluidsMeetTheirSaturationStates) {
     expect_digits(vapour.cp, row[7], at + "vapour heat capacity");
     expect_digits(liquid.w, row[8], at + "liquid speed of sound");
   }
-}
-
-/// The mole fractions behind the printed ones: blends are defined by mass, in steps of 0.1 %.
-Composition exact_composition(const std::string& printed) {
-  Composition x{};
-  std::istringstream fractions(printed);
-  std::string fraction;
-  for (std::size_t i = 0; std::getline(fractions, fraction, '+'); ++i) x[i] = std::stod(fraction);
-  Composition mass;
-  XMASS(x, mass);
-  for (double& share : mass) share = std::round(share * 1000) / 1000;
-  XMOLE(mass, x);
-  return x;
 }
 
 TEST(CheckValues, BlendsMeetTheirBubbleAndDewPoints) {
