@@ -21,6 +21,7 @@ struct Family {
   Int first_error;
   double (*property)(double t, double d, const Composition& x);
   double ThermalState::*phase_value;
+  bool falls_with_pressure;      // in the coldest liquid: its lower limit is then that at the flash pressure
   double ideal_gas_density;      // at which the upper limit of the property is taken, mol/L
   double tolerance;              // of the property in a single phase
   double finest, widest, glide;  // tolerance in two phases: glide / relative glide, between finest and widest
@@ -29,10 +30,12 @@ struct Family {
 // clang-format off
 constexpr Family enthalpy_family = {
     .routine = "PHFLSH", .first_error = 240, .property = ENTHAL, .phase_value = &ThermalState::h,
+    .falls_with_pressure = false,
     .ideal_gas_density = 1.0e-10, .tolerance = 0.01, .finest = 1.0e-5, .widest = 0.1, .glide = 2.0e-5,
     .limit_text = "enthalpy is outside limits; H =", .limit_names = " J/mol, Hmin,Hmax =", .density_text = "P,H"};
 constexpr Family entropy_family = {
     .routine = "PSFLSH", .first_error = 260, .property = ENTRO, .phase_value = &ThermalState::s,
+    .falls_with_pressure = true,
     .ideal_gas_density = 1.0e-6, .tolerance = 1.0e-6, .finest = 4.0e-7, .widest = 0.004, .glide = 8.0e-7,
     .limit_text = "entropy is outside limits; S =", .limit_names = " J/mol-K, Smin,Smax =", .density_text = "P,S"};
 // clang-format on
@@ -204,7 +207,7 @@ bool check_limits(const Family& family, double p, double given, const Compositio
   }
   if (check.number < -1) return true;
   double d_cold = 0;
-  TPRHO(limits.t_min, 100, z, liquid_phase, 0, d_cold, ignored);
+  TPRHO(limits.t_min, std::max(100.0, family.falls_with_pressure ? p : 0), z, liquid_phase, 0, d_cold, ignored);
   const double lowest = family.property(limits.t_min, d_cold, z);
   const double highest = family.property(1.5 * limits.t_max, family.ideal_gas_density, z);
   if (!(given < lowest || given > highest)) return true;
@@ -233,11 +236,11 @@ void solve_below_critical_pressure(const Family& family, double& p, double& give
   const bool pure = fluid_state.ncomp == 1;
   SaturationState bubble, dew;
   ErrorReport dew_reason, bubble_reason;
-  find_dome(SATP, p, critical.p, 0.85, z, vapour_phase, dew, dew_reason);
+  find_dome(SATP, p, critical.p, 0.95, z, vapour_phase, dew, dew_reason);
   if (pure) {
     bubble = dew;
   } else {
-    find_dome(SATP, p, critical.p, 0.85, z, liquid_phase, bubble, bubble_reason);
+    find_dome(SATP, p, critical.p, 0.95, z, liquid_phase, bubble, bubble_reason);
   }
   const double at_dew = family.property(dew.t, dew.d_vapour, z);
   const double at_bubble = family.property(bubble.t, bubble.d_liquid, z);

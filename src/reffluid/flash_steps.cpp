@@ -4,13 +4,18 @@
 
 namespace reffluid {
 
-void find_dome(SaturationRoutine* routine, double at, double critical, double colder, const Composition& z, Int kph,
+void find_dome(SaturationRoutine* routine, double at, double critical, double step, const Composition& z, Int kph,
                SaturationState& dome, ErrorReport& reason) {
+  constexpr int steps = 4;
   routine(at, z, kph, dome, reason);
   if (reason.number == 0) return;
-  ErrorReport colder_report;
-  if (at > 0.8 * critical) routine(colder * at, z, kph, dome, colder_report);
-  if (at <= 0.8 * critical || colder_report.number != 0) dome.p = 0;
+  ErrorReport colder;
+  for (int i = 0; i < steps && at > 0.8 * critical; ++i) {
+    at *= step;
+    routine(at, z, kph, dome, colder);
+    if (colder.number == 0) return;
+  }
+  dome.p = 0;
 }
 
 ThermalState take_single_phase(double d, const Composition& z, FlashState& state) {

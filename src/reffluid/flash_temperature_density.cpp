@@ -72,8 +72,8 @@ void solve_below_critical_temperature(double d, const CriticalPoint& critical, c
   const bool pure = fluid_state.ncomp == 1;
   SaturationState dew, bubble;
   ErrorReport dew_reason, bubble_reason;
-  find_dome(SATT, state.t, critical.t, 0.97, z, vapour_phase, dew, dew_reason);
-  if (!pure) find_dome(SATT, state.t, critical.t, 0.97, z, liquid_phase, bubble, bubble_reason);
+  find_dome(SATT, state.t, critical.t, 0.985, z, vapour_phase, dew, dew_reason);
+  if (!pure) find_dome(SATT, state.t, critical.t, 0.985, z, liquid_phase, bubble, bubble_reason);
   const double d_bubble = pure ? dew.d_liquid : bubble.d_liquid;
   const bool single_phase = d <= dew.d_vapour || d >= d_bubble;
   if (dew_reason.number != 0 && (dew.p == 0 || !single_phase)) {

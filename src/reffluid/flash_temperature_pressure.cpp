@@ -14,7 +14,7 @@
 namespace reffluid {
 namespace {
 
-constexpr int pass_limit = 20;
+constexpr int pass_limit = 100;                   // azeotropes take up to 50
 constexpr double equilibrium_tolerance = 1.0e-7;  // of the compositions
 
 /// The search for one phase did not converge: `state` keeps its last density.
@@ -82,7 +82,7 @@ void solve_below_critical_temperature(const CriticalPoint& critical, const Compo
   const auto is_undecided = [&](const SaturationState& dome) {
     return reason.number != 0 && (dome.p == 0 || (state.p >= dome.p && state.p < critical.p));
   };
-  find_dome(SATT, state.t, critical.t, 0.97, z, vapour_phase, dew, reason);
+  find_dome(SATT, state.t, critical.t, 0.985, z, vapour_phase, dew, reason);
   if (is_undecided(dew)) {
     state.q = failed_quality;
     return report_step("TPFLSH", 212, "dew point calculation", reason, 193, report);
@@ -90,7 +90,7 @@ void solve_below_critical_temperature(const CriticalPoint& critical, const Compo
   if (state.p < dew.p) return solve_vapour(dew, z, state, report);
   if (fluid_state.ncomp == 1) return solve_liquid(dew.d_liquid, dew.d_vapour, z, state, report);
 
-  find_dome(SATT, state.t, critical.t, 0.97, z, liquid_phase, bubble, reason);
+  find_dome(SATT, state.t, critical.t, 0.985, z, liquid_phase, bubble, reason);
   if (is_undecided(bubble)) {
     state.q = failed_quality;
     return report_step("TPFLSH", 211, "bubble point calculation", reason, 190, report);
