@@ -164,6 +164,7 @@ bool has_curve(CurveSet set, Condensing condensing, Int medium) {
 
 Status evaluate_curve(CurveSet set, Condensing condensing, Int medium, double te, double tc, double rpm,
                       Efficiencies& efficiencies) {
+  if (!(tc > te)) return fit_status::out_of_range;
   if (const auto fit = find_pressure_fit(set, condensing, medium)) return evaluate(*fit, te, tc, efficiencies);
   if (set == CurveSet::vln_2 && medium == medium::r744) {
     efficiencies = evaluate_r744(te, tc, rpm);
@@ -171,7 +172,7 @@ Status evaluate_curve(CurveSet set, Condensing condensing, Int medium, double te
   }
   const CurveRow* const row = find_row(set, condensing, medium);
   if (!row) return fit_status::no_curve;
-  if (!(tc > te) || (row->from_10_degrees && tc < 10)) return fit_status::out_of_range;
+  if (row->from_10_degrees && tc < 10) return fit_status::out_of_range;
   efficiencies = evaluate(*row, te, tc, rpm);
   return fit_status::fitted;
 }

@@ -5,18 +5,27 @@
 
 namespace piston {
 
-std::optional<Real> pressure_at(Side side, Int medium, Real celsius) {
-  refrig::current_slot().bubble_side = side == Side::bubble;
+namespace {
+
+/// Asks a property routine for the current slot's fluid on one side.
+std::optional<Real> ask(Real (*property)(Int, Real, Status&, Status&), Side side, Int medium, Real value) {
+  Logical& bubble_side = refrig::current_slot().bubble_side;
+  const Logical before = bubble_side;
+  bubble_side = side == Side::bubble;
   Status status = 0, member_status = 0;
-  const Real pressure = refrig::saturation_pressure(medium, celsius, status, member_status);
-  return status == 0 ? std::optional(pressure) : std::nullopt;
+  const Real result = property(medium, value, status, member_status);
+  bubble_side = before;
+  return status == 0 ? std::optional(result) : std::nullopt;
+}
+
+}  // namespace
+
+std::optional<Real> pressure_at(Side side, Int medium, Real celsius) {
+  return ask(refrig::saturation_pressure, side, medium, celsius);
 }
 
 std::optional<Real> temperature_at(Side side, Int medium, Real pressure) {
-  refrig::current_slot().bubble_side = side == Side::bubble;
-  Status status = 0, member_status = 0;
-  const Real celsius = refrig::saturation_temperature(medium, pressure, status, member_status);
-  return status == 0 ? std::optional(celsius) : std::nullopt;
+  return ask(refrig::saturation_temperature, side, medium, pressure);
 }
 
 }  // namespace piston

@@ -4,7 +4,7 @@
 #include "base/types.h"
 
 // Saturation values on the right side of a blend's glide: vapour boils off at the dew line and condenses down to the
-// bubble line. The current medium slot stays on the side that was asked for last.
+// bubble line. The current medium slot keeps its side.
 
 namespace piston {
 

@@ -10,13 +10,11 @@
 #include "piston/machines.h"
 #include "piston/rating_steps.h"
 #include "piston/reference_compressor.h"
+#include "piston/saturation_sides.h"
 #include "piston/stage_messages.h"
 #include "records/cycle_state.h"
 #include "records/refrigerant_selection.h"
 #include "records/unit_results.h"
-#include "refrig/constants.h"
-#include "refrig/fluid_slots.h"
-#include "refrig/saturation.h"
 #include "refrig/temperature_of_state.h"
 
 namespace piston {
@@ -81,16 +79,13 @@ void use_transfer_temperatures(Rating& r) {
     r.at.tc_compressor = stage.condensing_temperature;
     stage.suction_superheat = std::max(r.at.te + 1, stage.suction_superheat);
   } else {
-    r.at.te_compressor = 0;
-    r.at.tc_compressor = 0;
-    if (refrig::critical_temperature(r.medium) > -50) {
-      refrig::current_slot().bubble_side = false;
-      Status status = 0, member_status = 0;
-      const Real dew = refrig::saturation_temperature(r.medium, r.at.te, status, member_status);
-      if (status == 0 && stage.suction_superheat < dew + 1) {
-        stage.suction_superheat = dew + 1;
-        raise(MessageKind::note, 76);
-      }
+    // A gas above its critical point has no such temperatures, and no curves go without them.
+    const auto dew = temperature_at(Side::dew, r.medium, r.at.te);
+    r.at.te_compressor = dew.value_or(0);
+    r.at.tc_compressor = temperature_at(Side::bubble, r.medium, stage.condensing_temperature).value_or(0);
+    if (dew && stage.suction_superheat < *dew + 1) {
+      stage.suction_superheat = *dew + 1;
+      raise(MessageKind::note, 76);
     }
   }
   r.cycle.suction_temperature = stage.suction_superheat;
@@ -293,7 +288,7 @@ Status QH0200(StagePart part, Real line_drop, const records::CompressorDefinitio
               records::StageRecord& stage, records::StageCycleRecord& cycle, const records::StageAuxRecord& reference) {
   Rating r{part, compressor, stage, cycle, reference};
   clear(MessageKind::error, {38});
-  clear(MessageKind::note, {7, 36});
+  clear(MessageKind::note, {7, 8, 31, 36, 76});
   const auto machine = find_machine(compressor.model_number, compressor.length_letter);
   if (!machine) return refuse_compressor();
   r.machine = *machine;

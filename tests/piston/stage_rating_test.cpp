@@ -11,6 +11,7 @@
 #include "piston/load_steps.h"
 #include "records/instances.h"
 #include "records/message_texts.h"
+#include "refrig/fluid_slots.h"
 
 using namespace piston;
 
@@ -168,6 +169,23 @@ TEST_F(StageRating, says_why_it_fails) {
     EXPECT_EQ(rate(c.family, c.model), c.status) << c.about;
     EXPECT_EQ(text(records::MessageKind::error, c.error), c.text) << c.about;
   }
+}
+
+TEST_F(StageRating, compresses_a_gas_between_two_pressures) {
+  records::unit_results.switches.cycle_transfer = true;
+  records::refrigerant_selection.code = 71;
+  Status status = 0;
+  refrig::set_up_fluid(71, status);
+  ASSERT_EQ(status, 0);
+  stage.evaporating_temperature = 15e5f;  // Pa
+  stage.condensing_temperature = 30e5f;
+  stage.suction_superheat = 20;  // °C, the gas itself
+  ASSERT_EQ(rate("GZA", "28"), 0);
+  EXPECT_EQ(cycle.suction_temperature, 20);
+  EXPECT_NEAR(cycle.pressure_ratio, 2, 0.001);
+  EXPECT_GT(cycle.isentropic_efficiency, 0.4);
+  EXPECT_GT(stage.shaft_power, 10);
+  EXPECT_EQ(stage.cooling_capacity, 0);
 }
 
 TEST_F(StageRating, does_not_depend_on_what_was_rated_before) {
