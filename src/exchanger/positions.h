@@ -63,6 +63,12 @@ constexpr const PositionRow* find_position(Position position) {
   return index >= 0 && index <= 11 ? &position_table[index] : nullptr;
 }
 
+/// Copies a class code into the characters of an entry that hold it.
+inline void put_class_code(const Text<20>& class_code, records::ExchangerEntry& entry) {
+  constexpr auto first = offsetof(records::ExchangerEntry, list_mark);
+  std::memcpy(reinterpret_cast<char*>(&entry) + first, class_code.bytes, sizeof class_code);
+}
+
 /// Index of `position` in the arrays of `exchanger_results` (definition, tube, geometry, layout); −1 when it has no
 /// place there.
 constexpr int result_index(Position position) {

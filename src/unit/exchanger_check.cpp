@@ -28,13 +28,6 @@ Status refuse(Status status, std::string_view reason) {
   return status;
 }
 
-/// Copies a class code over the characters of an entry that hold it.
-void store_class_code(const Text<20>& code, records::ExchangerEntry& entry) {
-  static_assert(offsetof(records::ExchangerEntry, list_mark) == 10);
-  std::copy_n(code.bytes, Text<20>::width(),
-              reinterpret_cast<char*>(&entry) + offsetof(records::ExchangerEntry, list_mark));
-}
-
 }  // namespace
 
 Status QH1597(Position position, records::ExchangerEntry& entry) {
@@ -61,7 +54,7 @@ Status QH1597(Position position, records::ExchangerEntry& entry) {
     }
     if (use != 0) return exchanger_check::not_loaded;
   }
-  store_class_code(class_code, entry);
+  exchanger::put_class_code(class_code, entry);
   return 0;
 }
 
@@ -80,8 +73,8 @@ Status QH1599(std::string_view model) {
   exchanger::load_model(Position::evaporator, exchanger::types::ice_machine, model, class_code, detail, status);
   if (status != 0) return refuse(1, "Ice machine unknown !");
   auto& entries = records::component_definitions.exchanger;
-  store_class_code(class_code, entries[0]);
-  store_class_code(class_code, entries[1]);
+  exchanger::put_class_code(class_code, entries[0]);
+  exchanger::put_class_code(class_code, entries[1]);
   const std::string_view refrigerant = records::refrigerant_selection.designation;
   if (std::ranges::find(ice_machine_refrigerants, refrigerant) == std::end(ice_machine_refrigerants)) {
     return refuse(2, "Ice machine/refrigerant combination invalid !");
