@@ -9,6 +9,7 @@
 #include <string>
 #include <vector>
 
+#include "platform/events.h"
 #include "platform/programs.h"
 
 // A real display without a screen, for tests that look at windows and click into them.
@@ -64,5 +65,17 @@ inline bool type_text(const std::string& text) {
 /// Writes what the screen shows into a picture file when TEST_PICTURES names a folder for it.
 inline void keep_picture(const std::string& name) {
   const char* folder = getenv("TEST_PICTURES");
-  if (folder) use_display("import", {"-window", "root", std::string(folder) + "/" + name + ".png"});
+  if (!folder) return;
+  platform::wait_milliseconds(100);
+  use_display("import", {"-window", "root", std::string(folder) + "/" + name + ".png"});
+}
+
+/// Has the person of the display do something a moment later, while the program waits for it: "click 1" or "key Escape"
+/// at this place. Before that the picture is taken.
+inline void act_soon(Int x, Int y, const std::string& action, const std::string& name) {
+  const char* folder = getenv("TEST_PICTURES");
+  const std::string picture =
+      folder ? "sleep 1; import -window root '" + std::string(folder) + "/" + name + ".png'; " : "";
+  const std::string act = "xdotool sleep 0.3 mousemove " + std::to_string(x) + " " + std::to_string(y) + " " + action;
+  platform::start_program({.path = "/bin/sh", .arguments = {"-c", picture + act}, .time_limit = 20000});
 }

@@ -44,7 +44,7 @@ struct Text {
 
   constexpr void assign(std::string_view text) {
     const auto used = std::min<std::size_t>(text.size(), N);
-    for (std::size_t i = 0; i < used; ++i) bytes[i] = text[i];
+    std::copy_n(text.data(), used, bytes);
     for (std::size_t i = used; i < N; ++i) bytes[i] = ' ';
   }
 

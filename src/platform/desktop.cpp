@@ -10,6 +10,7 @@
 #include <FL/x.H>
 
 #include <algorithm>
+#include <cmath>
 #include <memory>
 
 #include "platform/desktop_dialog.h"
@@ -57,8 +58,8 @@ void on_menu_command(Fl_Widget*, void* command) {
 }
 
 void on_close(Fl_Widget*, void* handle) {
-  // Escape belongs to dialogs; here it would end the program by accident.
-  if (Fl::event() == FL_SHORTCUT && Fl::event_key() == FL_Escape) return;
+  // In the main window Escape would end the program by accident.
+  if (!handle && Fl::event() == FL_SHORTCUT && Fl::event_key() == FL_Escape) return;
   post_message({.kind = MessageKind::close, .window = Int(reinterpret_cast<fl_intptr_t>(handle))});
 }
 
@@ -76,6 +77,12 @@ class Frame : public Fl_Double_Window {
     callback(on_close, reinterpret_cast<void*>(fl_intptr_t(handle)));
   }
 
+  ~Frame() override {
+    if (viewer_) viewer_->buffer(nullptr);  // it would outlive its text
+  }
+
+  /// Whether it has been on the screen.
+  bool drawn() const { return drawn_; }
   int top() const { return menu_ ? menu_bar_height : 0; }
 
   void resize(int new_x, int new_y, int new_w, int new_h) override {
@@ -93,6 +100,12 @@ class Frame : public Fl_Double_Window {
     copy_label(window.description.title.str().c_str());
     if (!window.viewed_file.empty() && window.viewed_file != shown_file_) view_file(window.viewed_file);
     redraw();  // all of it: dialogs lie on the drawing
+  }
+
+ protected:
+  void draw() override {
+    Fl_Double_Window::draw();
+    drawn_ = true;
   }
 
  private:
@@ -120,6 +133,7 @@ class Frame : public Fl_Double_Window {
   }
 
   int handle_;
+  bool drawn_ = false;
   Fl_Menu_Bar* menu_ = nullptr;
   Canvas* canvas_ = nullptr;
   Fl_Text_Display* viewer_ = nullptr;
@@ -154,6 +168,9 @@ bool connect() {
   Fl::set_font(FL_TIMES, " Times");
   Fl::set_font(FL_TIMES_BOLD, "BTimes");
   fl_message_hotspot(0);
+  fl_font(FL_HELVETICA, label_size);
+  const std::string letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
+  kit().letter_width = Int(std::ceil(fl_width(letters.c_str()) / double(letters.size())));
   connected = true;
   return true;
 }
@@ -180,6 +197,8 @@ void open_window(Int handle) {
   }
   frames[handle]->refresh(window);
   frames[handle]->show();
+  // Only when it is there does it know its place.
+  for (int i = 0; i < 100 && !frames[handle]->drawn(); ++i) handle_events(10);
   post_message({.kind = MessageKind::exposed, .window = handle});
   show_changes();
 }

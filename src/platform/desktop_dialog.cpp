@@ -95,7 +95,7 @@ class GridView : public Fl_Table {
     fl_push_clip(x, y, w, h);
     fl_draw_box(heading ? FL_THIN_UP_BOX : FL_BORDER_BOX, x, y, w, h, heading ? FL_BACKGROUND_COLOR : FL_WHITE);
     fl_color(FL_FOREGROUND_COLOR);
-    fl_font(FL_HELVETICA, 11);
+    fl_font(FL_HELVETICA, label_size);
     if (cell != cells_.end()) fl_draw(cell->second.c_str(), x, y, w, h, FL_ALIGN_CENTER, nullptr, 0);
     fl_pop_clip();
   }
@@ -113,9 +113,9 @@ Fl_Color colour_of(const Colour& colour, Fl_Color otherwise) {
 Fl_Widget* make_group(const char* title, int x, int y, int w, int h) {
   const auto frame = new Fl_Box(FL_ENGRAVED_FRAME, x, y, w, h, "");
   if (!*title) return frame;
-  fl_font(FL_HELVETICA, 11);
+  fl_font(FL_HELVETICA, label_size);
   const auto label = new Fl_Box(FL_FLAT_BOX, x + 8, y - 7, int(fl_width(title)) + 8, 14, title);
-  label->labelsize(11);
+  label->labelsize(label_size);
   return frame;
 }
 

@@ -10,6 +10,8 @@
 
 namespace platform::desktop {
 
+constexpr int label_size = 11;  // pixels of a font of 8 points
+
 class DialogView {
  public:
   /// Builds the dialog inside `main` at x, y, or as a window of its own when `main` is null.

@@ -54,7 +54,8 @@ struct WindowState {
 constexpr Int most_child_windows = 20;
 
 struct KitState {
-  bool visible = false;  // a display is connected
+  bool visible = false;                      // a display is connected
+  Int letter_width = 7, letter_height = 13;  // pixels of the dialogs' font, which their units are made of
   WindowState windows[most_child_windows + 1];
   Int selected_window = 0;
   std::map<Int, DialogState> dialogs;  // the loaded ones
@@ -74,11 +75,11 @@ std::span<const MenuItem> find_menu(Int number);
 void settle_field(FieldState& field);
 
 /// Dialog units in pixels.
-constexpr Int pixels_across(Int units) {
-  return units * 3 / 2;
+inline Int pixels_across(Int units) {
+  return units * kit().letter_width / 4;
 }
-constexpr Int pixels_down(Int units) {
-  return units * 13 / 8;
+inline Int pixels_down(Int units) {
+  return units * kit().letter_height / 8;
 }
 
 /// Height of a menu bar. It lies above the drawing area and does not count in a window's height.
