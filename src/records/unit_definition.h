@@ -43,7 +43,9 @@ struct CascadeDuty {
   Real hot_flow = 0;                 // kg/s
   Real evaporating_temperature = 0;  // °C
   Real condensing_temperature = 0;   // °C
-  Real work_14[10] = {};
+  Real overall_k = 0;                // W/(m² K)
+  Real film_coefficient[2] = {};     // W/(m² K): cold, hot
+  Real work_17[7] = {};
   Real pressure_drop = 0;                // m, condensing side
   Real mean_temperature_difference = 0;  // K
   Real nozzle_velocity[4] = {};          // m/s: cold in, cold out, hot in, hot out

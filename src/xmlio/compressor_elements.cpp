@@ -5,11 +5,9 @@
 #include "base/text.h"
 #include "records/job_request.h"
 #include "records/medium_names.h"
-#include "records/medium_slots.h"
 #include "records/unit_definition.h"
 #include "records/unit_order_link.h"
 #include "records/unit_results.h"
-#include "refrig/fluid_slots.h"
 #include "xmlio/tag_dictionary.h"
 
 namespace xmlio {
@@ -83,16 +81,6 @@ void decode_drive_mode(const ElementValue& value) {
   Text<1>& letter = job_request.motor.drive_letter;
   letter = number ? (*number == 2 ? "B" : "D") : value.text().substr(0, 1);
   drive_code = number ? *number : letter == "B" ? 2 : 1;
-}
-
-void decode_cascade_refrigerant(Int code) {
-  records::unit_definition.head.low_stage_refrigerant_code = code;
-  Int& current_slot = records::medium_slots.current_slot;
-  const Int former_slot = current_slot;
-  current_slot = 8;
-  Status unused;
-  refrig::set_up_fluid(code, unused);
-  current_slot = former_slot;
 }
 
 /// What several kinds of component have; here it belongs to the open compressor.
@@ -245,7 +233,7 @@ bool decode_interstage_element(Int tag, ElementValue& value) {
       value.read(unit.cascade_fixed_side);
       return true;
     case "cascade-condside-refrig"_tag:
-      decode_cascade_refrigerant(value.integer());
+      value.read(unit.low_stage_refrigerant_code);
       return true;
     case "refrig_cycle_transfer"_tag:
       records::unit_results.switches.cycle_transfer = is_true(value);

@@ -72,45 +72,41 @@ void store_selection_request(ExchangerSelectionRequest& request) {
 
 }  // namespace
 
-bool open_exchanger(Int section) {
+void open_exchanger(Int section) {
   const exchanger::PositionRow* const row = find_exchanger(section);
-  if (!row) return false;
+  if (!row) return;
   auto& job = job_request;
   job.entry = *row->entry;
   if (row->two_phase_duty) job.duty = *row->two_phase_duty;
   if (row->single_phase_duty) job.auxiliary = *row->single_phase_duty;
   if (row->cascade_duty) job.cascade = *row->cascade_duty;
   if (row->record) job.exchanger_record = *row->record;
-  if (row->position == Position::evaporator || row->position == Position::condenser) {
-    const int index = row->position == Position::condenser;
-    job.exchanger_request = records::unit_order_link.exchanger_request[index];
-    job.chiller_side = records::unit_order_link.chiller_request.side[index];
-  }
-  return true;
+  if (section != "evaporator"_tag && section != "condenser"_tag) return;
+  const int index = section == "condenser"_tag;
+  job.exchanger_request = records::unit_order_link.exchanger_request[index];
+  job.chiller_side = records::unit_order_link.chiller_request.side[index];
 }
 
-bool close_exchanger(Int section) {
-  const exchanger::PositionRow* const row = find_exchanger(section);
-  if (!row && section != "oil_rectifier"_tag) return false;
+void close_exchanger(Int section) {
   auto& job = job_request;
-  job.cascade_section = false;
-  if (!row) return true;
-  const int index = row->position == Position::condenser;
+  const exchanger::PositionRow* const row = find_exchanger(section);
+  if (row || section == "oil_rectifier"_tag) job.cascade_section = false;
+  if (!row) return;
+  auto& selections = records::unit_order_link;
   switch (job.computation_mode) {
     case 2:
+      if (section == "evaporator"_tag) store_selection_request(selections.exchanger_request[0]);
+      return;
     case 3:
-      if (section == (job.computation_mode == 2 ? "evaporator"_tag : "condenser"_tag)) {
-        store_selection_request(records::unit_order_link.exchanger_request[index]);
-      }
-      break;
+      if (section == "condenser"_tag) store_selection_request(selections.exchanger_request[1]);
+      return;
     case 4:
-      if (section == "evaporator"_tag || section == "condenser"_tag)
-        records::unit_order_link.chiller_request.side[index] = job.chiller_side;
-      break;
+      if (section == "evaporator"_tag) selections.chiller_request.side[0] = job.chiller_side;
+      if (section == "condenser"_tag) selections.chiller_request.side[1] = job.chiller_side;
+      return;
     default:
       store_unit_exchanger(*row);
   }
-  return true;
 }
 
 }  // namespace xmlio

@@ -5,9 +5,10 @@
 
 namespace xmlio {
 
-/// Section `section` opens or closes: the records of its exchanger are loaded into the request, or stored back into the
-/// unit or the selection. False when it is no exchanger's section.
-bool open_exchanger(Int section);
-bool close_exchanger(Int section);
+/// Section `section` opens: when it describes an exchanger, its records are loaded into the request.
+void open_exchanger(Int section);
+
+/// Stores them back into the unit, or into what a selection asks for.
+void close_exchanger(Int section);
 
 }  // namespace xmlio

@@ -99,13 +99,6 @@ void decode_refrigerant(std::string_view name) {
   auto& selection = records::refrigerant_selection;
   selection.designation = name;
   selection.code = records::medium_code(name, records::MediumClass::refrigerants);
-
-  Int& current_slot = records::medium_slots.current_slot;
-  const Int former_slot = current_slot;
-  current_slot = 1;
-  Status unused;  // every computation sets its refrigerant up again and reports a failure
-  refrig::set_up_fluid(selection.code, unused);
-  current_slot = former_slot;
 }
 
 void decode_select_mode(const ElementValue& value) {
@@ -218,6 +211,17 @@ Decoding close_section(Int section) {
 }
 
 // --- End of the request ---
+
+/// Makes a refrigerant of the request ready. It takes a millisecond, so it is not done for every element that names
+/// one.
+void set_up_refrigerant(Int slot, Int code) {
+  Int& current_slot = records::medium_slots.current_slot;
+  const Int former_slot = current_slot;
+  current_slot = slot;
+  Status unused;  // every computation sets its refrigerants up again and reports a failure
+  refrig::set_up_fluid(code, unused);
+  current_slot = former_slot;
+}
 
 /// Percentages of the wanted capacity.
 void correct_limits(Real& lower, Real& upper) {
@@ -339,6 +343,9 @@ Decoding decode_element() {
 
 void finish_request() {
   order::copy_header_items();
+  set_up_refrigerant(1, records::refrigerant_selection.code);
+  const Int low_stage_code = records::unit_definition.head.low_stage_refrigerant_code;
+  if (low_stage_code != 0) set_up_refrigerant(8, low_stage_code);
   const Int mode = job_request.computation_mode;
   if (mode == compressor_selection) finish_compressor_selection();
   if (mode == chiller_selection) finish_chiller_selection();

@@ -6,8 +6,11 @@
 class HostileJobs : public JobTest {};
 
 TEST_F(HostileJobs, are_read_to_their_end_or_refused) {
-  std::string many_lines, long_lines;
-  for (int i = 0; i < 100'000; ++i) many_lines += "<max_number>7</max_number>\n";
+  std::string many_lines, many_refrigerants, long_lines;
+  for (int i = 0; i < 100'000; ++i) {
+    many_lines += "<max_number>7</max_number>\n";
+    many_refrigerants += "<refrigerant_designation>R404N</refrigerant_designation>\n";
+  }
   for (int i = 0; i < 20; ++i)
     long_lines += "<project_title>" + std::string(10'000, char('a' + i)) + "</project_title>\n";
   struct Case {
@@ -17,6 +20,7 @@ TEST_F(HostileJobs, are_read_to_their_end_or_refused) {
   };
   const Case cases[] = {
       {"100,000 lines", many_lines, 0},
+      {"as many refrigerants", many_refrigerants, 0},
       {"lines of 10,000 characters", long_lines, 0},
       {"bytes above 127", "<name>\x80\xFF\x91</name>\n<\x80\x81>", xmlio::tag_unknown},
       {"closed before it was opened", "</compressor>\n</evaporator>\n</hot_side>", 0},
