@@ -4,6 +4,7 @@
 #include "base/text.h"
 #include "records/component_definitions.h"
 #include "records/refrigerant_selection.h"
+#include "records/slot_scope.h"
 #include "records/stage_data.h"
 #include "records/unit_equipment.h"
 #include "records/unit_results.h"
@@ -13,10 +14,6 @@
 
 namespace refrig {
 namespace {
-
-Int& current_slot_number() {
-  return records::medium_slots.current_slot;
-}
 
 /// A secondary medium that may be a refrigerant, and the exchanger that it flows through.
 struct SecondaryMedium {
@@ -54,7 +51,7 @@ void QH1068(Status& status) {
       {6, exchanger[4], duty[1].medium[1], false},                 // desuperheater
   };
   const auto set_up = [&status](Int slot, Int medium) {
-    current_slot_number() = slot;
+    records::medium_slots.current_slot = slot;
     set_up_fluid(medium, status);
     if (status) status = 1;
     return status == 0;
@@ -107,7 +104,6 @@ void QH1379(Int mode, Int medium, Int composite, Real te, Real tc, Real suction_
   }
   pressure_ratio = evaporating_pressure > 0 ? condensing_pressure / evaporating_pressure : 1;
 
-  const Int callers_slot = current_slot_number();
   for (int k = 0; k < 3 && !status; ++k) {
     if (k > 0 && codes[k] == codes[0]) {
       low_saturation[k] = low_saturation[0];
@@ -119,14 +115,11 @@ void QH1379(Int mode, Int medium, Int composite, Real te, Real tc, Real suction_
       low_saturation[k] = saturation_temperature(codes[k], evaporating_pressure, low_status, reason);
       high_saturation[k] = saturation_temperature(codes[k], condensing_pressure, high_status, reason);
     } else {
-      current_slot_number() = 9;
+      const records::SlotScope own_slot(9, false);
       if (!slot_holds(codes[k])) set_up_fluid(codes[k], status);
-      if (!status) {
-        low_saturation[k] = temperature_on(false, codes[k], evaporating_pressure, low_status);
-        high_saturation[k] = temperature_on(true, codes[k], condensing_pressure, high_status);
-      }
-      current_slot_number() = callers_slot;
-      if (status) status = no_listed_model;
+      if (status) return void(status = no_listed_model);
+      low_saturation[k] = temperature_on(false, codes[k], evaporating_pressure, low_status);
+      high_saturation[k] = temperature_on(true, codes[k], condensing_pressure, high_status);
     }
     if (low_status || high_status) status = temperature_failed;
   }

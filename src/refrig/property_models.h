@@ -1,4 +1,6 @@
 #pragma once
+#include <cmath>
+
 #include "base/types.h"
 
 // Which model answers for a medium code, and the members of each model under one set of argument lists.
@@ -62,7 +64,8 @@ constexpr bool has_formula_family(Int medium) {
 /// Status of the property routines: no model answers for the code.
 constexpr Status no_model = 4;
 
-/// Asks the model of `medium` for one property. Status `no_model`, the model's own, or `failure` when it gave a reason.
+/// Asks the model of `medium` for one property. Status `no_model`, the model's own, or `failure` when it gave a reason
+/// or no number.
 template <class Member, class... Inputs>
 Real ask_model(Member PropertyModel::*member, Int medium, Status failure, Status& status, Status& reason,
                Inputs&&... inputs) {
@@ -73,7 +76,7 @@ Real ask_model(Member PropertyModel::*member, Int medium, Status failure, Status
   }
   status = 0;
   const Real value = (model->*member)(medium, inputs..., status, reason);
-  if (!status && reason) status = failure;
+  if (!status && (reason || !std::isfinite(value))) status = failure;
   return value;
 }
 
