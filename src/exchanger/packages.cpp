@@ -1,15 +1,12 @@
 #include "exchanger/packages.h"
 
 #include <algorithm>
-#include <fstream>
-#include <optional>
 #include <string>
 #include <vector>
 
-#include "elements/element_lines.h"
+#include "exchanger/element_file.h"
 #include "exchanger/positions.h"
 #include "exchanger/type_tables.h"
-#include "platform/paths.h"
 #include "records/exchanger_results.h"
 #include "records/poller_state.h"
 #include "records/unit_results.h"
@@ -68,12 +65,7 @@ struct PackageData {
   Real charge = 0;
 };
 
-/// Whether `line` is an element of this name.
-bool is_element(std::string_view line, std::string_view tag) {
-  return line.starts_with("<" + std::string(tag) + ">");
-}
-
-void read_element(std::string_view line, PackageData& package) {
+void read_element(std::string_view tag, std::string_view line, PackageData& package) {
   const struct {
     std::string_view tag;
     Real& value;
@@ -83,24 +75,23 @@ void read_element(std::string_view line, PackageData& package) {
                {"weight", package.weight},
                {"charge", package.charge}};
   for (const auto& real : reals)
-    if (is_element(line, real.tag)) real.value = elements::read_real(line);
-  if (is_element(line, "kind")) package.kind = elements::read_integer(line);
-  if (is_element(line, "dampers")) package.dampers = elements::read_integer(line);
-  if (is_element(line, "compressor")) package.compressor = elements::read_text(line);
+    if (tag == real.tag) real.value = elements::read_real(line);
+  if (tag == "kind") package.kind = elements::read_integer(line);
+  if (tag == "dampers") package.dampers = elements::read_integer(line);
+  if (tag == "compressor") package.compressor = elements::read_text(line);
 }
 
-/// The packages in file order; nothing when the file cannot be read or holds none.
-std::optional<std::vector<PackageData>> read_packages() {
-  std::ifstream file(platform::host_path(records::poller_state.data_path.str() + "PACKAGES.XML"));
+/// The packages in file order; none when the file cannot be read.
+std::vector<PackageData> read_packages() {
   std::vector<PackageData> packages;
-  for (std::string line; std::getline(file, line);) {
-    if (is_element(line, "package")) {
-      if (elements::read_text(line) == "*start*") packages.emplace_back();
-    } else if (!packages.empty()) {
-      read_element(line, packages.back());
-    }
-  }
-  if (packages.empty()) return std::nullopt;
+  read_elements(records::poller_state.data_path.str() + "PACKAGES.XML",
+                [&packages](std::string_view tag, std::string_view line) {
+                  if (tag != "package") {
+                    if (!packages.empty()) read_element(tag, line, packages.back());
+                  } else if (elements::read_text(line) == "*start*") {
+                    packages.emplace_back();
+                  }
+                });
   return packages;
 }
 
@@ -148,7 +139,7 @@ void QH0881(Status& status) {
   const bool has_plates = is_one_of(entry_of(Position::evaporator).type_code, package_plate_types);
   auto& results = records::exchanger_results;
   results.package_standard = !has_plates || plates_open || model == standard;
-  const bool readable = read_packages().has_value();
+  const bool readable = !read_packages().empty();
   results.package_failed = results.package_handled = !readable;
   if (readable) return;
   plant.unit_kind = -kind->kind;
@@ -161,7 +152,7 @@ void QH0658(Status& status) {
   auto& plant = records::unit_results.plant;
   PackageData found;
   status = 1;
-  for (const PackageData& package : read_packages().value_or(std::vector<PackageData>())) {
+  for (const PackageData& package : read_packages()) {
     if (package.kind != plant.unit_kind || !fits(package.compressor, name)) continue;
     found = package;
     status = 0;

@@ -12,7 +12,6 @@ namespace {
 
 constexpr int most_passes = 100;
 constexpr Real stated_zero = 1e-10f;  // °C; an exact 0 stands for "to be found"
-constexpr double least_duty = 0.01;   // kW
 
 using Answer = SinglePhaseSide::PropertyAnswer;
 
@@ -48,6 +47,7 @@ bool SinglePhaseRating::check_apparatus() const {
 bool SinglePhaseRating::check_side(SinglePhaseSide& s) {
   if ((s.flow_kind != 1 && s.flow_kind != 2) || !(s.flow >= 0)) return false;
   if (!std::isfinite(s.flow) || !std::isfinite(s.inlet) || !std::isfinite(s.outlet)) return false;
+  if (!(s.fouling >= 0 && s.fouling < 1)) return false;
   if (s.flow == 0) {
     s.unknown = Unknown::flow;
     for (Real* end : {&s.inlet, &s.outlet})
@@ -67,6 +67,7 @@ bool SinglePhaseRating::check_input() {
   const auto given = [](Real a, Real b) { return a != 0 && b != 0; };
   if (given(hot.inlet, hot.outlet) && !(hot.inlet > hot.outlet)) return false;
   if (given(cold.inlet, cold.outlet) && !(cold.outlet > cold.inlet)) return false;
+  if (given(hot.inlet, cold.inlet) && !(hot.inlet > cold.inlet)) return false;
   if (given(hot.inlet, cold.outlet) && cold.outlet >= hot.inlet) cold.outlet = hot.inlet - 0.1f;
   return !given(hot.outlet, cold.inlet) || hot.outlet > cold.inlet;
 }
@@ -147,7 +148,9 @@ Status SinglePhaseRating::transfer_heat() {
 }
 
 void SinglePhaseRating::find_wall_temperatures() {
-  const double flux = duty * 1000 / apparatus.geometry.transfer_area;  // W/m² of the outer surface
+  // W/m² of the outer surface. Off the solution the heat balance may ask for more than both temperatures allow, and the
+  // walls would jump.
+  const double flux = overall_k * mean_difference;
   const auto drop = [&](int i) {
     const bool in_tubes = tube_side_ == i + 1;
     const double coefficient = in_tubes ? films.tube : films.shell;
@@ -160,11 +163,10 @@ void SinglePhaseRating::find_wall_temperatures() {
 }
 
 /// Heat balance and transferred heat with the free temperature at `x`. The coefficients depend on the wall temperatures
-/// and these on the coefficients, so this goes round until the walls stay. Otherwise the search would follow its own
+/// and these on the coefficients, so this goes round until the result stays. Otherwise the search would follow its own
 /// past.
 Status SinglePhaseRating::rate(Real x) {
-  constexpr int most_rounds = 20;
-  constexpr Real settled = 0.1f;  // K
+  constexpr int most_rounds = 30;
   bool first = passes++ == 0;
   if (!first) variable() = x;
   for (int round = 0; round < most_rounds; ++round) {
@@ -173,12 +175,11 @@ Status SinglePhaseRating::rate(Real x) {
     if (first) variable() = x;
     first = false;
     balance_heat();
+    const double last = residual_;
     status = transfer_heat();
     if (status != 0) return status;
-    const Real before[] = {side[0].state.wall_temperature, side[1].state.wall_temperature};
     find_wall_temperatures();
-    const auto moved = [&](int i) { return std::abs(side[i].state.wall_temperature - before[i]); };
-    if (moved(0) < settled && moved(1) < settled) break;
+    if (round > 0 && std::abs(residual_ - last) < 0.0003 * duty) break;
   }
   return 0;
 }
@@ -188,11 +189,11 @@ Status SinglePhaseRating::rate(Real x) {
 Status SinglePhaseRating::search() {
   const Range r = range();
   BracketedSecants secants(r.near_end, r.far_end, r.start);
-  Status failure = 0;
+  Status status = 0, failure = 0;
   for (passes = 0; passes < most_passes && secants.width() > 0.001;) {
-    const Status status = rate(Real(secants.x));
+    status = rate(Real(secants.x));
     if (status == 0) {
-      if (duty >= least_duty && std::abs(residual_) <= tolerance()) return 0;
+      if (balances_within(0.001)) return 0;
       secants.take(residual_);
     } else {
       if (status != 3 && status != 4 && status != 7) return status;
@@ -200,9 +201,10 @@ Status SinglePhaseRating::search() {
       secants.retreat();
     }
   }
+  if (status == 0 && balances_within(0.005)) return 0;  // as far as the steps of the properties let it
   if (failure != 0) return failure;
   for (int i = 0; i < 2; ++i)
-    if (side[i].limits_were_hit()) return 3 + i;
+    if (side[i].limits_were_hit() || !side[i].within_limits()) return 3 + i;
   return 6;
 }
 

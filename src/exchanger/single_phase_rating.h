@@ -1,5 +1,5 @@
 #pragma once
-#include <algorithm>
+#include <cmath>
 
 #include "exchanger/apparatus.h"
 #include "exchanger/film_coefficients.h"
@@ -36,7 +36,8 @@ class SinglePhaseRating {
   void balance_heat();
   Status transfer_heat();
   void find_wall_temperatures();
-  double tolerance() const { return std::min(0.1, 0.002 * duty); }
+  /// Whether heat balance and transferred heat agree within this share of the duty.
+  bool balances_within(double share) const { return duty >= 0.01 && std::abs(residual_) <= share * duty; }
 
   SinglePhaseSide& known() { return side[side[0].unknown == Unknown::flow ? 1 : 0]; }
   SinglePhaseSide& other() { return side[side[0].unknown == Unknown::flow ? 0 : 1]; }

@@ -16,6 +16,7 @@ namespace {
 constexpr Real worth_a_call = 0.002f;    // K; properties are kept while the temperature moves by less
 constexpr Real usual_pressure = 100000;  // Pa
 constexpr Int first_given_by_pressure = 130;
+constexpr Real lightest_liquid = 300;  // kg/m³
 
 /// Refrigerants from this code on are known by their pressure.
 bool given_by_pressure(Int medium) {
@@ -96,31 +97,26 @@ void SinglePhaseSide::choose_temperature(bool first, Real warmer_than) {
   if (media::is_refrigerant(medium)) {
     if (!first || !given_by_pressure(medium)) keep_refrigerant_phase();
   } else if (medium == media::water || media::is_brine(medium)) {
-    if (media::is_brine(medium) && !companion_known_) reference = std::min(given_reference_, t);
-    if (!first) keep_within_limits();
+    keep_within_limits(first);
   }
 }
 
-void SinglePhaseSide::keep_within_limits() {
+void SinglePhaseSide::keep_within_limits(bool first) {
   Real& t = state.temperature;
-  if (!settled_) {
-    t = std::max(t, lowest);
-    reference = std::max(reference, lowest);
-    t = std::min(t, reference + span);
-  }
-  reference = std::min(reference, coldest());
-  if (medium == media::water) {
-    t = std::max(t, 0.0f);
-  } else {
-    reference = t > given_reference_ ? given_reference_ : std::min(reference, t);
-  }
+  if (!first) t = std::clamp(t, lowest, std::max(lowest, reference + span));
+  if (medium == media::water || companion_known_) return;
+  // A brine of unknown strength may not freeze at the side's cold end.
+  reference = t > given_reference_ ? given_reference_ : std::min(given_reference_, coldest());
+  if (!first) reference = std::max(reference, lowest);
 }
 
 void SinglePhaseSide::keep_refrigerant_phase() {
   Real& t = state.temperature;
-  // On the saturation line itself only a liquid can give heat and only a vapour can take it without a change of phase.
-  const bool liquid = cooled() ? t <= reference : t < reference;
-  if (!settled_ && span > 0) {
+  // What enters decides the phase: else the properties would jump within the search. On the saturation line itself only
+  // a liquid can give heat and only a vapour can take it without a change of phase.
+  const Real end = unknown == Unknown::inlet ? outlet : inlet;
+  const bool liquid = cooled() ? end <= reference : end < reference;
+  if (span > 0) {
     t = std::clamp(t, lowest, lowest + span);
     reference = std::max(std::min(reference, highest), lowest);
   }
@@ -144,13 +140,12 @@ Status SinglePhaseSide::ask(Real temperature, auxfluids::MediumProperties& answe
   return auxfluids::find_medium_properties(answer);
 }
 
-void SinglePhaseSide::take(const auxfluids::MediumProperties& answer, Status status) {
+void SinglePhaseSide::take(const auxfluids::MediumProperties& answer) {
   state.fluid = {answer.density, answer.heat_capacity, answer.viscosity, answer.conductivity};
   lowest = answer.lowest;
   span = answer.span;
   highest = answer.highest;
   phase = answer.phase;
-  settled_ = status == 0 && phase == 0;
   if (media::is_oil(medium)) return;  // these two are found apart from the properties
   reference = answer.reference;
   companion = answer.companion;
@@ -162,7 +157,7 @@ SinglePhaseSide::PropertyAnswer SinglePhaseSide::ask_until_answered() {
   for (int attempt = 0; attempt < 100; ++attempt) {
     auxfluids::MediumProperties answer;
     const Status status = ask(t, answer);
-    take(answer, status);
+    take(answer);
     if (status == 0) return PropertyAnswer::good;
     if (status == 5) return PropertyAnswer::no_oil_data;
     if (media::is_oil(medium)) {
@@ -180,25 +175,30 @@ SinglePhaseSide::PropertyAnswer SinglePhaseSide::ask_until_answered() {
 }
 
 SinglePhaseSide::PropertyAnswer SinglePhaseSide::update_properties(bool first) {
-  const Real t = state.temperature, wall = state.wall_temperature;
-  if (medium == media::stated) {
-    lowest = -999, span = 1998, highest = 999;
-    phase = state.fluid.density < 300 ? 1 : 0;
-    state.gas = phase == 1;
-    const FluidProperties& f = state.fluid;
-    if (f.density == 0 || f.heat_capacity == 0 || f.viscosity == 0 || f.conductivity == 0)
-      return PropertyAnswer::outside_limits;
-    Status status;
-    state.wall = {f.density * (1 + 0.0001f * (wall - t)), auxfluids::shifted_viscosity(f.viscosity, wall - t, status)};
-    return status == 0 ? PropertyAnswer::good : PropertyAnswer::outside_limits;
-  }
+  const PropertyAnswer answer = medium == media::stated ? shift_stated_properties() : ask_where_moved(first);
+  state.gas = state.fluid.density < lightest_liquid;
+  return answer;
+}
 
-  if (first || std::abs(t - last_temperature_) > worth_a_call) {
+SinglePhaseSide::PropertyAnswer SinglePhaseSide::shift_stated_properties() {
+  const FluidProperties& f = state.fluid;
+  lowest = -999, span = 1998, highest = 999;
+  phase = f.density < lightest_liquid ? 1 : 0;
+  if (f.density == 0 || f.heat_capacity == 0 || f.viscosity == 0 || f.conductivity == 0)
+    return PropertyAnswer::outside_limits;
+  const Real warmer = state.wall_temperature - state.temperature;
+  Status status;
+  state.wall = {f.density * (1 + 0.0001f * warmer), auxfluids::shifted_viscosity(f.viscosity, warmer, status)};
+  return status == 0 ? PropertyAnswer::good : PropertyAnswer::outside_limits;
+}
+
+SinglePhaseSide::PropertyAnswer SinglePhaseSide::ask_where_moved(bool first) {
+  if (first || std::abs(state.temperature - last_temperature_) > worth_a_call) {
     const PropertyAnswer answer = ask_until_answered();
     if (answer != PropertyAnswer::good) return answer;
     last_temperature_ = state.temperature;
-    state.gas = phase == 1;
   }
+  const Real wall = state.wall_temperature;
   if (first || std::abs(wall - last_wall_temperature_) > worth_a_call) {
     auxfluids::MediumProperties at_wall;
     ask(wall, at_wall);

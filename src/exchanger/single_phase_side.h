@@ -80,19 +80,20 @@ class SinglePhaseSide {
   double saturation_slope() const;
 
  private:
-  void keep_within_limits();
+  void keep_within_limits(bool first);
   void keep_refrigerant_phase();
   bool find_oil_share(Int mode, Real temperature);
   Status ask(Real temperature, auxfluids::MediumProperties& answer) const;
-  void take(const auxfluids::MediumProperties& answer, Status status);
+  void take(const auxfluids::MediumProperties& answer);
   PropertyAnswer ask_until_answered();
+  PropertyAnswer ask_where_moved(bool first);
+  PropertyAnswer shift_stated_properties();
 
   int index_;
   Position position_;
   Int dissolved_refrigerant_ = 0;
   Real given_reference_;
   bool companion_known_;
-  bool settled_ = true;  // the last property call had nothing to complain about
   Real last_temperature_ = 0, last_wall_temperature_ = 0;
 };
 

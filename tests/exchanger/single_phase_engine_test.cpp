@@ -2,8 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <limits>
+#include <random>
 #include <string>
 #include <vector>
 
@@ -226,6 +229,56 @@ TEST_F(SinglePhaseEngine, DutiesThatCannotBeAreNamed) {
   EXPECT_EQ(rate(Position::evaporator, duty), 1) << "not a position of this engine";
   load(Position::high_oil_cooler, "EFLA", "212040");
   EXPECT_EQ(rate(Position::high_oil_cooler, duty), 2) << "an evaporator";
+}
+
+/// Whatever a job asks for, the engine ends, and what it calls rated is balanced.
+TEST_F(SinglePhaseEngine, AnyDutyEndsBalancedOrRefused) {
+  constexpr Int media[] = {200, 201, 202, 205, 208, 251, 353, 358, 400, 121, 114, 106, 999, 0, -7, 777};
+  constexpr Real odd_values[] = {0, -1, NAN, INFINITY, 1e30f, -1e30f, 1e-30f};
+  constexpr Status answers[] = {0, 1, 3, 4, 5, 6, 7, 11, 12, 99};
+  std::mt19937 random(7);
+  const auto between = [&random](double low, double high) {
+    return Real(std::uniform_real_distribution<double>(low, high)(random));
+  };
+  load(Position::subcooler, "XSUB", "272440");
+  int balanced = 0;
+  for (int draw = 0; draw < 5000; ++draw) {
+    SinglePhaseDuty duty;
+    duty.number = 1;
+    duty.tube_side = 1 + Int(random() % 2);
+    for (int side = 0; side < 2; ++side) {
+      duty.medium[side] = media[random() % std::size(media)];
+      duty.flow_kind[side] = 1 + Int(random() % 2);
+      duty.flow[side] = duty.flow_kind[side] == 1 ? between(1e-5, 0.02) : between(0.01, 20);
+      duty.reference_temperature[side] = between(-30, 40);
+      duty.companion_value[side] = duty.medium[side] == 353 ? 100 : between(0, 50);
+      duty.density[side] = between(1, 1200);
+      duty.heat_capacity[side] = between(0.5, 4.2);
+      duty.viscosity[side] = between(1e-5, 0.1);
+      duty.conductivity[side] = between(0.02, 0.6);
+    }
+    duty.inlet_temperature[0] = between(20, 120);
+    duty.outlet_temperature[0] = between(0, 90);
+    duty.inlet_temperature[1] = between(-20, 30);
+    duty.outlet_temperature[1] = between(-10, 60);
+    for (int side = 0; side < 2; ++side) {
+      Real* quantities[] = {&duty.flow[side], &duty.inlet_temperature[side], &duty.outlet_temperature[side]};
+      *quantities[random() % 3] = 0;
+    }
+    if (draw % 8 == 0) {
+      Real* inputs[] = {&duty.flow[0],     &duty.inlet_temperature[1], &duty.reference_temperature[0],
+                        &duty.fouling[0],  &duty.companion_value[1],   &duty.density[0],
+                        &duty.viscosity[1]};
+      *inputs[random() % std::size(inputs)] = odd_values[random() % std::size(odd_values)];
+    }
+    SCOPED_TRACE(draw);
+    const Status status = rate(Position::subcooler, duty);
+    ASSERT_NE(std::ranges::find(answers, status), std::end(answers)) << status;
+    if (status != 0 || duty.capacity < 0.1f) continue;
+    check_balance(duty, Position::subcooler);
+    ++balanced;
+  }
+  EXPECT_GT(balanced, 1000);
 }
 
 TEST_F(SinglePhaseEngine, StatedZeroAndDesignVelocity) {
