@@ -316,13 +316,18 @@ void TRNECS(double t, double d, const Composition& x, double& viscosity, double&
   report.clear();
   viscosity = conductivity = not_calculated;
   const Fluid& fluid = fluid_state.fluid[reference];
+  const auto refuse = [&](std::string_view why) {
+    viscosity = conductivity = not_calculated;
+    report.set(59, join({"[TRNECS error 59] ", why}));
+  };
   if (is(fluid.eos_model, "NUL") || !(fluid.t_crit > 0)) {
-    return report.set(59, "[TRNECS error 59] no reference fluid is loaded for the transport properties");
+    return refuse("no reference fluid is loaded for the transport properties");
   }
   CriticalPoint critical;
   CRITP(x, critical, report);
   if (!(critical.t > 0)) return;  // an estimate for a mixture is good enough, nothing at all is not
   CorrespondingStates(t, d, x, critical, report).compute(viscosity, conductivity);
+  if (!std::isfinite(viscosity + conductivity)) refuse("there are no transport properties for this input");
 }
 
 double TCBKMX(double t, double d, const Composition& x, const ConformalRatios& ratios, double& scale, RangeFlags& flags,
@@ -396,11 +401,12 @@ double CHI(int slot, double t_reduced, double d_reduced) {
 }
 
 void ECSLIM(double t, double d, const Limits& limits, RangeFlags& flags) {
-  if (t < limits.t_min || t > 1.5 * limits.t_max) {
+  // The comparisons are written so that what is no number fails them.
+  if (!(t >= limits.t_min && t <= 1.5 * limits.t_max)) {
     flags.temperature = true;
     flags.temperature_out = t;
   }
-  if (d > limits.d_max) {
+  if (!(d <= limits.d_max)) {
     flags.density = true;
     flags.density_out = d;
   }

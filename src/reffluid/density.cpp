@@ -12,6 +12,7 @@ namespace reffluid {
 namespace {
 
 constexpr double relative_tolerance = 9.99999974737875e-05;  // 1e-4 in single precision
+constexpr double pressure_noise = 1.0e-11;  // at the critical point the density can't be told any closer
 constexpr int pass_limit = 30;
 
 enum class Outcome { found, exhausted, beyond_liquid };
@@ -55,6 +56,7 @@ Outcome search_liquid(DensitySearch& search, double& d) {
     const double gap = p - at.p;
     const double step = second_order_step(gap, d * at.dpdd, d * gap * (at.d2pdd2 + at.dpdd / d) / (2 * at.dpdd));
     search.loosen(pass);
+    if (std::abs(gap) < pressure_noise * p) return Outcome::found;
     if (std::abs(d - previous_d) < 1.0e-11 || std::abs(step / p) < search.tolerance * relative_tolerance) {
       d = std::exp(step - lambda);
       return Outcome::found;
@@ -85,7 +87,7 @@ Outcome search_vapour(DensitySearch& search, double& d) {
     const double b = at.p * (at.d2pdd2 / at.p - a * a + at.dpdd / (d * at.p));
     const double step = std::clamp(second_order_step(gap, d * a, d * gap * b / (2 * at.dpdd)), -1.0, 1.0);
     search.loosen(pass);
-    if (std::abs(step) < search.tolerance * relative_tolerance) return Outcome::found;
+    if (std::abs(gap) < pressure_noise || std::abs(step) < search.tolerance * relative_tolerance) return Outcome::found;
     lambda -= step;
   }
   return Outcome::exhausted;
@@ -114,7 +116,7 @@ bool follow_branch(const DensitySearch& search, bool liquid, double& d) {
   }
   const PressureSlope end = slope(before);
   const double found = std::exp(-before);
-  if (!(std::abs(search.p - end.p) < 1.0e-8 * found * end.dpdd)) return false;
+  if (!(std::abs(search.p - end.p) < std::max(1.0e-8 * found * end.dpdd, pressure_noise * search.p))) return false;
   d = found;
   return true;
 }
@@ -159,7 +161,7 @@ void report_exhausted(Int number, std::string_view phase, const DensitySearch& s
 
 void TPRHO(double t, double p, const Composition& x, Int kph, Int start, double& d, ErrorReport& report) {
   report.clear();
-  if (p < 1.0e-14) {
+  if (p < 1.0e-14 && t > 0) {
     d = p / (fluid_state.gas_constant * t);
     return;
   }
@@ -172,7 +174,7 @@ void TPRHO(double t, double p, const Composition& x, Int kph, Int start, double&
   }
 
   const bool gas_like = t > critical.t && p < critical.p * (1 + 7 * (t / critical.t - 1));
-  const bool beyond_critical = p > critical.p || t > critical.t;
+  const bool beyond_critical = p >= critical.p || t > critical.t;
   if (!gas_like && !beyond_critical && kph <= 0) {
     return report.set(201, "[TPRHO error 201] illegal input to TPRHO (kph <= 0); use TPFLSH instead");
   }
@@ -191,8 +193,10 @@ void TPRHO(double t, double p, const Composition& x, Int kph, Int start, double&
   const bool as_liquid = outcome != Outcome::beyond_liquid;
   if (!as_liquid) outcome = search_vapour(search, d);
   // Where the vapour has just ceased to exist its search slips into the liquid.
-  if (!as_liquid && !beyond_critical && d > critical.d) outcome = Outcome::exhausted;
+  if (!as_liquid && t < critical.t && d > critical.d) outcome = Outcome::exhausted;
   if (outcome == Outcome::found || follow_branch(search, as_liquid, d)) return;
+  // At the critical temperature itself an equation may still have a trace of two phases.
+  if (t >= critical.t && follow_branch(search, !as_liquid, d)) return;
   if (as_liquid) {
     report_exhausted(202, "liquid", search, d, report);
   } else {

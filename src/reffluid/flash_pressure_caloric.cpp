@@ -10,6 +10,7 @@
 #include "reffluid/message_text.h"
 #include "reffluid/range_check.h"
 #include "reffluid/saturation_at_pressure.h"
+#include "reffluid/saturation_at_temperature.h"
 #include "reffluid/search_bracket.h"
 
 namespace reffluid {
@@ -24,6 +25,7 @@ struct Family {
   bool falls_with_pressure;      // in the coldest liquid: its lower limit is then that at the flash pressure
   double ideal_gas_density;      // at which the upper limit of the property is taken, mol/L
   double tolerance;              // of the property in a single phase
+  double critical_tolerance;     // where the temperature can't be told any closer
   double finest, widest, glide;  // tolerance in two phases: glide / relative glide, between finest and widest
   std::string_view limit_text, limit_names, density_text;
 };
@@ -31,12 +33,14 @@ struct Family {
 constexpr Family enthalpy_family = {
     .routine = "PHFLSH", .first_error = 240, .property = ENTHAL, .phase_value = &ThermalState::h,
     .falls_with_pressure = false,
-    .ideal_gas_density = 1.0e-10, .tolerance = 0.01, .finest = 1.0e-5, .widest = 0.1, .glide = 2.0e-5,
+    .ideal_gas_density = 1.0e-10, .tolerance = 0.01, .critical_tolerance = 5,
+    .finest = 1.0e-5, .widest = 0.1, .glide = 2.0e-5,
     .limit_text = "enthalpy is outside limits; H =", .limit_names = " J/mol, Hmin,Hmax =", .density_text = "P,H"};
 constexpr Family entropy_family = {
     .routine = "PSFLSH", .first_error = 260, .property = ENTRO, .phase_value = &ThermalState::s,
     .falls_with_pressure = true,
-    .ideal_gas_density = 1.0e-6, .tolerance = 1.0e-6, .finest = 4.0e-7, .widest = 0.004, .glide = 8.0e-7,
+    .ideal_gas_density = 1.0e-6, .tolerance = 1.0e-6, .critical_tolerance = 0.01,
+    .finest = 4.0e-7, .widest = 0.004, .glide = 8.0e-7,
     .limit_text = "entropy is outside limits; S =", .limit_names = " J/mol-K, Smin,Smax =", .density_text = "P,S"};
 // clang-format on
 
@@ -77,6 +81,8 @@ void search_single_phase(const Family& family, double p, double given, const Com
       residual[0] = residual[1];
     }
     trial[1] = std::clamp(next, 0.75 * t, 1.25 * t);
+    const bool at_rest = std::abs(trial[1] - t) < 1.0e-12 * t;
+    if (at_rest && std::abs(residual[k]) < family.critical_tolerance) return;
   }
   report_error(
       family, 8,
@@ -180,7 +186,8 @@ void search_two_phases(const Family& family, double p, double given, const Compo
     const double step = std::abs(change) > 1.0e-12 ? -(t - previous.at) * residual / change : 0.5 * (t - previous.at);
     previous = {true, t, residual};
     const double next = std::clamp(bracket.keep_inside(t + step), 0.95 * t, 1.05 * t);
-    if (std::abs(next - t) < 1.0e-10 * t) return;  // the phases are not known any better
+    const bool at_rest = std::abs(next - t) < 1.0e-10 * t;
+    if (at_rest && std::abs(residual) < 1.0e-6 * (at_dew - at_bubble)) return;  // the phases are not known any better
     state.t = next;
   }
   report_error(family, 6,
@@ -210,7 +217,7 @@ bool check_limits(const Family& family, double p, double given, const Compositio
   TPRHO(limits.t_min, std::max(100.0, family.falls_with_pressure ? p : 0), z, liquid_phase, 0, d_cold, ignored);
   const double lowest = family.property(limits.t_min, d_cold, z);
   const double highest = family.property(1.5 * limits.t_max, family.ideal_gas_density, z);
-  if (!(given < lowest || given > highest)) return true;
+  if (given >= lowest && given <= highest) return true;
   answer_critical_point(critical, z, state);
   const Int number = family.first_error + 9;
   report.set(number, join({"[", family.routine, " error", whole(number, 4), "] Input ", family.limit_text,
@@ -231,36 +238,48 @@ void solve_beyond_saturation(const Family& family, double given, const Compositi
   state.q = state.t > critical.t ? 999 : -998;
 }
 
+/// Whether a pressure lies below all dew points within the range of the equation of state; `coldest` is the last one.
+bool is_thinner_than_saturated(double p, const Composition& z, SaturationState& coldest) {
+  ErrorReport report;
+  SaturationState state;
+  SATT(LIMITX("EOS", 0, 0, 0, z, report).t_min, z, vapour_phase, state, report);
+  if (report.number != 0 || p >= state.p) return false;
+  coldest = state;
+  return true;
+}
+
 void solve_below_critical_pressure(const Family& family, double& p, double& given, const CriticalPoint& critical,
                                    const Composition& z, FlashState& state, ErrorReport& report) {
-  const bool pure = fluid_state.ncomp == 1;
   SaturationState bubble, dew;
   ErrorReport dew_reason, bubble_reason;
   find_dome(SATP, p, critical.p, 0.95, z, vapour_phase, dew, dew_reason);
-  if (pure) {
+  if (fluid_state.ncomp == 1) {
     bubble = dew;
   } else {
     find_dome(SATP, p, critical.p, 0.95, z, liquid_phase, bubble, bubble_reason);
   }
+  const bool has_dew = dew.p > 0 || is_thinner_than_saturated(p, z, dew), has_bubble = bubble.p > 0;
+  // The other one is then good enough for the quality of a single phase.
+  if (!has_dew) dew = bubble;
+  if (!has_bubble) bubble = dew;
   const double at_dew = family.property(dew.t, dew.d_vapour, z);
   const double at_bubble = family.property(bubble.t, bubble.d_liquid, z);
   const double q = (given - at_bubble) / (at_dew - at_bubble);
-  const bool single_phase = given <= at_bubble || given >= at_dew;
-  if (dew_reason.number != 0 && (dew.p == 0 || !single_phase)) {
+  const bool liquid = has_bubble && given <= at_bubble, vapour = has_dew && given >= at_dew;
+  if (!liquid && !vapour && dew_reason.number != 0) {
     state.q = failed_quality;
     return report_error(family, 2, {"dew point calculation did not converge:  ", quoted(dew_reason, 192)}, report);
   }
-  if (bubble_reason.number != 0 && (bubble.p == 0 || !single_phase)) {
+  if (!liquid && !vapour && bubble_reason.number != 0) {
     state.q = failed_quality;
     return report_error(family, 1, {"bubble point calculation did not converge:  ", quoted(bubble_reason, 188)},
                         report);
   }
 
-  if (single_phase) {
-    const bool liquid = given <= at_bubble;
+  if (liquid || vapour) {
     double d = liquid ? bubble.d_liquid : dew.d_vapour;
     state.t = liquid ? bubble.t : dew.t;
-    if (!liquid && dew_reason.number != 0) {  // at the dew point of a lower pressure there is no vapour
+    if (!liquid && dew_reason.number != 0) {  // at the dew point of another pressure there may be no vapour
       state.t = 1.05 * critical.t;
       d = 0;
     }
@@ -272,9 +291,9 @@ void solve_below_critical_pressure(const Family& family, double& p, double& give
     given = phase.*family.phase_value;
     return;
   }
-  if (pure) {
+  if (boils_like_pure_fluid(bubble.t, dew.t)) {
     state.t = dew.t;
-    state.d_liquid = dew.d_liquid;
+    state.d_liquid = bubble.d_liquid;
     state.d_vapour = dew.d_vapour;
     state.q = q;
   } else {

@@ -1,5 +1,7 @@
 #include "reffluid/flash_steps.h"
 
+#include <cmath>
+
 #include "reffluid/message_text.h"
 
 namespace reffluid {
@@ -40,6 +42,10 @@ ThermalState take_two_phases(FlashState& state) {
   state.s = (1 - q) * liquid.s + q * vapour.s;
   state.cv = state.cp = state.w = undefined_in_two_phases;
   return vapour;
+}
+
+bool boils_like_pure_fluid(double bubble, double dew) {
+  return std::abs(bubble / dew - 1) < 3.0e-7;
 }
 
 double quality_by_volume(double d, double d_liquid, double d_vapour) {

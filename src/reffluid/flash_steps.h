@@ -23,6 +23,10 @@ ThermalState take_single_phase(double d, const Composition& z, FlashState& state
 /// Overall density, energies and entropy of the two phases in `state` at its quality. Returns the vapour's properties.
 ThermalState take_two_phases(FlashState& state);
 
+/// Whether bubble and dew point, temperatures or pressures, are closer than their searches tell them apart: a pure
+/// fluid, an azeotrope, or one component with the others at 0. Both phases then have the overall composition.
+bool boils_like_pure_fluid(double bubble, double dew);
+
 /// 0 at the saturated liquid, 1 at the saturated vapour, by molar volume.
 double quality_by_volume(double d, double d_liquid, double d_vapour);
 

@@ -14,7 +14,7 @@
 namespace reffluid {
 namespace {
 
-constexpr int pass_limit = 19;
+constexpr int pass_limit = 60;
 
 /// Both phases, their densities and the pressure at quality `state.q`, between the bubble point of the liquid and the
 /// dew point of the vapour. The incipient compositions found on the way replace those in `bounds`.
@@ -74,31 +74,33 @@ void solve_below_critical_temperature(double d, const CriticalPoint& critical, c
   ErrorReport dew_reason, bubble_reason;
   find_dome(SATT, state.t, critical.t, 0.985, z, vapour_phase, dew, dew_reason);
   if (!pure) find_dome(SATT, state.t, critical.t, 0.985, z, liquid_phase, bubble, bubble_reason);
-  const double d_bubble = pure ? dew.d_liquid : bubble.d_liquid;
-  const bool single_phase = d <= dew.d_vapour || d >= d_bubble;
-  if (dew_reason.number != 0 && (dew.p == 0 || !single_phase)) {
+  if (pure) bubble = dew;
+  const bool liquid = bubble.p > 0 && d >= bubble.d_liquid, vapour = dew.p > 0 && d <= dew.d_vapour;
+  if (!liquid && !vapour && dew_reason.number != 0) {
     state.q = failed_quality;
     return report_step("TDFLSH", 222, "dew point calculation", dew_reason, 193, report);
   }
-  if (bubble_reason.number != 0 && (bubble.p == 0 || !single_phase)) {
+  if (!liquid && !vapour && bubble_reason.number != 0) {
     state.q = failed_quality;
     return report_step("TDFLSH", 221, "bubble point calculation", bubble_reason, 190, report);
   }
-  const double volume_quality = quality_by_volume(d, d_bubble, dew.d_vapour);
-  if (single_phase) {
+  // For the quality of a single phase one of both points is enough.
+  const double d_liquid = bubble.p > 0 ? bubble.d_liquid : dew.d_liquid;
+  const double volume_quality = quality_by_volume(d, d_liquid, dew.p > 0 ? dew.d_vapour : bubble.d_vapour);
+  if (liquid || vapour) {
     state.p = take_single_phase(d, z, state).p;
     state.q = volume_quality;
     return;
   }
-  if (pure) {
+  if (boils_like_pure_fluid(bubble.p, dew.p)) {
     state.p = dew.p;
-    state.d_liquid = dew.d_liquid;
+    state.d_liquid = bubble.d_liquid;
     state.d_vapour = dew.d_vapour;
     state.q = volume_quality;
     take_two_phases(state);
     return;
   }
-  TemperatureBounds bounds{true, bubble.p, dew.p, d_bubble, dew.d_vapour, bubble.x_vapour, dew.x_liquid};
+  TemperatureBounds bounds{true, bubble.p, dew.p, bubble.d_liquid, dew.d_vapour, bubble.x_vapour, dew.x_liquid};
   TDFL2(state.t, d, z, bounds, state, report);
   if (report.number != 0) {
     state.q = failed_quality;
@@ -161,7 +163,8 @@ void TDFL2(double t, double d, const Composition& z, TemperatureBounds& bounds, 
     const double step = std::abs(change) > 1.0e-12 ? -(p - previous.at) * gap / change : 0.5 * (p - previous.at);
     previous = {true, p, gap};
     const double next = std::clamp(bracket.keep_inside(p + step), 0.75 * p, 1.25 * p);
-    if (std::abs(next - p) < 1.0e-10 * p) return;  // the phases are not known any better
+    const bool at_rest = std::abs(next - p) < 1.0e-10 * p;
+    if (at_rest && std::abs(gap) < 1.0e-6) return;  // the phases are not known any better
     state.p = next;
   }
   report.set(226, join({"[TDFLSH error 226] 2-phase iteration did not converge, P, deltaP =", scientific(state.p),

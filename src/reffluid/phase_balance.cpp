@@ -26,11 +26,12 @@ bool liquid_is_stable(const Composition& x, const CriticalPoint& critical, Satur
 bool halve(double low, double high, bool liquid_above, double& value, const Composition& x,
            const CriticalPoint& critical, SaturationState& state) {
   constexpr int halvings = 55;
+  const double lowest = low, highest = high;
   for (int i = 0; i < halvings; ++i) {
     value = (low + high) / 2;
     (liquid_is_stable(x, critical, state) == liquid_above ? high : low) = value;
   }
-  return state.d_vapour > 0 && state.d_liquid - state.d_vapour > 1.0e-6;
+  return low > lowest && high < highest && state.d_vapour > 0 && state.d_liquid - state.d_vapour > 1.0e-6;
 }
 
 }  // namespace

@@ -17,6 +17,8 @@ namespace reffluid {
 namespace {
 
 constexpr int pass_limit = 40;
+/// A state colder than the equation of state goes is none; the triple point itself must pass (K).
+constexpr double range_margin = 0.001;
 
 /// Saturation temperature from the acentric factor.
 double estimated_temperature(double p, double t_crit, double p_crit, double acentric) {
@@ -53,8 +55,6 @@ class PureSaturation {
  private:
   /// False when the iteration failed; `report_` then says how.
   bool iterate() {
-    double step = 0;
-    ThermalState liquid, vapour;
     for (int pass = 1; pass <= pass_limit; ++pass) {
       if (!find_density(liquid_phase, state_.d_liquid) || state_.d_liquid < critical_.d) {
         state_.t /= 1.0002;
@@ -65,21 +65,18 @@ class PureSaturation {
         continue;
       }
       start_ = 1;
-      liquid = THERM(state_.t, state_.d_liquid, x_);
-      vapour = THERM(state_.t, state_.d_vapour, x_);
-      step = (liquid.h - vapour.h) / (liquid.s - vapour.s) - state_.t;  // ΔG/Δs with G = h - T·s
-      if (std::abs(step) < 1.0e-6) {
-        state_.t += step;
+      const ThermalState liquid = THERM(state_.t, state_.d_liquid, x_), vapour = THERM(state_.t, state_.d_vapour, x_);
+      g_liquid_ = liquid.h - state_.t * liquid.s;
+      g_vapour_ = vapour.h - state_.t * vapour.s;
+      step_ = (g_liquid_ - g_vapour_) / (liquid.s - vapour.s);
+      if (std::abs(step_) < 1.0e-6) {
+        state_.t += step_;
         return finish(pass);
       }
-      for (int i = 0; i < 100 && step > 0.5 * state_.t; ++i) step *= 0.25;
-      state_.t += step;
+      for (int i = 0; i < 100 && step_ > 0.5 * state_.t; ++i) step_ *= 0.25;
+      state_.t += step_;
     }
-    const double g_liquid = liquid.h - state_.t * liquid.s, g_vapour = vapour.h - state_.t * vapour.s;
-    report_.set(144, join({"[SATP error 144] iteration for saturation state did not converge; P =", scientific(p_),
-                           " kPa; Gibbs-liq & vap =", scientific(g_liquid), scientific(g_vapour), " J/mol; deltaG =",
-                           scientific(g_liquid - g_vapour), " J/mol; deltaT =", scientific(step), " K."}));
-    return false;
+    return report_not_converged();
   }
 
   bool find_density(Int kph, double& d) {
@@ -89,6 +86,7 @@ class PureSaturation {
 
   /// Both densities at the final temperature, which must still lie on either side of the critical one.
   bool finish(int pass) {
+    if (state_.t < t_min_ - range_margin) return report_not_converged();
     const bool below_critical = state_.t <= critical_.t;
     if (!find_density(liquid_phase, state_.d_liquid) || state_.d_liquid < critical_.d || !below_critical) {
       return report_lost_phase(142, "liquid", pass, 142);
@@ -97,6 +95,13 @@ class PureSaturation {
       return report_lost_phase(143, "vapor", pass, 143);
     }
     return true;
+  }
+
+  bool report_not_converged() {
+    report_.set(144, join({"[SATP error 144] iteration for saturation state did not converge; P =", scientific(p_),
+                           " kPa; Gibbs-liq & vap =", scientific(g_liquid_), scientific(g_vapour_), " J/mol; deltaG =",
+                           scientific(g_liquid_ - g_vapour_), " J/mol; deltaT =", scientific(step_), " K."}));
+    return false;
   }
 
   bool report_lost_phase(Int number, std::string_view phase, int pass, int quoted_length) {
@@ -120,6 +125,7 @@ class PureSaturation {
   SaturationState& state_;
   ErrorReport& report_;
   ErrorReport density_report_;
+  double g_liquid_ = 0, g_vapour_ = 0, step_ = 0;
   Int start_ = 0;
 };
 
@@ -152,7 +158,7 @@ void SATP(double p, const Composition& x, Int kph, SaturationState& state, Error
     PureSaturation(p, x, critical, limits.t_min, state, report).solve();
   } else {
     MixtureSaturation mixture(x, kph == liquid_phase, critical);
-    const bool found = mixture.find_temperature(p);
+    const bool found = mixture.find_temperature(p) && mixture.t > limits.t_min - range_margin;
     mixture.give_phases(state);
     state.p = p;
     if (found) return;

@@ -95,7 +95,7 @@ void SETTC6(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& rep
 double TCX1DG(int slot, double t) {
   constexpr double heat_capacity_mark = -99;  // as exponent: the row scales the sum in front of it
   const ConductivityModel& model = conductivity_model[slot];
-  if (model.n_dg_num + model.n_dg_den == 0) return 0;
+  if (model.n_dg_num == 0) return 0;  // a denominator alone has no reducing temperature
   const double tau = t / model.t_red_dg;
   const Row* row = model.tcx_rows.data();
   double sum = 0;
