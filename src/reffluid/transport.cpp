@@ -110,7 +110,8 @@ class PureTransport {
       if (correlation.number != 0) report_ = correlation;
       return lambda;
     }
-    warn_of_conductivity(range);
+    // What went wrong for the viscosity already says more than another warning.
+    if (ecs_report_.number == 0) warn_of_conductivity(range);
     take_corresponding_states();
     return ecs_conductivity_;
   }

@@ -1,0 +1,157 @@
+#include <cmath>
+
+#include "reffluid/collision_integral.h"
+#include "reffluid/critical_enhancement.h"
+#include "reffluid/model_dispatch.h"
+#include "reffluid/surface_tension.h"
+#include "reffluid/thermal_conductivity.h"
+#include "reffluid/transport.h"
+#include "reffluid/viscosity.h"
+#include "tests/reffluid/fluid_system.h"
+
+// What the shipped fluid files leave out: sections written for the test, on the constants of R134a.
+
+namespace reffluid {
+namespace {
+
+constexpr char limits[] = "100\n500\n70000\n15\n";
+
+class TransportModels : public testing::Test {
+ protected:
+  void SetUp() override {
+    load_fluids("R134A");
+    fluid.ci_model = "NUL";
+  }
+  void read(SectionSetUp* set_up, const std::string& section) {
+    FluidFile file(section);
+    set_up(file, 1, "811-97-2", report);
+    EXPECT_EQ(report.number, 0) << report.message();
+  }
+  Fluid& fluid = fluid_state.fluid[1];
+  ErrorReport report;
+};
+
+TEST_F(TransportModels, GeneralViscosity) {
+  // One dilute row with a second one added, no other function.
+  read(SETVS1, std::string(limits) + "2\nNUL\n0.5\n300\n1 1\n0.03 0\n2 1\n0\n0 0 0 0 0 0\nNUL\n");
+  EXPECT_DOUBLE_EQ(ETAK(1, 400, 10, report), 0.03 * std::sqrt(400) / 0.25 + 2 * 400);
+
+  // In a rational part a row's damping acts on all rows up to its own: (1 + 1)·exp(-δ).
+  read(SETVS1, std::string(limits) + "0\n0\n0 0 2 0 0 0\n1 10 1\n1 0 0 0 0\n1 0 0 0 1\nNUL\n");
+  EXPECT_DOUBLE_EQ(ETAK(1, 400, 5, report), 2 * std::exp(-0.5));
+
+  // A reducing density of 1 mol/L stands for a correlation in plain densities, which damps by the critical one.
+  read(SETVS1, std::string(limits) + "0\n0\n0 1 0 0 0 0\n1 1 1\n3 0 1 0 2\nNUL\n");
+  const double delta = 5 / fluid.d_crit;
+  EXPECT_DOUBLE_EQ(ETAK(1, 400, 5, report), 3 * 5 * std::exp(-delta * delta));
+
+  // Close-packed density 2·τ, and an exponential quotient.
+  read(SETVS1, std::string(limits) + "0\n0\n1 1 0 0 1 1\n100 1 1\n2 1\n1 0 0 1 0\n3 0 0 0\n2 0 0 0\nNUL\n");
+  EXPECT_DOUBLE_EQ(ETAK(1, 400, 5, report), 8 + std::exp(1.5));
+}
+
+TEST_F(TransportModels, GeneralConductivity) {
+  const double internal = 0.5 * (CP0K(1, 300) - 2.5 * fluid_state.gas_constant);
+  fluid.tcx_crit_model = "NUL";
+  // The row marked with -99 scales what stands in front of it, and nothing behind it.
+  read(SETTC1, std::string(limits) + "2 0\n1 1\n2 0\n0.5 -99\n0 0\nNUL\n");
+  EXPECT_DOUBLE_EQ(TCXK(1, 300, 10, report), 2 * (1 + internal));
+  read(SETTC1, std::string(limits) + "2 0\n1 1\n0.5 -99\n2 0\n0 0\nNUL\n");
+  EXPECT_DOUBLE_EQ(TCXK(1, 300, 10, report), 2);
+  read(SETTC1, std::string(limits) + "1 1\n1 10\n4 0\n2 0\n1 1\n100 5 1\n6 1 2 0\n3 0 1 0\nNUL\n");
+  EXPECT_DOUBLE_EQ(TCXK(1, 300, 10, report), 20 + 6 * 3 * 4 / (3 * 2));
+}
+
+TEST_F(TransportModels, GeneralCriticalEnhancement) {
+  fluid.tcx_crit_model = "TK1";
+  // A negative reducing temperature turns the ratio round; a denominator row flagged 99 counts the distance from w2.
+  read(SETTK1, std::string(limits) + "1 1 1 0\n-300 10 2\n4 0 1 0 1 0\n1 1 1 0 0 99\n1 10\n-600 0 0 0 0 0\n");
+  constexpr double smallest = 7.124576406741362e-218;  // exp(-500)
+  const double tau = 300 / 1000.0;
+  EXPECT_DOUBLE_EQ(TCXKC(1, 1000, 5, report), 2 * smallest * (4 * tau * 0.5) / (1 - tau));
+}
+
+TEST_F(TransportModels, CollisionIntegrals) {
+  const std::string unused = "a\nb\nc\nd\n";
+  fluid.ci_model = "CI1";
+  read(SETCI1, unused + "2\n0.5 0\n0.25 2\n");
+  EXPECT_DOUBLE_EQ(OMEGA(1, 600, 300), std::exp(0.5 + 0.25 * std::log(2) * std::log(2)));
+  fluid.ci_model = "CI2";
+  read(SETCI2, unused + "4\n8\n0\n0\n1\n");
+  EXPECT_DOUBLE_EQ(OMEGA(1, 800, 100), 1 / (8 / 8.0 + 1));
+  fluid.ci_model = "NUL";
+  EXPECT_EQ(OMEGA(1, 600, 300), 1);
+}
+
+TEST_F(TransportModels, RefusalsNameModelAndFluid) {
+  const std::string too_many = std::string(limits) + "41\nNUL\n0.5\n300\n1 1\n";
+  const struct {
+    SectionSetUp* set_up;
+    std::string section;  // empty: data compiled into the program are asked for
+    Int number;
+    const char* message;
+  } cases[] = {
+      {SETVS1, "", 101, "[SETVS1 error 101] illegal file specified; nread =    0; CAS no. = 811-97-2    "},
+      {SETVS4, limits, 49, "[SETUP error 49] viscosity model #4 specified in fluid file but not implemented in code."},
+      {SETTC3, limits, 39,
+       "[SETUP error 39] thermal conductivity model #3 specified in fluid file but not implemented in code."},
+      {SETTK3, "", 39,
+       "[SETUP error 39] block data option for t.c. crit model #3 specified for CAS # 811-97-2     but not implemented "
+       "in code."},
+      {SETTK5, "", 101,
+       "[SETTK5 error 101] illegal file specified for icomp =  1; nread =    0; CAS no. = 811-97-2    "},
+      {SETTK6, limits, 39,
+       "[SETUP error 39] model TK6 for the thermal conductivity critical enhancement specified in fluid file but not "
+       "implemented in code."},
+      {SETVS1, too_many, 101, "[SETVS1 error 101] section is damaged or holds more terms than the model"},
+      {SETTC1, std::string(limits) + "1 0\n1 1\nno number\n", 101,
+       "[SETTC1 error 101] section is damaged or holds more terms than the model"},
+      {SETST1, "100\n500\n\n\n4\n\n", 101, "[SETST1 error 101] section is damaged or holds more terms than the model"},
+  };
+  for (const auto& [set_up, section, number, message] : cases) {
+    FluidFile file = section.empty() ? FluidFile() : FluidFile(section);
+    set_up(file, 1, "811-97-2", report);
+    EXPECT_EQ(report.number, number) << message;
+    EXPECT_EQ(report.message(), message);
+  }
+  // A refused model answers with an error, not with the coefficients of before.
+  EXPECT_EQ(ETAK0(1, 300, report), 0);
+  EXPECT_EQ(report.message(), "[ETAK0 error 49] unknown viscosity model specified");
+}
+
+TEST_F(TransportModels, OutsideItsRangeACorrelationGivesWay) {
+  // The correlations of R134a hold from 169.85 to 455 K, conductivity and viscosity alike. The reference fluid of its
+  // own method is R134a again, so what replaces them agrees.
+  double viscosity, conductivity, narrow_viscosity, narrow_conductivity;
+  TRNPRP(300, 12, pure, viscosity, conductivity, report);
+  EXPECT_EQ(report.number, 0);
+  const struct {
+    double eta_lowest, tcx_lowest;
+    Int number;
+    const char* message;
+  } cases[] = {
+      {350, 100, -41,
+       "[TRNPRP warning -41] one or more inputs to the viscosity correlation are out of range; will use "},
+      {100, 350, -31,
+       "[TRNPRP warning -31] one or more inputs to the thermal conductivity correlation are out of range; will use "},
+      {350, 350, -51,
+       "[TRNPRP warning -51] one or more inputs to the thermal conductivity and viscosity correlations are out of "},
+  };
+  for (const auto& [eta_lowest, tcx_lowest, number, message] : cases) {
+    fluid.eta_limits.t_min = eta_lowest;
+    fluid.tcx_limits.t_min = tcx_lowest;
+    TRNPRP(300, 12, pure, narrow_viscosity, narrow_conductivity, report);
+    EXPECT_EQ(report.number, number);
+    EXPECT_TRUE(report.message().starts_with(message)) << report.message();
+    EXPECT_NEAR(narrow_viscosity, viscosity, 0.03 * viscosity);
+    EXPECT_NEAR(narrow_conductivity, conductivity, 0.03 * conductivity);
+  }
+  // Without a reference fluid there is nothing to give way to.
+  fluid_state.fluid[0] = {};
+  TRNPRP(300, 12, pure, narrow_viscosity, narrow_conductivity, report);
+  EXPECT_EQ(report.number, 59);
+  EXPECT_EQ(narrow_viscosity, not_calculated);
+}
+
+}  // namespace
+}  // namespace reffluid
