@@ -92,20 +92,34 @@ struct SectionModel {
   ModelCode Fluid::*chosen;
 };
 
+// clang-format off
 constexpr SectionModel section_models[] = {
-    {"EOS", "FEQ", SETFEQ, &Fluid::eos_model},      {"EOS", "BWR", SETBWR, &Fluid::eos_model},
-    {"AUX", "CPP", SETCPP, &Fluid::cp0_model},      {"AUX", "PH0", SETPH0, &Fluid::cp0_model},
-    {"AUX", "CI1", SETCI1, &Fluid::ci_model},       {"AUX", "CI2", SETCI2, &Fluid::ci_model},
-    {"AUX", "TK1", SETTK1, &Fluid::tcx_crit_model}, {"AUX", "TK3", SETTK3, &Fluid::tcx_crit_model},
-    {"AUX", "TK4", SETTK4, &Fluid::tcx_crit_model}, {"AUX", "TK5", SETTK5, &Fluid::tcx_crit_model},
-    {"AUX", "TK6", SETTK6, &Fluid::tcx_crit_model}, {"ETA", "VS1", SETVS1, &Fluid::eta_model},
-    {"ETA", "VS2", SETVS2, &Fluid::eta_model},      {"ETA", "VS3", SETVS3, &Fluid::eta_model},
-    {"ETA", "VS4", SETVS4, &Fluid::eta_model},      {"ETA", "VS5", SETVS5, &Fluid::eta_model},
-    {"ETA", "VS6", SETVS6, &Fluid::eta_model},      {"TCX", "TC1", SETTC1, &Fluid::tcx_model},
-    {"TCX", "TC2", SETTC2, &Fluid::tcx_model},      {"TCX", "TC3", SETTC3, &Fluid::tcx_model},
-    {"TCX", "TC4", SETTC4, &Fluid::tcx_model},      {"TCX", "TC5", SETTC5, &Fluid::tcx_model},
-    {"TCX", "TC6", SETTC6, &Fluid::tcx_model},      {"STN", "ST1", SETST1, &Fluid::stn_model},
+    {"EOS", "FEQ", SETFEQ, &Fluid::eos_model},
+    {"EOS", "BWR", SETBWR, &Fluid::eos_model},
+    {"AUX", "CPP", SETCPP, &Fluid::cp0_model},
+    {"AUX", "PH0", SETPH0, &Fluid::cp0_model},
+    {"AUX", "CI1", SETCI1, &Fluid::ci_model},
+    {"AUX", "CI2", SETCI2, &Fluid::ci_model},
+    {"AUX", "TK1", SETTK1, &Fluid::tcx_crit_model},
+    {"AUX", "TK3", SETTK3, &Fluid::tcx_crit_model},
+    {"AUX", "TK4", SETTK4, &Fluid::tcx_crit_model},
+    {"AUX", "TK5", SETTK5, &Fluid::tcx_crit_model},
+    {"AUX", "TK6", SETTK6, &Fluid::tcx_crit_model},
+    {"ETA", "VS1", SETVS1, &Fluid::eta_model},
+    {"ETA", "VS2", SETVS2, &Fluid::eta_model},
+    {"ETA", "VS3", SETVS3, &Fluid::eta_model},
+    {"ETA", "VS4", SETVS4, &Fluid::eta_model},
+    {"ETA", "VS5", SETVS5, &Fluid::eta_model},
+    {"ETA", "VS6", SETVS6, &Fluid::eta_model},
+    {"TCX", "TC1", SETTC1, &Fluid::tcx_model},
+    {"TCX", "TC2", SETTC2, &Fluid::tcx_model},
+    {"TCX", "TC3", SETTC3, &Fluid::tcx_model},
+    {"TCX", "TC4", SETTC4, &Fluid::tcx_model},
+    {"TCX", "TC5", SETTC5, &Fluid::tcx_model},
+    {"TCX", "TC6", SETTC6, &Fluid::tcx_model},
+    {"STN", "ST1", SETST1, &Fluid::stn_model},
 };
+// clang-format on
 
 /// Loads one fluid file, or compiled-in data, into one slot.
 class FluidLoader {

@@ -4,87 +4,13 @@
 #include "reffluid/saturation_at_temperature.h"
 #include "reffluid/state_properties.h"
 #include "tests/reffluid/fluid_system.h"
+#include "tests/reffluid/water.h"
 
 namespace reffluid {
 namespace {
 
-// IAPWS, Revised release on the IAPWS formulation 1995 for the thermodynamic properties of ordinary water substance
-// (2016): coefficients of table 2. It has every kind of term that an equation may hold.
-constexpr char water[] = R"(273.16
-1273
-1000000
-73.96
-PH0
-18.015268
-273.16
-0.611655
-55.4967
-373.124
-0.344292
-647.096 22064 17.87371609
-647.096 17.87371609
-8.314371357587
-51 4 5 12 0 0
- 0.12533547935523E-1  -0.5   1 0
- 0.78957634722828E1    0.875 1 0
--0.87803203303561E1    1     1 0
- 0.31802509345418      0.5   2 0
--0.26145533859358      0.75  2 0
--0.78199751687981E-2   0.375 3 0
- 0.88089493102134E-2   1     4 0
--0.66856572307965      4  1 1
- 0.20433810950965      6  1 1
--0.66212605039687E-4  12  1 1
--0.19232721156002      1  2 1
--0.25709043003438      5  2 1
- 0.16074868486251      4  3 1
--0.40092828925807E-1   2  4 1
- 0.39343422603254E-6  13  4 1
--0.75941377088144E-5   9  5 1
- 0.56250979351888E-3   3  7 1
--0.15608652257135E-4   4  9 1
- 0.11537996422951E-8  11 10 1
- 0.36582165144204E-6   4 11 1
--0.13251180074668E-11 13 13 1
--0.62639586912454E-9   1 15 1
--0.10793600908932      7  1 2
- 0.17611491008752E-1   1  2 2
- 0.22132295167546      9  2 2
--0.40247669763528     10  2 2
- 0.58083399985759     10  3 2
- 0.49969146990806E-2   3  4 2
--0.31358700712549E-1   7  4 2
--0.74315929710341     10  4 2
- 0.47807329915480     10  5 2
- 0.20527940895948E-1   6  6 2
--0.13636435110343     10  6 2
- 0.14180634400617E-1  10  7 2
- 0.83326504880713E-2   1  9 2
--0.29052336009585E-1   2  9 2
- 0.38615085574206E-1   3  9 2
--0.20393486513704E-1   4  9 2
--0.16554050063734E-2   8  9 2
- 0.19955571979541E-2   6 10 2
- 0.15870308324157E-3   9 10 2
--0.16388568342530E-4   8 12 2
- 0.43613615723811E-1  16  3 3
- 0.34994005463765E-1  22  4 3
--0.76788197844621E-1  23  4 3
- 0.22446277332006E-1  23  5 3
--0.62689710414685E-4  10 14 4
--0.55711118565645E-9  50  3 6
--0.19905718354408     44  6 6
- 0.31777497330738     46  6 6
--0.11841182425981     50  6 6
--0.31306260323435E2    0  3 2  -20 -150 1.21 1 0 0 0
- 0.31546140237781E2    1  3 2  -20 -150 1.21 1 0 0 0
--0.25213154341695E4    4  3 2  -20 -250 1.25 1 0 0 0
--0.14874640856724      0  1 2  0.85 0.3 0.32 28 700 0.2 3.5
- 0.31806110878444      0  1 2  0.95 0.3 0.32 32 800 0.2 3.5
-)";
-
 TEST(PublishedValues, WaterMeetsTheCheckTableOfItsRelease) {
-  FluidFile file(water);
+  FluidFile file(water_equation);
   ErrorReport report;
   SETFEQ(file, 1, "7732-18-5", report);
   ASSERT_EQ(report.number, 0) << report.message();
@@ -115,6 +41,7 @@ struct Published {
   const char* fluid;
   double t_boiling, latent_heat, p_25, density_25;  // K, kJ/kg, kPa, kg/m³
 };
+// clang-format off
 constexpr Published published_values[] = {
     {"AMMONIA", 239.82, 1370.0, 1003, 602.8},
     {"BUTANE", 272.66, 385.7, 243, 573},
@@ -134,6 +61,7 @@ constexpr Published published_values[] = {
     {"R23", 191.13, 239.0, 0, 0},
     {"R32", 221.50, 381.9, 1690, 961},
 };
+// clang-format on
 
 TEST(PublishedValues, SaturatedRefrigerants) {
   for (const auto& [name, t_boiling, latent_heat, p_25, density_25] : published_values) {
