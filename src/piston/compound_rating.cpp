@@ -157,7 +157,7 @@ Status balance_halves(Compound& c, bool with_orifice) {
                             .x_high = tc,
                             .x_low = te + 1,
                             .x_tol = 0.05f,
-                            .f_tol = 0.0005f};
+                            .f_tol = 0.001f};
   const auto residual = [&](Real intermediate, Real& share) {
     Status status = rate_halves(c, intermediate);
     if (status == 0 && with_orifice) status = find_orifice_flow(c);

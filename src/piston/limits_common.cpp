@@ -18,27 +18,26 @@
 namespace piston {
 namespace {
 
-/// The DWU family on one refrigerant. Gas is cooled by the suction side: some limits weigh only in the cold.
+/// The DWU family on one refrigerant.
 struct DwuRow {
   Int medium;
   TemperatureLimits limits;
   Line upper[2];  // extra cooling above, from 25 °C evaporating on
   Line lower;
-  Real cold, fastest_when_cold;  // °C, rpm
   Real ratio_min, ratio_max;
   Real discharge_max;
   Real speed_min, speed_max;  // rpm
 };
 
 // clang-format off
-// refrigerant     TE min  max   TC min max  upper lines                      lower line     cold: °C, rpm  ratio      discharge speed
+// refrigerant    TE min  max TC min max upper lines              lower line  ratio      discharge speed
 constexpr DwuRow dwu_rows[] = {
-    {medium::r22,   {-37.5f, 10, 20, 48}, {{}, {}},                           {},            -20, 1450, 2,    22,    120, 800, 1750},
-    {medium::r134a, {-30,    25, 10, 70}, {{}, {1.25, 82.5}},                 {1.15, 10},    -30, 1800, 1.4f, 22,    130, 700, 1800},
-    {medium::r717,  {-30,    15, 10, 55}, {{1.6, 71}, {1.07, 49.3}},          {0.8, 10},     -30, 1800, 1.2f, 8,     120, 700, 1800},
-    {medium::r404n, {-45,    10, 10, 53}, {{0.31, 63.85}, {1.72, 87.4}},      {0.8, 10},     -45, 1800, 1.2f, 21.8f, 140, 500, 1800},
-    {medium::r407n, {-45,    10, 10, 53}, {{0.31, 63.85}, {1.72, 87.4}},      {0.8, 10},     -45, 1800, 1.2f, 21.8f, 140, 500, 1800},
-    {medium::r507n, {-45,    10, 10, 53}, {{0.31, 63.85}, {1.72, 87.4}},      {0.8, 10},     -45, 1800, 1.2f, 21.8f, 140, 500, 1800},
+    {medium::r22,   {-37.5f, 10, 20, 48}, {},                            {},          2,    22,    120, 800, 1750},
+    {medium::r134a, {-30,    25, 10, 70}, {{}, {1.25, 82.5}},            {1.15, 10},  1.4f, 22,    130, 700, 1800},
+    {medium::r717,  {-30,    15, 10, 55}, {{1.6, 71}, {1.07, 49.3}},     {0.8, 10},   1.2f, 8,     120, 700, 1800},
+    {medium::r404n, {-45,    10, 10, 53}, {{0.31, 63.85}, {1.72, 87.4}}, {0.8, 10},   1.2f, 21.8f, 140, 500, 1800},
+    {medium::r407n, {-45,    10, 10, 53}, {{0.31, 63.85}, {1.72, 87.4}}, {0.8, 10},   1.2f, 21.8f, 140, 500, 1800},
+    {medium::r507n, {-45,    10, 10, 53}, {{0.31, 63.85}, {1.72, 87.4}}, {0.8, 10},   1.2f, 21.8f, 140, 500, 1800},
 };
 // clang-format on
 
@@ -215,7 +214,7 @@ LimitFindings QH0864(const OperatingPoint& point) {
   test_pressure_ratio(check, row->ratio_min, row->ratio_max);
   check.test_gas(row->discharge_max);
   check.test_speed(row->speed_min, row->speed_max);
-  if (point.te < row->cold) check.test_conditional_speed(row->fastest_when_cold);
+  if (row->medium == medium::r22 && point.te < -20) check.test_conditional_speed(1450);
   return found;
 }
 

@@ -17,35 +17,75 @@ constexpr Real no = -5;  // not offered
 struct Row {
   Int medium;
   Real te_max, te_max_l, te_max_180;  // °C: VLN, KRD S and E; KRD L; KRD 180
-  Real tc_max, tc_max_l;              // °C: KRD L; all others
+  Real tc_max, tc_max_l;              // °C: all others; KRD L
   Real te_min, tc_min;
   Line upper, lower;
-  Real ratio_max, discharge_max;
-  Real difference_max;   // bar, 0 = none; bounds the drawn envelope only
-  Real speed_max[5];     // rpm by variant
-  Point region_ends[2];  // region 2 and 3 begin below these corners
+  Real ratio_max;
+  Real difference_max;  // bar, 0 = none; with the ratio it bounds the drawn envelope
+  Real discharge_max;
 };
 
 // clang-format off
-//  refrigerant   TE max: all  L   180   TC max: all L  min: TE  TC   upper line         lower line         ratio  discharge  bar  speed max: VLN, KRD S, L, 180, E
+// refrigerant    TE max   L    180  TC max   L  min: TE  TC  upper line        lower line       ratio bar discharge
 constexpr Row rows[] = {
-    {medium::r12,    35,  20, no,  80,  70,  -45, -20, {0.6, 80},        {1.385, 21.538},   12, 130, 0,  {1800, 1500, 1200, no, no},     {{20, 70}, {10, 65}}},
-    {medium::r13,   -35, -50, no,   0,   0,  -90, -40, {},               {1.4, 44},         12, 120, 0,  {1800, 1200, 1000, no, no},     {{-50, 0}, unused_point}},
-    {medium::r22,    25,  15,  5,  58,  58,  -55, -25, {},               {1.25, 18.75},     10, 120, 20, {1800, 1800, 1200, 750, no},    {{15, 58}, {5, 58}}},
-    {medium::r23,   -35, -50, no,  -5,  -5,  -85, -45, {},               {1.4, 39},         10, 120, 0,  {1500, 1200, 1000, no, no},     {{-50, -5}, unused_point}},
-    {medium::r114,   65,  40, no, 125, 115,    5,  60, {0.667, 104.333}, {1.429, 17.143},   12, 150, 0,  {1500, 1200, 1000, no, no},     {{40, 115}, unused_point}},
-    {medium::r500,   30,  15, no,  70,  60,  -45, -20, {0.5, 72.5},      {1.333, 20},       12, 120, 0,  {1800, 1500, 1200, no, no},     {{15, 60}, {5, 55}}},
-    {medium::r502,   -5,  -5, no,  50,  45,  -60, -25, {},               {1.429, 32.143},   14, 120, 0,  {1800, 1500, 1200, no, no},     {{-5, 45}, unused_point}},
-    {medium::r13b1, -20, -30, no,  40,  30,  -70, -45, {0.5, 55},        {1.571, 41.429},   12, 120, 0,  {1800, 1500, 1200, no, no},     {{-30, 30}, {-40, 25}}},
-    {medium::r134a,  35,  25, no,  74,  74,  -40, -15, {},               {1.333, 18.333},   12, 130, 20, {1800, 1500, 1200, no, no},     {{25, 74}, {15, 74}}},
-    {medium::r717,   25,  25, 25,  53,  53,  -50, -15, {0.7, 55.5},      {1.1, 12.5},        8, 150, 0,  {1800, 1500, 1500, 1000, 1500}, {{10, 53}, unused_point}},
-    {medium::r404n,  10,  10, no,  50,  50,  -60, -25, {},               {1.45, 29.5},      14, 120, 20, {1800, 1500, 1200, no, no},     {unused_point, unused_point}},
-    {medium::r507n,   5,   5, no,  49,  49,  -60, -25, {},               {1.45, 29.5},      14, 120, 20, {1800, 1500, 1200, no, no},     {unused_point, unused_point}},
-    {medium::r410n,  15,   5, no,  50,  50,  -60, -25, {},               {1.45, 29.5},      14, 120, 20, {1800, 1500, 1200, no, no},     {{5, 50}, unused_point}},
-    {medium::r290,   25,  25,  5,  64,  64,  -57, -25, {},               {1.2, 20},         10, 150, 0,  {1800, 1500, 1200, 750, no},    {{5, 64}, unused_point}},
-    {medium::r600a,  57,  47, no, 108, 108,  -28,  -1, {},               {1.36, 15.36},     12, 150, 0,  {1800, 1500, 1200, no, no},     {{47, 108}, {37, 108}}},
-    {medium::r407n,  20,  20,  5,  52,  52,  -50, -25, {1.8788, 83.93},  {1.25, 11.25},     10, 120, 0,  {1800, 1500, 1200, 750, no},    {{5, 52}, unused_point}},
-    {medium::r1270,  20,  20, -5,  55,  55,  -60, -30, {2.2, 132},       {0.7857, 9.2857},  10, 120, 0,  {1800, 1500, 1500, no, no},     {{-5, 55}, unused_point}},
+    {medium::r12,    35,  20, no,  80,  70,  -45, -20, {0.6, 80},        {1.385, 21.538},  12,  0, 130},
+    {medium::r13,   -35, -50, no,   0,   0,  -90, -40, {},               {1.4, 44},        12,  0, 120},
+    {medium::r22,    25,  15,  5,  58,  58,  -55, -25, {},               {1.25, 18.75},    10, 20, 120},
+    {medium::r23,   -35, -50, no,  -5,  -5,  -85, -45, {},               {1.4, 39},        10,  0, 120},
+    {medium::r114,   65,  40, no, 125, 115,    5,  60, {0.667, 104.333}, {1.429, 17.143},  12,  0, 150},
+    {medium::r500,   30,  15, no,  70,  60,  -45, -20, {0.5, 72.5},      {1.333, 20},      12,  0, 120},
+    {medium::r502,   -5,  -5, no,  50,  45,  -60, -25, {},               {1.429, 32.143},  14,  0, 120},
+    {medium::r13b1, -20, -30, no,  40,  30,  -70, -45, {0.5, 55},        {1.571, 41.429},  12,  0, 120},
+    {medium::r134a,  35,  25, no,  74,  74,  -40, -15, {},               {1.333, 18.333},  12, 20, 130},
+    {medium::r717,   25,  25, 25,  53,  53,  -50, -15, {0.7, 55.5},      {1.1, 12.5},       8,  0, 150},
+    {medium::r404n,  10,  10, no,  50,  50,  -60, -25, {},               {1.45, 29.5},     14, 20, 120},
+    {medium::r507n,   5,   5, no,  49,  49,  -60, -25, {},               {1.45, 29.5},     14, 20, 120},
+    {medium::r410n,  15,   5, no,  50,  50,  -60, -25, {},               {1.45, 29.5},     14, 20, 120},
+    {medium::r290,   25,  25,  5,  64,  64,  -57, -25, {},               {1.2, 20},        10,  0, 150},
+    {medium::r600a,  57,  47, no, 108, 108,  -28,  -1, {},               {1.36, 15.36},    12,  0, 150},
+    {medium::r407n,  20,  20,  5,  52,  52,  -50, -25, {1.8788, 83.93},  {1.25, 11.25},    10,  0, 120},
+    {medium::r1270,  20,  20, -5,  55,  55,  -60, -30, {2.2, 132},       {0.7857, 9.2857}, 10,  0, 120},
+};
+
+/// The machines that are offered, and their highest speeds in rpm.
+struct Speeds {
+  Int medium;
+  Real highest[5];
+};
+// refrigerant     VLN   KRD S L     180   E
+constexpr Speeds speeds[] = {
+    {medium::r13,   {1800, 1200, 1000, no,   no}},
+    {medium::r22,   {1800, 1800, 1200, 750,  no}},
+    {medium::r23,   {1500, 1200, 1000, no,   no}},
+    {medium::r114,  {1500, 1200, 1000, no,   no}},
+    {medium::r717,  {1800, 1500, 1500, 1000, 1500}},
+    {medium::r290,  {1800, 1500, 1200, 750,  no}},
+    {medium::r407n, {1800, 1500, 1200, 750,  no}},
+    {medium::r1270, {1800, 1500, 1500, no,   no}},
+};
+constexpr Speeds other_speeds = {0, {1800, 1500, 1200, no, no}};
+
+/// Regions 2 and 3 begin below these corners of the envelope.
+struct RegionCorners {
+  Int medium;
+  Point corner[2];
+};
+constexpr RegionCorners region_corners[] = {
+    {medium::r12,   {{20, 70},   {10, 65}}},
+    {medium::r13,   {{-50, 0},   unused_point}},
+    {medium::r22,   {{15, 58},   {5, 58}}},
+    {medium::r23,   {{-50, -5},  unused_point}},
+    {medium::r114,  {{40, 115},  unused_point}},
+    {medium::r500,  {{15, 60},   {5, 55}}},
+    {medium::r502,  {{-5, 45},   unused_point}},
+    {medium::r13b1, {{-30, 30},  {-40, 25}}},
+    {medium::r134a, {{25, 74},   {15, 74}}},
+    {medium::r717,  {{10, 53},   unused_point}},
+    {medium::r410n, {{5, 50},    unused_point}},
+    {medium::r290,  {{5, 64},    unused_point}},
+    {medium::r600a, {{47, 108},  {37, 108}}},
+    {medium::r407n, {{5, 52},    unused_point}},
+    {medium::r1270, {{-5, 55},   unused_point}},
 };
 // clang-format on
 
@@ -132,11 +172,12 @@ Int find_region(LimitCheck& check, const Row& row, Variant variant, const Temper
   const OperatingPoint& point = check.point;
   const Real ratio = point.suction_pressure > 0 ? point.discharge_pressure / point.suction_pressure : 0;
   Int region = first_region(row, variant);
-  for (int k = 0; k < 2; ++k) {
-    const Point& end = row.region_ends[k];
-    if (end.te == unused_point.te) continue;
-    check.draw_line(k + 1, end, {end.te, row.lower.tc_at(end.te)});
-    if (point.te < end.te && point.tc <= end.tc) region = k + 2;
+  const auto corners = std::ranges::find(region_corners, row.medium, &RegionCorners::medium);
+  for (int k = 0; k < 2 && corners != std::end(region_corners); ++k) {
+    const Point& corner = corners->corner[k];
+    if (corner.te == unused_point.te) continue;
+    check.draw_line(k + 1, corner, {corner.te, row.lower.tc_at(corner.te)});
+    if (point.te < corner.te && point.tc <= corner.tc) region = k + 2;
   }
   switch (row.medium) {
     case medium::r717:
@@ -203,7 +244,8 @@ LimitFindings QH1364(const OperatingPoint& point) {
   const Variant variant = find_variant(point, *machine);
   const auto row = std::ranges::find(rows, limit_medium(point.medium), &Row::medium);
   if (row == std::end(rows)) return check.refuse(limit::unknown_refrigerant, 37, Real(point.medium));
-  const Real speed_max = row->speed_max[variant];
+  const auto special = std::ranges::find(speeds, row->medium, &Speeds::medium);
+  const Real speed_max = (special == std::end(speeds) ? other_speeds : *special).highest[variant];
   if (speed_max == no) return check.refuse(limit::not_offered, 37);
 
   const TemperatureLimits limits = limits_of(*row, variant);

@@ -18,29 +18,52 @@ struct Row {
   Real te_max, te_max_l, te_max_180;  // °C: TVLN and TKRD S; TKRD L and E; TKRD 180
   Real tc_max, te_min, tc_min;
   Line lower;
-  Line upper[4];  // the regions of the envelope: region k lies below line k and above line k + 1
-  int bounds[3];  // how many of these lines bound the variants, in the order of the TE maxima
   Real discharge_max;
   Real speed_max[4];  // rpm by variant
 };
 
 // clang-format off
-//  refrigerant   TE max: small     L          180        TC max TE min TC min lower line    upper lines                                             bounding  discharge speed max
+// refrigerant    TE max: small L       180        TC max  TE, TC min  lower line  discharge speed max
 constexpr Row rows[] = {
-    {medium::r22,   -16.8571f, -22.5619f, -29.8373f, 48, -55, 10, {1.75, 77.5},  {{0, 48}, {-4.3, -59}, {-4.4, -106}},                {0, 2, 3}, 120, {1800, 1800, 1200, 750}},
-    {medium::r134a, -4.2105f,  -10.9803f, no,        65, -40, 10, {1.9, 73},     {{0, 65}, {-3.2, 17}, {-3.5, -25}},                  {0, 2, 4}, 130, {1800, 1500, 1200, no}},
-    {medium::r717,  -10,       -10,       -10,       45, -45, 10, {1.55, 55},    {{-7, -30.5}, {-7, -125}},                           {1, 1, 1}, 150, {1800, 1500, 1500, 1000}},
-    {medium::r404n, -36.0253f, -36.0253f, no,        41, -60, 10, {2.526, 131},  {{0, 41}, {0, 32}},                                  {0, 0, 0}, 120, {1800, 1500, 1200, no}},
-    {medium::r507n, -36.0253f, -36.0253f, no,        40, -60, 10, {2.526, 131},  {{0, 40}, {0, 32}},                                  {0, 0, 0}, 120, {1800, 1500, 1200, no}},
-    {medium::r410n, -36.0253f, -36.0253f, no,        40, -60, 10, {2.526, 131},  {{0, 40}, {0, 32}},                                  {0, 0, 0}, 120, {1800, 1500, 1200, no}},
-    {medium::r290,  -16.8715f, -22.6494f, -22.6494f, 53, -57, 12, {1.79, 83.2},  {{0, 53}, {-4.4, -57}, {-4.27, -100.8}, {0, 45}},    {1, 2, 4}, 150, {1800, 1500, 1200, 750}},
-    {medium::r600a, 3.1818f,   -3.1522f,  no,        92, -28, 42, {2.2, 85},     {{0, 92}, {-7, 56}, {-7, -5}},                       {1, 2, 4}, 150, {1800, 1500, 1200, no}},
-    {medium::r407n, -13.2857f, -19,       no,        43, -50, 5,  {1.75, 66.25}, {{0, 43}, {-5.25, -67.25}, {-4.15, -86.9}, {0, 34}}, {0, 2, 4}, 120, {1800, 1500, 1200, no}},
-    {medium::r1270, -30,       -30,       no,        45, -60, 15, {},            {{-6, -165}},                                        {1, 1, 1}, 120, {1800, 1500, 1500, no}},
-    {medium::r12,   -20,       -20,       no,        65, -45, 20, {},            {{0, 65}},                                           {0, 0, 0}, 130, {1800, 1500, 1200, no}},
-    {medium::r502,  -22,       -22,       no,        44, -60, 20, {},            {{-4, -68}},                                         {1, 1, 1}, 120, {1800, 1500, 1200, no}},
+    {medium::r22,   -16.8571f, -22.5619f, -29.8373f, 48, -55, 10, {1.75, 77.5},  120, {1800, 1800, 1200, 750}},
+    {medium::r134a, -4.2105f,  -10.9803f, no,        65, -40, 10, {1.9, 73},     130, {1800, 1500, 1200, no}},
+    {medium::r717,  -10,       -10,       -10,       45, -45, 10, {1.55, 55},    150, {1800, 1500, 1500, 1000}},
+    {medium::r404n, -36.0253f, -36.0253f, no,        41, -60, 10, {2.526, 131},  120, {1800, 1500, 1200, no}},
+    {medium::r507n, -36.0253f, -36.0253f, no,        40, -60, 10, {2.526, 131},  120, {1800, 1500, 1200, no}},
+    {medium::r410n, -36.0253f, -36.0253f, no,        40, -60, 10, {2.526, 131},  120, {1800, 1500, 1200, no}},
+    {medium::r290,  -16.8715f, -22.6494f, -22.6494f, 53, -57, 12, {1.79, 83.2},  150, {1800, 1500, 1200, 750}},
+    {medium::r600a, 3.1818f,   -3.1522f,  no,        92, -28, 42, {2.2, 85},     150, {1800, 1500, 1200, no}},
+    {medium::r407n, -13.2857f, -19,       no,        43, -50, 5,  {1.75, 66.25}, 120, {1800, 1500, 1200, no}},
+    {medium::r1270, -30,       -30,       no,        45, -60, 15, {},            120, {1800, 1500, 1500, no}},
+    {medium::r12,   -20,       -20,       no,        65, -45, 20, {},            130, {1800, 1500, 1200, no}},
+    {medium::r502,  -22,       -22,       no,        44, -60, 20, {},            120, {1800, 1500, 1200, no}},
+};
+
+/// The regions of the envelope: region k lies below line k and above line k + 1.
+struct Regions {
+  Int medium;
+  Line line[4];
+  int bounds[3];  // how many of the lines bound the machines, in the order of the TE maxima
+};
+constexpr Regions regions[] = {
+    {medium::r22,   {{0, 48}, {-4.3, -59}, {-4.4, -106}},                {0, 2, 3}},
+    {medium::r134a, {{0, 65}, {-3.2, 17}, {-3.5, -25}},                  {0, 2, 4}},
+    {medium::r717,  {{-7, -30.5}, {-7, -125}},                           {1, 1, 1}},
+    {medium::r404n, {{0, 41}, {0, 32}},                                  {0, 0, 0}},
+    {medium::r507n, {{0, 40}, {0, 32}},                                  {0, 0, 0}},
+    {medium::r410n, {{0, 40}, {0, 32}},                                  {0, 0, 0}},
+    {medium::r290,  {{0, 53}, {-4.4, -57}, {-4.27, -100.8}, {0, 45}},    {1, 2, 4}},
+    {medium::r600a, {{0, 92}, {-7, 56}, {-7, -5}},                       {1, 2, 4}},
+    {medium::r407n, {{0, 43}, {-5.25, -67.25}, {-4.15, -86.9}, {0, 34}}, {0, 2, 4}},
+    {medium::r1270, {{-6, -165}},                                        {1, 1, 1}},
+    {medium::r12,   {{0, 65}},                                           {0, 0, 0}},
+    {medium::r502,  {{-4, -68}},                                         {1, 1, 1}},
 };
 // clang-format on
+
+const Regions& regions_of(const Row& row) {
+  return *std::ranges::find(regions, row.medium, &Regions::medium);
+}
 
 constexpr Real speed_min[] = {900, 700, 700, 450};  // rpm by variant
 
@@ -56,12 +79,13 @@ std::optional<Point> crossing(const Line& a, const Line& b) {
 }
 
 void draw_envelope(LimitCheck& check, const Row& row, int bounds, const TemperatureLimits& limits) {
+  const Line(&upper)[4] = regions_of(row).line;
   const Point corner = {limits.te_min, limits.tc_max};
   Point top = {limits.te_max, limits.tc_max}, right = top;
   for (int k = 0; k < bounds && k < 4; ++k) {
-    if (row.upper[k].slope == 0) continue;
-    top.te = row.upper[k].te_at(limits.tc_max);
-    right = crossing(row.upper[k], row.lower).value_or(right);
+    if (upper[k].slope == 0) continue;
+    top.te = upper[k].te_at(limits.tc_max);
+    right = crossing(upper[k], row.lower).value_or(right);
   }
   const Real bottom = row.lower ? row.lower.te_at(limits.tc_min) : limits.te_min;
   check.draw_corners({corner, corner, corner}, right, {bottom, limits.tc_min});
@@ -72,9 +96,10 @@ void draw_envelope(LimitCheck& check, const Row& row, int bounds, const Temperat
 /// The region of the point: the last line that it lies below.
 Int find_region(LimitCheck& check, const Row& row, const TemperatureLimits& limits) {
   const OperatingPoint& point = check.point;
+  const Line(&lines)[4] = regions_of(row).line;
   Int region = 0;
   for (int k = 0; k < 4; ++k) {
-    const Line& line = row.upper[k];
+    const Line& line = lines[k];
     if (!line) continue;
     const bool stays = row.medium == medium::r290 && k == 3 && region == 2;
     if (point.tc <= line.tc_at(point.te) && !stays) region = k + 1;
@@ -84,7 +109,7 @@ Int find_region(LimitCheck& check, const Row& row, const TemperatureLimits& limi
       start = {line.te_at(limits.tc_max), limits.tc_max};
     } else {
       const Real cut =
-          k == 0 ? check.envelope.corner[3].te : crossing(line, row.upper[k - 1]).value_or(Point{limits.te_max, 0}).te;
+          k == 0 ? check.envelope.corner[3].te : crossing(line, lines[k - 1]).value_or(Point{limits.te_max, 0}).te;
       end.te = std::min(end.te, cut);
     }
     if (end.te < limits.te_max - 0.1f) check.draw_line(k + 1, start, end);
@@ -108,7 +133,7 @@ LimitFindings check_rows(const OperatingPoint& point) {
   if (speed_max == no) return check.refuse(limit::not_offered, 37);
 
   const int column = column_of(variant);
-  const int bounds = row->bounds[column];
+  const int bounds = regions_of(*row).bounds[column];
   const Real te_max[] = {row->te_max, row->te_max_l, row->te_max_180};
   const TemperatureLimits limits = {row->te_min, te_max[column], row->tc_min, row->tc_max};
   check.draw_limits(limits, limit_sheet(103, Int(row - rows) + 1, 0));
@@ -120,7 +145,7 @@ LimitFindings check_rows(const OperatingPoint& point) {
   // R22 and ammonia have regions for the smaller machines only.
   const bool by_variant = row->medium == medium::r22 || row->medium == medium::r717;
   if (found.limit_status == limit::none && (found.region == 0 || (by_variant && found.region < bounds))) {
-    check.test_below(row->upper[found.region]);
+    check.test_below(regions_of(*row).line[found.region]);
   }
 
   check.test_gas(row->discharge_max);

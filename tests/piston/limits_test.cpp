@@ -241,6 +241,17 @@ TEST_F(PistonLimits, judge_speed_and_drive) {
        65,
        speed_limit::belt_not_allowed,
        {"WARNING - belt drive not allowed for this compressor !"}},
+      {"cold DWU",
+       "DWU",
+       "4",
+       6,
+       -25,
+       30,
+       1500,
+       "D",
+       5,
+       speed_limit::above_conditional,
+       {"WARNING - RPM is conditionally too high ! (max= 1450 rpm)"}},
       {"belt", "KRD", "108S", 21, -10, 35, 1200, "B", 50, speed_limit::none, {}},
   };
   for (const auto& c : cases) {
