@@ -8,7 +8,8 @@ namespace reffluid {
 /// Loads a fluid system: one file for each of its 1 to 5 components, the reference fluids that these name, for a
 /// mixture the parameters of `mixture_file`, and the reference state ("DEF", "NBP", "ASH", "IIR"; "OTH" becomes "DEF",
 /// see SETREF). Every call reloads everything. `report`: 101 a file can't be opened (the state is then half new), 100 a
-/// component count out of range, -117 mixture parameters were estimated (usable), others from SETREF.
+/// component count out of range, -117 mixture parameters were estimated (usable), others from SETHMX and
+/// SETREF.
 void SETUP(std::span<const std::string> fluid_files, const std::string& mixture_file, ModelCode& reference_code,
            ErrorReport& report);
 
