@@ -1,1 +1,20 @@
-# Programs and shared libraries: each is a list of folders and one file of its own.
+# Programs and shared libraries: each is a list of folders and files of its own.
+
+# The calculation library for other programs. Its exports stand in src/enginelib/qhcalc.h; nothing else is visible.
+set(qhcalc_sources src/enginelib/exports_refrigerants.cpp src/enginelib/exports_reference_fluids.cpp
+    src/enginelib/provide.cpp)
+add_library(qhcalc SHARED ${qhcalc_sources})
+target_link_libraries(qhcalc PRIVATE enginelib)
+target_link_options(qhcalc PRIVATE -Wl,--as-needed -Wl,-z,defs
+                    -Wl,--version-script=${CMAKE_SOURCE_DIR}/src/enginelib/qhcalc.map)
+set_target_properties(qhcalc PROPERTIES LINK_DEPENDS ${CMAKE_SOURCE_DIR}/src/enginelib/qhcalc.map)
+
+# Outside programs that call it, in C and in Python.
+add_executable(qhcalc_host tests/enginelib/qhcalc_host.c)
+target_include_directories(qhcalc_host PRIVATE src)
+target_link_libraries(qhcalc_host qhcalc m)
+add_test(NAME enginelib.called_from_c COMMAND qhcalc_host)
+add_test(NAME enginelib.called_from_python
+         COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tests/enginelib/qhcalc_host.py $<TARGET_FILE:qhcalc>)
+set_tests_properties(enginelib.called_from_c enginelib.called_from_python
+                     PROPERTIES ENVIRONMENT "QRCDATA=${DATA_FOLDER}/;QRCROOT=${CMAKE_BINARY_DIR}/host_root" TIMEOUT 60)

@@ -1,4 +1,6 @@
 #pragma once
+#include <cmath>
+
 #include "base/root_finder.h"
 #include "base/types.h"
 
@@ -45,8 +47,8 @@ inline Real refuse(Status reason, Status& status) {
 struct Search {
   double first, second;
   double lowest, highest;
-  double step_tolerance, residual_tolerance;
-  bool widening = false;  // the step tolerance grows tenfold at the 10th and 20th pass
+  double step_tolerance, residual_tolerance;  // their signs don't count: some come from temperatures below 0 °C
+  bool widening = false;                      // the step tolerance grows tenfold at the 10th and 20th pass
 };
 
 /// The x at which `residual(x, status)` is 0. Status `no_convergence` after 50 passes, `failed_call` when the residual
@@ -56,7 +58,7 @@ Real solve(const Search& search, Status& status, Residual residual) {
   base::SecantSearch step;
   step.x_prev = Real(search.first), step.x_curr = Real(search.second);
   step.x_high = Real(search.highest), step.x_low = Real(search.lowest);
-  step.x_tol = Real(search.step_tolerance), step.f_tol = Real(search.residual_tolerance);
+  step.x_tol = Real(std::abs(search.step_tolerance)), step.f_tol = Real(std::abs(search.residual_tolerance));
   Status failed = 0;
   for (int pass = 1; pass <= 50; ++pass) {
     if (search.widening && (pass == 10 || pass == 20)) step.x_tol *= 10;

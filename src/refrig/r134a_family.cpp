@@ -229,8 +229,8 @@ Real QH1008(Real pressure, Real entropy, Status& status) {
   Status failed = 0;
   const double saturation = r134a_saturation_temperature(pressure, failed);
   const double lowest = failed ? -60 : saturation, highest = failed ? 301 : saturation + 200;
-  const double first = lowest - 5, second = first + 100;
-  return solve({first, second, lowest, highest, second / 1000, entropy / 1000}, status, [&](double t, Status& s) {
+  const double second = lowest + 95;
+  return solve({lowest, second, lowest, highest, second / 1000, entropy / 1000}, status, [&](double t, Status& s) {
     const double volume = vapour_volume(pressure, t, s);
     return s ? 0 : entropy - refrig::entropy(t, volume);
   });

@@ -44,14 +44,6 @@ bool read_entry(const std::string& file, FluidFileEntry& entry) {
   return true;
 }
 
-/// Opens the file under its name in this system, in any case.
-std::optional<std::string> open_system_file(const std::string& name) {
-  if (!platform::file_exists(name)) return std::nullopt;
-  std::ifstream stream(platform::host_path(name), std::ios::binary);
-  if (!stream) return std::nullopt;
-  return std::string(std::istreambuf_iterator<char>(stream), {});
-}
-
 /// The files of a slot's components; empty when one of them is missing.
 std::vector<std::string> files_of(const records::MediumSlot& slot) {
   std::vector<std::string> files;
@@ -121,7 +113,7 @@ Status QH1483() {
   if (files.empty()) return 3;
   // The engine still holds these fluids when only the composition or the slot is another.
   if (files != loaded_files) {
-    reffluid::open_fluid_file = open_system_file;
+    reffluid::open_fluid_file = open_fluid_file;
     reffluid::ModelCode reference_state = "DEF";
     reffluid::ErrorReport report;
     loaded_files.clear();
@@ -133,6 +125,13 @@ Status QH1483() {
   complete_slot(slot);
   slot.model_loaded = true;
   return 0;
+}
+
+std::optional<std::string> open_fluid_file(const std::string& name) {
+  if (!platform::file_exists(name)) return std::nullopt;
+  std::ifstream stream(platform::host_path(name), std::ios::binary);
+  if (!stream) return std::nullopt;
+  return std::string(std::istreambuf_iterator<char>(stream), {});
 }
 
 void forget_reference_fluid() {

@@ -1,5 +1,7 @@
 #pragma once
+#include <optional>
 #include <span>
+#include <string>
 
 #include "base/types.h"
 
@@ -24,6 +26,9 @@ constexpr auto list_fluid_files = QH1197;
 /// refused.
 Status QH1483();
 constexpr auto load_reference_fluid = QH1483;
+
+/// The text of a fluid file under its name in this system, in any case: what the engine opens files with.
+std::optional<std::string> open_fluid_file(const std::string& name);
 
 /// To be called after somebody else has changed the fluid or the models of the engine: the next call loads anew.
 void forget_reference_fluid();

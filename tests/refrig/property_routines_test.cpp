@@ -102,6 +102,35 @@ TEST_F(PropertyRoutines, SurviveEveryCodeAndEveryNumber) {
   }
 }
 
+TEST_F(PropertyRoutines, FindTheirWayBackFromEveryValue) {
+  struct Row {
+    Int medium;
+    int coldest, warmest;  // °C
+  };
+  for (const Row& row : {Row{1, -20, 180},
+                         {2, -60, 100},
+                         {5, 0, 170},
+                         {6, -80, 85},
+                         {7, -110, 10},
+                         {9, -40, 135},
+                         {13, -75, 60},
+                         {14, -58, 98},
+                         {21, -76, 125}})
+    for (int saturation = row.coldest; saturation <= row.warmest; saturation += 6)
+      for (const int superheat : {1, 20, 80}) {
+        const Real celsius = Real(saturation + superheat);
+        SCOPED_TRACE(testing::Message() << "code " << row.medium << " at " << celsius << " above " << saturation);
+        const Real pressure = saturation_pressure(row.medium, Real(saturation), status, reason);
+        EXPECT_NEAR(saturation_temperature(row.medium, pressure, status, reason), saturation, 0.01);
+        Real volume = vapour_volume(row.medium, pressure, celsius, status, reason);
+        const Real enthalpy = vapour_enthalpy_at_volume(row.medium, pressure, volume, celsius, status, reason);
+        EXPECT_NEAR(temperature_from_enthalpy(row.medium, pressure, enthalpy, status, reason), celsius, 0.03);
+        const Real entropy = vapour_entropy(row.medium, volume, celsius, status, reason);
+        EXPECT_NEAR(temperature_from_entropy(row.medium, pressure, entropy, status, reason), celsius, 0.03);
+        EXPECT_EQ(status, 0);
+      }
+}
+
 TEST_F(PropertyRoutines, LetAMixtureAnswerOnTheSideOfItsSlot) {
   set_up_fluid(r407a, status);
   ASSERT_EQ(status, 0);

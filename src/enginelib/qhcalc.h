@@ -1,0 +1,208 @@
+#pragma once
+#include <stdint.h>
+
+/* The routines that libqhcalc.so offers to other programs, in C. Every value is handed over by its address. A text is
+ * its address followed by its length as a value; it is padded with blanks, not closed by a NUL.
+ *
+ * The library works on one thread. The fluid files are looked for in the folder that the environment variable QRCDATA
+ * names (with a separator at its end). */
+
+#ifdef __cplusplus
+extern "C" {
+#endif
+#pragma GCC visibility push(default)
+
+/* ---- refrigerants by medium code ----
+ *
+ * Codes 1 to 29 answer at once; 30 to 99 answer for the fluid that QH1485 has set up last. Units: °C, Pa, m³/kg, kJ/kg,
+ * kJ/(kg K), W/(m K), Pa s. status 0 is success, member_status the reason that the answering model gave; after a
+ * failure the value means nothing. `saturation` is the saturation temperature of the vapour's pressure. */
+
+/* Name (16 characters) to code (operation 0) and back (1), or the codes of a class (2). flag -1: refrigerants have the
+ * codes 1 to 99. Code 998: unknown. */
+void QH1331(const int32_t* operation, const int32_t* flag, const int32_t* medium_class, char* name, int32_t name_length,
+            int32_t* code, int32_t* first, int32_t* count);
+/* Sets the fluid of a code up. Status 1: code outside 1 to 99, 2: no such fluid or no fluid files. */
+void QH1485(const int32_t* medium, int32_t* status);
+
+/* Saturation pressure and temperature. */
+float QH0956(const int32_t* medium, const float* celsius, int32_t* status, int32_t* member_status);
+float QH1394(const int32_t* medium, const float* pressure, int32_t* status, int32_t* member_status);
+
+/* Vapour: volume, enthalpy, enthalpy at a known volume, entropy, heat capacity, conductivity, viscosity. */
+float QH1357(const int32_t* medium, const float* pressure, const float* celsius, int32_t* status,
+             int32_t* member_status);
+float QH1373(const int32_t* medium, const float* pressure, const float* celsius, int32_t* status);
+float QH1399(const int32_t* medium, const float* pressure, float* volume, const float* celsius, int32_t* status,
+             int32_t* member_status);
+float QH1400(const int32_t* medium, const float* volume, const float* celsius, int32_t* status, int32_t* member_status);
+float QH1403(const int32_t* medium, const float* saturation, const float* celsius, int32_t* status,
+             int32_t* member_status);
+float QH1406(const int32_t* medium, const float* saturation, const float* celsius, int32_t* status,
+             int32_t* member_status);
+float QH1407(const int32_t* medium, const float* saturation, const float* celsius, int32_t* status,
+             int32_t* member_status);
+/* Isentropic exponent. */
+void QH1168(const int32_t* medium, const float* pressure, const float* celsius, float* exponent, int32_t* status);
+
+/* Saturated liquid: enthalpy, volume, heat capacity, conductivity, viscosity; surface tension in N/m. */
+float QH1408(const int32_t* medium, const float* celsius, int32_t* status, int32_t* member_status);
+float QH1404(const int32_t* medium, const float* celsius, int32_t* status, int32_t* member_status);
+float QH1405(const int32_t* medium, const float* celsius, int32_t* status, int32_t* member_status);
+float QH1409(const int32_t* medium, const float* volume, const float* celsius, int32_t* status, int32_t* member_status);
+float QH1410(const int32_t* medium, const float* celsius, int32_t* status, int32_t* member_status);
+float QH0970(const int32_t* medium, const float* celsius, const float* volume);
+
+/* Temperature of a vapour from pressure and enthalpy or entropy, and of a liquid from its enthalpy or entropy. */
+float QH1359(const int32_t* medium, const float* pressure, const float* enthalpy, int32_t* status,
+             int32_t* member_status);
+float QH1360(const int32_t* medium, const float* pressure, const float* entropy, int32_t* status,
+             int32_t* member_status);
+float QH1076(const int32_t* medium, const float* enthalpy, int32_t* status);
+float QH1078(const int32_t* medium, const float* entropy, int32_t* status);
+
+/* Critical pressure and temperature, tabulated isentropic exponent. */
+float QH0971(const int32_t* medium);
+float QH1077(const int32_t* medium);
+float QH0052(const int32_t* medium);
+
+/* Refrigerant properties around a cycle, kept inside the library. mode -1 to 4; drop, rise and superheat belong to the
+ * suction and discharge lines, in K. `limit` is the temperature that was overstepped. The other five do the same for
+ * one family of refrigerants: codes 1 to 12 except 7, R23, R13B1, R134a, ammonia. */
+void QH1286(const int32_t* mode, const int32_t* medium, const float* te, const float* tc,
+            const float* liquid_temperature, const float* suction_temperature, const float* suction_line_superheat,
+            const float* suction_line_drop, const float* discharge_line_rise, float* limit, int32_t* status);
+void QH1285(const int32_t* mode, const int32_t* medium, const float* te, const float* tc,
+            const float* liquid_temperature, const float* suction_temperature, const float* suction_line_superheat,
+            const float* suction_line_drop, const float* discharge_line_rise, float* limit, int32_t* status);
+void QH1330(const int32_t* mode, const float* te, const float* tc, const float* liquid_temperature,
+            const float* suction_temperature, const float* suction_line_superheat, const float* suction_line_drop,
+            const float* discharge_line_rise, float* limit, int32_t* status);
+void QH1284(const int32_t* mode, const float* te, const float* tc, const float* liquid_temperature,
+            const float* suction_temperature, const float* suction_line_superheat, const float* suction_line_drop,
+            const float* discharge_line_rise, float* limit, int32_t* status);
+void QH1282(const int32_t* mode, const float* te, const float* tc, const float* liquid_temperature,
+            const float* suction_temperature, const float* suction_line_superheat, const float* suction_line_drop,
+            const float* discharge_line_rise, float* limit, int32_t* status);
+void QH1283(const int32_t* mode, const float* te, const float* tc, const float* liquid_temperature,
+            const float* suction_temperature, const float* suction_line_superheat, const float* suction_line_drop,
+            const float* discharge_line_rise, float* limit, int32_t* status);
+
+/* Media of the plant that the library holds. */
+void QH1068(int32_t* status);
+/* Saturation temperatures at two pressures, and pressure drops as temperature drops. */
+void QH1494(const int32_t* medium, const float* low_pressure, const float* high_pressure,
+            const float* low_pressure_drop, const float* high_pressure_drop, float* low_saturation,
+            float* high_saturation, float* low_drop, float* high_drop, int32_t* status);
+/* Pressures of a compressor and the saturation temperatures of up to three refrigerants (arrays of 3) at them. */
+void QH1379(const int32_t* mode, const int32_t* medium, const int32_t* composite, const float* te, const float* tc,
+            const float* suction_line_drop, const float* discharge_line_rise, int32_t* codes, float* low_saturation,
+            float* high_saturation, float* evaporating_pressure, float* condensing_pressure, float* pressure_ratio,
+            int32_t* status);
+
+/* ---- reference equations of state ----
+ *
+ * Units: K, kPa, mol/L, J/mol, J/(mol K), g/mol, µPa s, W/(m K). x, y and z are mole fractions: inputs have one element
+ * for each loaded component, outputs have five. kph 1: liquid, 2: vapour. ierr 0 is success, positive an error,
+ * negative a warning beside a good result; herr (255 characters) says it in words. */
+
+/* Loads 1 to 5 fluid files (an array of texts of one length) and the mixture file. hrf (3 characters): "DEF", "NBP",
+ * "ASH", "IIR". */
+void SETUP(const int32_t* nc, const char* hfiles, int32_t hfiles_length, const char* hfmix, int32_t hfmix_length,
+           char* hrf, int32_t hrf_length, int32_t* ierr, char* herr, int32_t herr_length);
+void SETMOD(const int32_t* nc, const char* htype, int32_t htype_length, const char* hmix, int32_t hmix_length,
+            const char* hcomp, int32_t hcomp_length, int32_t* ierr, char* herr, int32_t herr_length);
+void SETREF(const char* hrf, int32_t hrf_length, const int32_t* ixflag, const double* x0, const double* h0,
+            const double* s0, const double* t0, const double* p0, int32_t* ierr, char* herr, int32_t herr_length);
+void SETKTV(const int32_t* icomp, const int32_t* jcomp, const char* hmodij, int32_t hmodij_length, const double* fij,
+            char* hfmix, int32_t hfmix_length, int32_t* ierr, char* herr, int32_t herr_length);
+void GETKTV(const int32_t* icomp, const int32_t* jcomp, char* hmodij, int32_t hmodij_length, double* fij, char* hfmix,
+            int32_t hfmix_length, char* hfij, int32_t hfij_length, char* hbinp, int32_t hbinp_length, char* hmxrul,
+            int32_t hmxrul_length);
+
+void INFO(const int32_t* icomp, double* wmm, double* ttrp, double* tnbpt, double* tc, double* pc, double* dc,
+          double* zc, double* acf, double* dip, double* rgas);
+void NAME(const int32_t* icomp, char* hname, int32_t hname_length, char* hn80, int32_t hn80_length, char* hcas,
+          int32_t hcas_length);
+double WMOL(const double* x);
+void XMASS(const double* xmol, double* xkg, double* wmix);
+void XMOLE(const double* xkg, double* xmol, double* wmix);
+void QMASS(const double* qmol, const double* xl, const double* xv, double* qkg, double* xlkg, double* xvkg,
+           double* wliq, double* wvap, int32_t* ierr, char* herr, int32_t herr_length);
+void QMOLE(const double* qkg, const double* xlkg, const double* xvkg, double* qmol, double* xl, double* xv,
+           double* wliq, double* wvap, int32_t* ierr, char* herr, int32_t herr_length);
+void ERRMSG(const int32_t* ierr, const char* herr, int32_t herr_length);
+void LIMITX(const char* htype, int32_t htype_length, const double* t, const double* d, const double* p, const double* x,
+            double* tmin, double* tmax, double* dmax, double* pmax, int32_t* ierr, char* herr, int32_t herr_length);
+void LIMITK(const char* htype, int32_t htype_length, const int32_t* icomp, const double* t, const double* d,
+            const double* p, double* tmin, double* tmax, double* dmax, double* pmax, int32_t* ierr, char* herr,
+            int32_t herr_length);
+
+/* States at temperature and density. */
+void CRITP(const double* x, double* tcrit, double* pcrit, double* dcrit, int32_t* ierr, char* herr,
+           int32_t herr_length);
+void THERM(const double* t, const double* d, const double* x, double* p, double* e, double* h, double* s, double* cv,
+           double* cp, double* w, double* hjt);
+void THERM2(const double* t, const double* d, const double* x, double* p, double* e, double* h, double* s, double* cv,
+            double* cp, double* w, double* z, double* hjt, double* a, double* g, double* xkappa, double* beta,
+            double* dpdd, double* d2pdd2, double* dpdt, double* dddt, double* dddp, double* spare1, double* spare2,
+            double* spare3, double* spare4);
+void PRESS(const double* t, const double* d, const double* x, double* p);
+void ENTHAL(const double* t, const double* d, const double* x, double* h);
+void ENTRO(const double* t, const double* d, const double* x, double* s);
+void CVCP(const double* t, const double* d, const double* x, double* cv, double* cp);
+void CVCPK(const int32_t* icomp, const double* t, const double* d, double* cv, double* cp);
+void GIBBS(const double* t, const double* d, const double* x, double* ar, double* gr);
+void AG(const double* t, const double* d, const double* x, double* a, double* g);
+void DPDD(const double* t, const double* d, const double* x, double* dpdd);
+void DPDDK(const int32_t* icomp, const double* t, const double* d, double* dpdd);
+void DPDD2(const double* t, const double* d, const double* x, double* d2pdd2);
+void DDDP(const double* t, const double* d, const double* x, double* dddp);
+void DDDT(const double* t, const double* d, const double* x, double* dddt);
+void FGCTY(const double* t, const double* d, const double* x, double* f);
+void ACTVY(const double* t, const double* d, const double* x, double* gamma);
+void VIRB(const double* t, const double* x, double* b);
+void VIRC(const double* t, const double* x, double* c);
+void TRNPRP(const double* t, const double* d, const double* x, double* eta, double* tcx, int32_t* ierr, char* herr,
+            int32_t herr_length);
+
+/* Densities, saturation and flashes. Two-phase results: d overall, dl and dv of the phases, q the vapour fraction. */
+void TPRHO(const double* t, const double* p, const double* x, const int32_t* kph, const int32_t* kguess, double* d,
+           int32_t* ierr, char* herr, int32_t herr_length);
+void SATT(const double* t, const double* x, const int32_t* kph, double* p, double* dl, double* dv, double* xliq,
+          double* xvap, int32_t* ierr, char* herr, int32_t herr_length);
+void SATP(const double* p, const double* x, const int32_t* kph, double* t, double* dl, double* dv, double* xliq,
+          double* xvap, int32_t* ierr, char* herr, int32_t herr_length);
+void TPFLSH(const double* t, const double* p, const double* z, double* d, double* dl, double* dv, double* x, double* y,
+            double* q, double* e, double* h, double* s, double* cv, double* cp, double* w, int32_t* ierr, char* herr,
+            int32_t herr_length);
+void TDFLSH(const double* t, const double* d, const double* z, double* p, double* dl, double* dv, double* x, double* y,
+            double* q, double* e, double* h, double* s, double* cv, double* cp, double* w, int32_t* ierr, char* herr,
+            int32_t herr_length);
+void PHFLSH(double* p, double* h, const double* z, double* t, double* d, double* dl, double* dv, double* x, double* y,
+            double* q, double* e, double* s, double* cv, double* cp, double* w, int32_t* ierr, char* herr,
+            int32_t herr_length);
+void PSFLSH(double* p, double* s, const double* z, double* t, double* d, double* dl, double* dv, double* x, double* y,
+            double* q, double* e, double* h, double* cv, double* cp, double* w, int32_t* ierr, char* herr,
+            int32_t herr_length);
+void PHFL1(const double* p, const double* h, const double* z, const int32_t* kph, double* t, double* d, int32_t* ierr,
+           char* herr, int32_t herr_length);
+void PSFL1(const double* p, const double* s, const double* z, const int32_t* kph, double* t, double* d, int32_t* ierr,
+           char* herr, int32_t herr_length);
+/* The two-phase searches. `ksat` 1: the caller gives the bubble and dew point, else they are computed and returned. */
+void TPFL2(const double* t, const double* p, const double* z, double* dl, double* dv, double* x, double* y, double* q,
+           int32_t* ierr, char* herr, int32_t herr_length);
+void TDFL2(const double* t, const double* d, const double* z, const int32_t* ksat, double* pbub, double* pdew,
+           double* dlbub, double* dvdew, double* ybub, double* xdew, double* p, double* dl, double* dv, double* x,
+           double* y, double* q, int32_t* ierr, char* herr, int32_t herr_length);
+void PHFL2(const double* p, const double* h, const double* z, const int32_t* ksat, double* tbub, double* tdew,
+           double* dlbub, double* dvdew, double* ybub, double* xdew, double* t, double* dl, double* dv, double* x,
+           double* y, double* q, int32_t* ierr, char* herr, int32_t herr_length);
+void PSFL2(const double* p, const double* s, const double* z, const int32_t* ksat, double* tbub, double* tdew,
+           double* dlbub, double* dvdew, double* ybub, double* xdew, double* t, double* dl, double* dv, double* x,
+           double* y, double* q, int32_t* ierr, char* herr, int32_t herr_length);
+
+#pragma GCC visibility pop
+#ifdef __cplusplus
+}
+#endif
