@@ -43,8 +43,9 @@ void QH0029(Int code, Real real_value, Int integer_value) {
 }
 
 Status QH1564(Int code) {
-  if (!progress_tick || poller_state.program_name != "Kivanta") return 2;
-  return progress_tick(code);
+  const auto& program = poller_state.program_name;
+  const bool has_display = program == "Kivanta" || program == "DRAV1";
+  return has_display && progress_tick ? progress_tick(code) : 2;
 }
 
 }  // namespace records
