@@ -2,11 +2,16 @@
 
 #include "platform/dialogs.h"
 #include "platform/windows.h"
+#include "poller/combination_grid.h"
+#include "poller/efficiency_panel.h"
 #include "poller/logo.h"
 #include "poller/main_window.h"
+#include "poller/message_dialog.h"
 #include "poller/progress_dialog.h"
 #include "poller/window_geometry.h"
 #include "records/poller_state.h"
+#include "records/progress.h"
+#include "unit/definition_check.h"
 
 namespace poller {
 
@@ -62,6 +67,9 @@ constexpr platform::MenuItem menu[] = {
 }  // namespace
 
 void open_status_window(bool hidden) {
+  records::progress_tick = show_progress_tick;
+  records::redraw_windows = redraw_status_window;
+  unit::unit_panels = {open_efficiency_panel, show_combinations, show_unit_messages};
   platform::register_dialog(dialog);
   platform::register_menu(status_menu, menu);
   open_main_window(1, 1, hidden ? ShowMode::hidden : ShowMode::by_dialog, status_menu, status_dialog);

@@ -32,17 +32,17 @@ constexpr Int log_display = 40004;
 }  // namespace status_command
 
 /// Opens the main window with the logo and, in it, the status dialog, which is selected. A hidden one stays in memory.
+/// From here on computations show their progress in it.
 void open_status_window(bool hidden);
 
-/// Draws the main window anew and selects the status dialog. The computation calls it through
-/// `records::redraw_windows`.
+/// Draws the main window anew and selects the status dialog.
 void redraw_status_window();
 
 /// A code of 1 or more moves the progress bar one step, from its end back to 0; others change nothing. Status 0.
 Status QH1710(Int code);
 constexpr auto advance_progress_bar = QH1710;
 
-/// What `records::progress_tick` is set to: the progress bar, or the progress dialog of the interactive program.
+/// A tick of a computation: moves the progress bar, or in the interactive program the progress dialog.
 Status show_progress_tick(Int code);
 
 }  // namespace poller

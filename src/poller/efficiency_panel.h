@@ -1,0 +1,33 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "base/types.h"
+
+// The reference compressor from which a stage takes its efficiencies, chosen by a person.
+
+namespace poller {
+
+/// Lets the user name the reference compressor of a stage ('L' low, any other letter high) and scale its efficiencies.
+/// 0: closed, the project is saved; 1: cancelled. A program that has not registered the dialog answers 1 and changes
+/// nothing.
+Status QH0274(char stage_letter);
+constexpr auto open_efficiency_panel = QH0274;
+
+/// Designations of all refrigerants that are offered: "R-717", "R-22", then by code.
+std::vector<std::string> QH1484();
+constexpr auto list_refrigerants = QH1484;
+
+/// Puts the refrigerants into a menu field of the dialog, the unit's own chosen; mixtures of the user's own are left
+/// out. A unit refrigerant that is not among them is cleared.
+void QH1554(Int dialog, Int field);
+constexpr auto fill_refrigerant_menu = QH1554;
+
+/// Saves the project with the stored compressors of its stages. 1: the project file was not written.
+Status QH1560();
+constexpr auto save_panel_project = QH1560;
+
+/// Writes the project file; 0 written. The program sets it to the project service. Without it nothing is saved.
+extern Status (*write_project)();
+
+}  // namespace poller

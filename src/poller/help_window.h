@@ -1,0 +1,15 @@
+#pragma once
+#include "base/types.h"
+#include "platform/events.h"
+
+namespace poller {
+
+/// Section of the help text that the next help window shows: "2" shows 2.1, 2.2 …; set by its callers.
+extern Text<10> help_section;
+
+/// Shows the section in a window until it is closed. A message that belongs to another window closes it too and comes
+/// back in `message` for the caller to handle.
+void QH1642(platform::Message& message);
+constexpr auto show_help = QH1642;
+
+}  // namespace poller

@@ -1,0 +1,167 @@
+#include <gtest/gtest.h>
+
+#include "platform/kit_state.h"
+#include "poller/combination_grid.h"
+#include "poller/compressor_fields.h"
+#include "poller/efficiency_panel.h"
+#include "poller/help_window.h"
+#include "poller/message_dialog.h"
+#include "poller/unit_panel.h"
+#include "tests/poller/window_test.h"
+
+// The panels of an interactive program. The server does not have their dialogs, so the tests bring their own.
+
+using namespace poller;
+using platform::FieldKind;
+
+namespace {
+
+constexpr platform::FieldDescription efficiency_fields[] = {
+    {1003, FieldKind::menu, 0, 0, 10, 8},  {1005, FieldKind::menu, 0, 0, 10, 8},  {1006, FieldKind::menu, 0, 0, 10, 8},
+    {1007, FieldKind::menu, 0, 0, 10, 8},  {1008, FieldKind::label, 0, 0, 10, 8}, {1009, FieldKind::real, 0, 0, 10, 8},
+    {1012, FieldKind::real, 0, 0, 10, 8},  {1013, FieldKind::real, 0, 0, 10, 8},  {1014, FieldKind::real, 0, 0, 10, 8},
+    {1015, FieldKind::real, 0, 0, 10, 8},  {1016, FieldKind::real, 0, 0, 10, 8},  {1017, FieldKind::real, 0, 0, 10, 8},
+    {1018, FieldKind::label, 0, 0, 10, 8},
+};
+constexpr platform::DialogDescription efficiency = {efficiency_dialog, 100, 100, "Efficiency", efficiency_fields};
+constexpr platform::FieldDescription unit_fields[] = {
+    {1752, FieldKind::button, 0, 0, 10, 8}, {1753, FieldKind::button, 0, 0, 10, 8},
+    {1754, FieldKind::button, 0, 0, 10, 8}, {1755, FieldKind::button, 0, 0, 10, 8},
+    {1756, FieldKind::button, 0, 0, 10, 8}, {1757, FieldKind::button, 0, 0, 10, 8},
+    {1758, FieldKind::button, 0, 0, 10, 8},
+};
+
+constexpr platform::DialogDescription unit_dialog = {unit_panel, 100, 80, "Unit", unit_fields};
+
+class Panels : public WindowTest {
+ protected:
+  void SetUp() override {
+    WindowTest::SetUp();
+    platform::initialise_windows(true);
+  }
+};
+
+}  // namespace
+
+TEST_F(Panels, without_their_dialogs_change_nothing) {
+  records::component_definitions.compressor[0].family_code = "KRD";
+  const auto before = records::stage_aux_records[0];
+  EXPECT_EQ(open_efficiency_panel('H'), 1);
+  EXPECT_EQ(std::memcmp(&before, &records::stage_aux_records[0], sizeof before), 0);
+  show_combinations('L');
+  show_unit_messages();
+  CompressorChoice choice{"VLN", "26", "", ""};
+  choose_old_model('H', choice);
+  EXPECT_EQ(choice.family_code, "VLN");
+}
+
+TEST_F(Panels, messages_are_shown_once) {
+  auto& slots = records::message_register.slot;
+  for (int i = 0; i < 6; ++i) slots[0].free_text[i] = "ERROR - unit " + std::to_string(i);
+  slots[1].free_text[3] = "ERROR - unit 2";
+  slots[3].free_text[0] = "WARNING - small flow";
+  slots[14].free_text[0] = "ERROR - intercooler 1";
+  slots[14].free_text[1] = "ERROR - intercooler 2";
+  const auto lines = list_unit_messages();
+  ASSERT_EQ(lines.size(), 9u);
+  EXPECT_EQ(lines[5], "ERROR - unit 5");
+  EXPECT_EQ(lines[6], "") << "stands there already";
+  EXPECT_EQ(lines[7], "") << "a warning";
+  EXPECT_EQ(lines[8], "ERROR - intercooler 2") << "the last line shows the last message";
+  records::unit_results.second_brand_warnings[1] = true;
+  EXPECT_EQ(list_unit_messages()[7], "WARNING - small flow");
+}
+
+TEST_F(Panels, combinations_show_what_the_models_allow) {
+  const auto mark = [](bool low_stage, std::string_view family, std::string_view refrigerant) -> std::string {
+    const auto table = list_combinations(low_stage);
+    for (const auto& row : table) {
+      for (std::size_t column = 1; column < row.size(); ++column) {
+        if (row[0] == family && table[0][column] == refrigerant) return row[column];
+      }
+    }
+    return "missing";
+  };
+  EXPECT_EQ(mark(false, " VLN-2x", " 717"), "X");
+  EXPECT_EQ(mark(false, " KRD -100E", " 22"), "");
+  EXPECT_EQ(mark(false, " KRD -100E", " 717"), "X");
+  EXPECT_EQ(mark(true, " NRV-120,151", " 134A"), "X");
+  EXPECT_EQ(mark(true, " NRV-109", " 717"), "missing") << "no low-stage machine";
+}
+
+TEST_F(Panels, unit_panel_offers_what_the_unit_has) {
+  platform::register_dialog(unit_dialog);
+  const auto offered = [] {
+    std::string fields;
+    for (Int field = 1752; field <= 1758; ++field) fields += platform::get_field_state(field) ? 'x' : '-';
+    return fields;
+  };
+  auto& components = records::component_definitions;
+  components.exchanger[0].type_code = "EVA";
+  components.exchanger[0].construction = "1";
+  update_unit_panel(UnitPanelOperation::show);
+  EXPECT_EQ(offered(), "---x---") << "nothing is left to compute";
+  components.exchanger[2].type_code = "CON";
+  components.exchanger[2].condensing_form = "2";
+  components.exchanger[2].construction = "2";
+  components.exchanger[2].route = "5";
+  update_unit_panel(UnitPanelOperation::refresh);
+  EXPECT_EQ(offered(), "x--xx--");
+  records::exchanger_data.position[1].selection_letter = "B";
+  update_unit_panel(UnitPanelOperation::refresh);
+  EXPECT_EQ(offered(), "---xx--");
+  components.compressor[1].family_code = "KRD";
+  update_unit_panel(UnitPanelOperation::refresh);
+  EXPECT_EQ(offered(), "x-xxx--");
+  unit_panel_place = {10, 20};
+  update_unit_panel(UnitPanelOperation::measure);
+  EXPECT_GT(lower_panel_place.y, 20 + 80);
+}
+
+TEST_F(Panels, efficiency_panel_names_a_reference_compressor) {
+  platform::register_dialog(efficiency);
+  static int written;
+  written = 0;
+  write_project = [] { return Status(++written > 0 ? 0 : 1); };
+  auto& compressor = records::component_definitions.compressor[0];
+  compressor.family_code = "KRD";
+  compressor.model_number = "104";
+  compressor.length_letter = "S";
+  compressor.compressor_kind = "1";
+  auto& reference = records::stage_aux_records[0];
+  reference.refrigerant_code = 60;
+  records::stage_data.stage[0].isentropic_correction = 12;
+
+  const auto families = list_compressors("", "", 'H');
+  const auto family = [&](std::string_view name) {
+    return std::to_string(std::find(families.begin(), families.end(), name) - families.begin() + 1);
+  };
+  platform::fill_field(compressor_field::family, family("NRV"));
+  platform::press_button(1);  // refused: a screw cannot stand for a piston machine
+  platform::fill_field(compressor_field::family, family("VLN"));
+  platform::fill_field(compressor_field::model, "2");
+  platform::fill_field(1009, "20000");
+  platform::fill_field(1012, "0.95");
+  platform::press_button(1);
+  EXPECT_EQ(open_efficiency_panel('H'), 0);
+  EXPECT_EQ(reference.refrigerant_code, 21) << "a mixture of the user's own cannot be a reference";
+  EXPECT_EQ(reference.reference_compressor.characters(1, 7), "VLN 16 ");
+  EXPECT_NEAR(reference.reference_speed, 2960 / 60.0, 0.01);
+  EXPECT_EQ(records::stage_data.stage[0].volumetric_correction, 0.95f);
+  EXPECT_EQ(records::stage_data.stage[0].isentropic_correction, 1.0f);
+  EXPECT_EQ(compressor.model_number, "104") << "the stage keeps its own compressor";
+  EXPECT_EQ(compressor.compressor_kind, "1");
+  EXPECT_EQ(written, 1);
+
+  platform::press_button(2);
+  EXPECT_EQ(open_efficiency_panel('H'), 1);
+  write_project = nullptr;
+}
+
+TEST_F(Panels, refrigerants_begin_with_the_common_ones) {
+  const auto refrigerants = list_refrigerants();
+  EXPECT_EQ(refrigerants[0], "R-717");
+  EXPECT_EQ(refrigerants[1], "R-22");
+  EXPECT_EQ(refrigerants.back(), "REFM");
+  EXPECT_EQ(arrange_screw_models({"133 S", "355 S", "109 E"}), (std::vector<std::string>{"109 E", "355 S", "133 S"}));
+}

@@ -1,0 +1,137 @@
+#include "poller/server_settings.h"
+
+#include <fcntl.h>
+#include <gtest/gtest.h>
+#include <sys/stat.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <ctime>
+#include <filesystem>
+#include <fstream>
+#include <set>
+
+#include "platform/channels.h"
+#include "platform/files.h"
+#include "platform/folders.h"
+#include "platform/paths.h"
+#include "platform/registry.h"
+#include "poller/log.h"
+#include "records/instances.h"
+
+using namespace poller;
+using records::poller_state;
+
+namespace {
+
+constexpr const char* key = "software\\VELD Vurozuderevev\\Calvera\\Poller";
+
+std::string numbers() {
+  std::string value;
+  platform::KEYGET(key, "Poller_nos", value);
+  return value;
+}
+
+class ServerSettings : public testing::Test {
+ protected:
+  void SetUp() override {
+    std::filesystem::remove(platform::root_folder() + "/registry.txt");
+    std::filesystem::remove_all(platform::root_folder() + "/C/WORK");
+    records::reset_records();
+  }
+  void TearDown() override { platform::close_channel(111); }
+};
+
+}  // namespace
+
+TEST_F(ServerSettings, begin_with_usable_values) {
+  EXPECT_EQ(open_log(LogStart::program), 5);
+  EXPECT_EQ(poller_state.poller_number, 1);
+  EXPECT_EQ(poller_state.poll_time, 1.0f);
+  EXPECT_EQ(numbers(), "01_00_00_00_00_00_00_00_00");
+  EXPECT_EQ(poller_state.log_file, "C:\\WORK\\POLLER\\poller_log_001.txt");
+  EXPECT_TRUE(platform::folder_exists("C:\\WORK\\POLLER\\BUP"));
+  write_log_line("Computing complete");
+  std::ifstream log(platform::host_path(poller_state.log_file));
+  std::string first, second;
+  std::getline(log, first);
+  std::getline(log, second);
+  EXPECT_TRUE(first.ends_with(": Poller log started -")) << first;
+  EXPECT_TRUE(first.starts_with(" 2")) << "a blank in front of the year";
+  EXPECT_TRUE(second.ends_with(": Computing complete")) << second;
+
+  poller_state.poll_time = 0.5f;
+  poller_state.keep_selec = true;
+  EXPECT_EQ(manage_server_settings(SettingsOperation::save), 0);
+  poller_state.poll_time = 9;
+  poller_state.keep_selec = false;
+  EXPECT_EQ(manage_server_settings(SettingsOperation::read), 0);
+  EXPECT_EQ(poller_state.poll_time, 0.5f);
+  EXPECT_TRUE(poller_state.keep_selec);
+}
+
+TEST_F(ServerSettings, hand_out_and_take_back_numbers) {
+  manage_server_settings(SettingsOperation::read_and_take_number);
+  struct Case {
+    const char* before;
+    SettingsOperation operation;
+    Int number;
+    Status status;
+    Int number_after;
+    const char* after;
+  };
+  using enum SettingsOperation;
+  const Case cases[] = {
+      {"01_02_00_00_00_00_00_00_00", read_and_take_number, 0, 0, 3, "01_02_03_00_00_00_00_00_00"},
+      {"02_00_00_00_00_00_00_00_00", read_and_take_number, 0, 0, 1, "02_01_00_00_00_00_00_00_00"},
+      {"12_13_14_15_16_17_18_19_20", read_and_take_number, 0, 3, 0, "12_13_14_15_16_17_18_19_20"},
+      {"01_xx_00_00_00_00_00_00_00", read_and_take_number, 0, 2, 0, "01_xx_00_00_00_00_00_00_00"},
+      {"03_01_03_00_00_00_00_00_00", free_number, 3, 0, 3, "00_01_00_00_00_00_00_00_00"},
+      {"01_00_00_00_00_00_00_00_00", register_number, 5, 0, 5, "01_05_00_00_00_00_00_00_00"},
+      {"01_05_00_00_00_00_00_00_00", register_number, 5, 0, 5, "01_05_00_00_00_00_00_00_00"},
+      {"01_00_00_00_00_00_00_00_00", register_number, 12, 4, 12, "01_00_00_00_00_00_00_00_00"},
+  };
+  for (const auto& c : cases) {
+    platform::KEYPUT(key, "Poller_nos", c.before);
+    poller_state.poller_number = c.number;
+    EXPECT_EQ(manage_server_settings(c.operation), c.status) << c.before;
+    EXPECT_EQ(poller_state.poller_number, c.number_after) << c.before;
+    EXPECT_EQ(numbers(), c.after);
+  }
+}
+
+TEST_F(ServerSettings, free_the_numbers_of_dead_servers) {
+  open_log(LogStart::program);
+  const auto alive = [](Int number, std::time_t seconds_ago) {
+    const auto path = platform::host_path(alive_file_name(number));
+    std::ofstream(path) << "alive";
+    const timespec times[2] = {{std::time(nullptr) - seconds_ago, 0}, {std::time(nullptr) - seconds_ago, 0}};
+    utimensat(AT_FDCWD, path.c_str(), times, 0);
+  };
+  alive(2, 30);
+  alive(5, 600);
+  alive(12, 0);
+  EXPECT_EQ(manage_server_settings(SettingsOperation::rebuild_numbers), 0);
+  EXPECT_EQ(numbers(), "00_02_00_00_00_00_00_00_00");
+}
+
+TEST_F(ServerSettings, servers_that_start_together_get_different_numbers) {
+  constexpr int servers = 12;
+  int results[2];
+  ASSERT_EQ(pipe(results), 0);
+  for (int i = 0; i < servers; ++i) {
+    if (fork() != 0) continue;
+    const Status status = open_log(LogStart::program);
+    const Int answer = status == 3 ? 0 : poller_state.poller_number;
+    [[maybe_unused]] const auto told = write(results[1], &answer, sizeof answer);
+    _exit(0);
+  }
+  std::multiset<Int> taken;
+  for (int i = 0; i < servers; ++i) {
+    Int number = -1;
+    wait(nullptr);
+    ASSERT_EQ(read(results[0], &number, sizeof number), ssize_t(sizeof number));
+    taken.insert(number);
+  }
+  EXPECT_EQ(taken, (std::multiset<Int>{0, 0, 0, 1, 2, 3, 4, 5, 6, 7, 8, 9}));
+}
