@@ -1,5 +1,8 @@
 #include <benchmark/benchmark.h>
+#include <stdlib.h>
 
+#include "refrig/cycle_properties.h"
+#include "refrig/fluid_slots.h"
 #include "refrig/saturation.h"
 #include "refrig/vapour.h"
 
@@ -26,5 +29,20 @@ void vapour_enthalpy_with_its_volume(benchmark::State& state) {
   for (auto _ : state) benchmark::DoNotOptimize(refrig::vapour_enthalpy(ammonia, 190000, next(celsius), status));
 }
 BENCHMARK(vapour_enthalpy_with_its_volume);
+
+/// All properties around a cycle, for ammonia, R404A by fits, propane and R407A by the reference equations.
+void cycle_properties(benchmark::State& state) {
+  setenv("QRCDATA", DATA_FOLDER "/", 1);
+  const Int medium = Int(state.range(0));
+  Status status = 0;
+  refrig::set_up_fluid(medium, status);
+  Real limit = 0, te = -20;
+  for (auto _ : state) {
+    te = te >= 0 ? -20 : te + 0.1f;
+    refrig::compute_cycle_properties(refrig::CycleMode::everything, medium, te, 35, 32, te + 8, 0, 0, 0, limit, status);
+    if (status != 0) state.SkipWithError("the cycle failed");
+  }
+}
+BENCHMARK(cycle_properties)->Arg(ammonia)->Arg(15)->Arg(68)->Arg(64);
 
 }  // namespace

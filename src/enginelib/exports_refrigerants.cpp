@@ -105,6 +105,11 @@ namespace {
 using refrig::CycleInput;
 using refrig::CycleMode;
 
+CycleInput cycle_of(const Int* mode, const float* te, const float* tc, const float* liquid, const float* suction,
+                    const float* superheat, const float* drop, const float* rise) {
+  return {CycleMode(*mode), *te, *tc, *liquid, *suction, *superheat, *drop, *rise};
+}
+
 /// A family on its own, without `compute_cycle_properties` around it: the reasons of an earlier call must not count.
 template <class Family>
 Int run_family(const CycleInput& cycle, float& limit, Family family) {
@@ -122,48 +127,33 @@ void QH1286(const Int* mode, const Int* medium, const float* te, const float* tc
   refrig::compute_cycle_properties(CycleMode(*mode), *medium, *te, *tc, *liquid_temperature, *suction_temperature,
                                    *suction_line_superheat, *suction_line_drop, *discharge_line_rise, *limit, *status);
 }
-void QH1285(const Int* mode, const Int* medium, const float* te, const float* tc, const float* liquid_temperature,
-            const float* suction_temperature, const float* suction_line_superheat, const float* suction_line_drop,
-            const float* discharge_line_rise, float* limit, Int* status) {
-  const CycleInput cycle = {CycleMode(*mode),
-                            *te,
-                            *tc,
-                            *liquid_temperature,
-                            *suction_temperature,
-                            *suction_line_superheat,
-                            *suction_line_drop,
-                            *discharge_line_rise};
-  *status = run_family(cycle, *limit, [medium](const CycleInput& in, float& out) {
-    return refrig::compute_cfc_cycle(*medium, in, out);
-  });
+void QH1285(const Int* mode, const Int* medium, const float* te, const float* tc, const float* liquid,
+            const float* suction, const float* superheat, const float* drop, const float* rise, float* limit,
+            Int* status) {
+  const auto family = [medium](const CycleInput& cycle, float& out) {
+    return refrig::compute_cfc_cycle(*medium, cycle, out);
+  };
+  *status = run_family(cycle_of(mode, te, tc, liquid, suction, superheat, drop, rise), *limit, family);
 }
-void QH1330(const Int* mode, const float* te, const float* tc, const float* liquid_temperature,
-            const float* suction_temperature, const float* suction_line_superheat, const float* suction_line_drop,
-            const float* discharge_line_rise, float* limit, Int* status) {
-  *status = run_family({CycleMode(*mode), *te, *tc, *liquid_temperature, *suction_temperature, *suction_line_superheat,
-                        *suction_line_drop, *discharge_line_rise},
-                       *limit, refrig::compute_r23_cycle);
+void QH1330(const Int* mode, const float* te, const float* tc, const float* liquid, const float* suction,
+            const float* superheat, const float* drop, const float* rise, float* limit, Int* status) {
+  const CycleInput cycle = cycle_of(mode, te, tc, liquid, suction, superheat, drop, rise);
+  *status = run_family(cycle, *limit, refrig::compute_r23_cycle);
 }
-void QH1284(const Int* mode, const float* te, const float* tc, const float* liquid_temperature,
-            const float* suction_temperature, const float* suction_line_superheat, const float* suction_line_drop,
-            const float* discharge_line_rise, float* limit, Int* status) {
-  *status = run_family({CycleMode(*mode), *te, *tc, *liquid_temperature, *suction_temperature, *suction_line_superheat,
-                        *suction_line_drop, *discharge_line_rise},
-                       *limit, refrig::compute_r13b1_cycle);
+void QH1284(const Int* mode, const float* te, const float* tc, const float* liquid, const float* suction,
+            const float* superheat, const float* drop, const float* rise, float* limit, Int* status) {
+  const CycleInput cycle = cycle_of(mode, te, tc, liquid, suction, superheat, drop, rise);
+  *status = run_family(cycle, *limit, refrig::compute_r13b1_cycle);
 }
-void QH1282(const Int* mode, const float* te, const float* tc, const float* liquid_temperature,
-            const float* suction_temperature, const float* suction_line_superheat, const float* suction_line_drop,
-            const float* discharge_line_rise, float* limit, Int* status) {
-  *status = run_family({CycleMode(*mode), *te, *tc, *liquid_temperature, *suction_temperature, *suction_line_superheat,
-                        *suction_line_drop, *discharge_line_rise},
-                       *limit, refrig::compute_r134a_cycle);
+void QH1282(const Int* mode, const float* te, const float* tc, const float* liquid, const float* suction,
+            const float* superheat, const float* drop, const float* rise, float* limit, Int* status) {
+  const CycleInput cycle = cycle_of(mode, te, tc, liquid, suction, superheat, drop, rise);
+  *status = run_family(cycle, *limit, refrig::compute_r134a_cycle);
 }
-void QH1283(const Int* mode, const float* te, const float* tc, const float* liquid_temperature,
-            const float* suction_temperature, const float* suction_line_superheat, const float* suction_line_drop,
-            const float* discharge_line_rise, float* limit, Int* status) {
-  *status = run_family({CycleMode(*mode), *te, *tc, *liquid_temperature, *suction_temperature, *suction_line_superheat,
-                        *suction_line_drop, *discharge_line_rise},
-                       *limit, refrig::compute_r717_cycle);
+void QH1283(const Int* mode, const float* te, const float* tc, const float* liquid, const float* suction,
+            const float* superheat, const float* drop, const float* rise, float* limit, Int* status) {
+  const CycleInput cycle = cycle_of(mode, te, tc, liquid, suction, superheat, drop, rise);
+  *status = run_family(cycle, *limit, refrig::compute_r717_cycle);
 }
 
 void QH1068(Int* status) {

@@ -131,6 +131,22 @@ TEST_F(PropertyRoutines, FindTheirWayBackFromEveryValue) {
       }
 }
 
+/// dh = T·ds along an isobar: both are derived from one equation of state.
+TEST_F(PropertyRoutines, KeepEnthalpyAndEntropyTogether) {
+  for (const Int medium : {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 21}) {
+    SCOPED_TRACE(medium);
+    const Real celsius = medium == 4 ? -80 : medium == 3 || medium == 7 ? -10 : 60;
+    const Real pressure = saturation_pressure(medium, celsius - 5, status, reason);
+    const auto entropy_at = [&](Real t) {
+      return vapour_entropy(medium, vapour_volume(medium, pressure, t, status, reason), t, status, reason);
+    };
+    const Real heat =
+        vapour_enthalpy(medium, pressure, celsius + 10, status) - vapour_enthalpy(medium, pressure, celsius, status);
+    const Real by_entropy = (celsius + 278.15f) * (entropy_at(celsius + 10) - entropy_at(celsius));
+    EXPECT_NEAR(heat, by_entropy, 0.003 * heat);
+  }
+}
+
 TEST_F(PropertyRoutines, LetAMixtureAnswerOnTheSideOfItsSlot) {
   set_up_fluid(r407a, status);
   ASSERT_EQ(status, 0);

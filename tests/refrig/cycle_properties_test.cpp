@@ -1,0 +1,89 @@
+#include "refrig/cycle_properties.h"
+
+#include <gtest/gtest.h>
+
+#include "records/instances.h"
+#include "refrig/fluid_slots.h"
+
+namespace refrig {
+namespace {
+
+constexpr Int r114 = 9, r404a = 15, ammonia = 21, propane = 68, r407a = 64;
+
+struct CycleProperties : testing::Test {
+  void SetUp() override { records::reset_records(); }
+  void compute(CycleMode mode, Int medium, Real te, Real tc, Real suction) {
+    Status ignored = 0;
+    set_up_fluid(medium, ignored);
+    compute_cycle_properties(mode, medium, te, tc, tc, suction, 0, 0, 0, limit, status);
+  }
+  records::CycleValues& value = records::cycle_state.value;
+  Real limit = -1;
+  Status status = -1;
+};
+
+/// Every part of a cycle comes out alike, whether it is asked for alone or with the others.
+TEST_F(CycleProperties, AreTheSameInEveryMode) {
+  struct Part {
+    CycleMode mode;
+    std::initializer_list<Real records::CycleValues::*> fields;
+  };
+  using V = records::CycleValues;
+  const Part parts[] = {
+      {CycleMode::common, {&V::suction_pressure, &V::suction_volume, &V::liquid_enthalpy, &V::refrigerating_effect}},
+      {CycleMode::suction, {&V::suction_enthalpy, &V::suction_heat_capacity, &V::suction_viscosity}},
+      {CycleMode::compression, {&V::isentropic_temperature, &V::isentropic_enthalpy, &V::discharge_conductivity}},
+      {CycleMode::condensing, {&V::condensing_pressure, &V::condensing_liquid_enthalpy, &V::liquid_viscosity}},
+      {CycleMode::evaporating, {&V::latent_heat, &V::saturation_slope, &V::evaporating_liquid_volume}},
+  };
+  for (const Int medium : {6, r404a, ammonia, 31, propane, r407a}) {
+    SCOPED_TRACE(medium);
+    compute(CycleMode::everything, medium, -10, 35, 0);
+    ASSERT_EQ(status, 0);
+    const V whole = value;
+    for (const Part& part : parts) {
+      value = {};
+      compute(part.mode, medium, -10, 35, 0);
+      EXPECT_EQ(status, 0);
+      for (const auto field : part.fields) EXPECT_FLOAT_EQ(value.*field, whole.*field) << Int(part.mode);
+    }
+  }
+  compute(CycleMode(5), ammonia, -10, 35, 0);
+  EXPECT_EQ(status, 3);
+}
+
+TEST_F(CycleProperties, SuperheatTheSuctionGasALittle) {
+  compute(CycleMode::everything, ammonia, -10, 35, -20);
+  ASSERT_EQ(status, 0);
+  const Real at_least = value.suction_enthalpy;
+  compute(CycleMode::everything, ammonia, -10, 35, -9.9f);
+  EXPECT_FLOAT_EQ(value.suction_enthalpy, at_least);
+}
+
+/// The vapour of R114 condenses when it is compressed from its saturation line.
+TEST_F(CycleProperties, AskForMoreSuperheatWhenTheDischargeHasNoState) {
+  records::message_register.current_message_slot = records::message_slot::high_stage;
+  compute(CycleMode::everything, r114, -10, 35, -10);
+  EXPECT_EQ(status, 10);
+  EXPECT_EQ(limit, 35);
+  EXPECT_TRUE(records::message_is_set(records::message_slot::high_stage, records::MessageKind::error, 40));
+  compute(CycleMode::everything, r114, -10, 35, 20);
+  EXPECT_EQ(status, 0);
+}
+
+TEST_F(CycleProperties, TakePressuresInATransferComputation) {
+  records::unit_results.switches.cycle_transfer = true;
+  compute(CycleMode::everything, propane, 3.448e5f, 12.17e5f, 0);
+  ASSERT_EQ(status, 0);
+  EXPECT_EQ(value.suction_pressure, 3.448e5f);
+  EXPECT_EQ(value.discharge_pressure, 12.17e5f);
+  EXPECT_EQ(value.refrigerating_effect, -999);
+  EXPECT_EQ(value.flash_fraction, -999);
+  const Real transferred = value.isentropic_temperature;
+  records::unit_results.switches.cycle_transfer = false;
+  compute(CycleMode::everything, propane, -10, 35, 0);
+  EXPECT_NEAR(transferred, value.isentropic_temperature, 0.1);
+}
+
+}  // namespace
+}  // namespace refrig
