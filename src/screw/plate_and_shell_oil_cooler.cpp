@@ -180,6 +180,7 @@ class OilCoolerSelection {
     exchanger::LoadFailure detail;
     Status load_status = 0, rating_status = 0;
     exchanger::load_model(position_, entry_.type_code, entry_.model, class_code, detail, load_status);
+    if (load_status == 0) exchanger::put_class_code(class_code, entry_);
     const Status refused = by_refrigerant_ ? prepare_refrigerant_duty() : prepare_liquid_duty();
     if (refused != 0) return refused;
     (by_refrigerant_ ? exchanger::rate_plate_and_shell : exchanger::rate_liquid_plate_and_shell)(position_,

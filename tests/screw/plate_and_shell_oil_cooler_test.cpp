@@ -1,0 +1,190 @@
+#include "screw/plate_and_shell_oil_cooler.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <string>
+
+#include "exchanger/plate_and_shell_route.h"
+#include "records/instances.h"
+#include "records/message_register.h"
+#include "screw/oil_cooler_files.h"
+
+using namespace screw;
+using records::MessageKind;
+namespace fs = std::filesystem;
+
+namespace {
+
+struct PlateOilCooler : testing::Test {
+  records::StageRecord& stage = records::stage_data.stage[0];
+  records::StageCycleRecord& cycle = records::stage_data.cycle[0];
+  records::SinglePhaseDuty& duty = records::stage_data.duty[4];
+  records::ExchangerEntry& entry = records::component_definitions.oil_cooler[0];
+  const fs::path base = fs::current_path() / "plate_programs";
+  Status status = 9;
+
+  void SetUp() override {
+    records::reset_records();
+    fs::create_directories(base / "DATA");
+    records::poller_state.data_path = (base / "DATA/").string();
+    platform::open_channel(selection_log, "log.txt", platform::Opening::any);
+    platform::open_record_channel(candidate_file, "candidates", platform::Opening::any, 14000);
+    auto& compressor = records::component_definitions.compressor[0];
+    compressor.family_code = "NRV";
+    compressor.model_number = "283";
+    compressor.length_letter = "S";  // 116 or 146 plates
+    stage.oil_cooler_selection = 1;
+    stage.oil_cooler_capacity = 200;
+    stage.oil_flow = 0.004f;
+    stage.oil_inlet_temperature = 45;
+    cycle.discharge_temperature = 80;
+    cycle.suction_pressure = 3e5f;
+    cycle.discharge_pressure = 13.5e5f;
+    duty.medium[1] = 200;
+    duty.flow_kind[0] = duty.flow_kind[1] = 1;
+    duty.inlet_temperature[1] = 25;
+    duty.outlet_temperature[1] = 35;
+    duty.rating_unknown[1] = 1;
+    duty.heat_capacity[0] = 2;
+    duty.density[0] = 850;
+    duty.conductivity[0] = 0.13f;
+    duty.viscosity[0] = 0.02f;
+    // A program whose coolers cool the oil by 1 K for each 4 plates.
+    install(
+        "plates=`sed -n 's/.*<plates> *\\([0-9]*\\).*/\\1/p' $1`\n"
+        "echo \"<outlet_temperature>$((80 - plates / 4))</outlet_temperature>\" > VAHT_OUT.XML\n"
+        "echo '<inlet_temperature>80</inlet_temperature>' >> VAHT_OUT.XML\n"
+        "echo '<saturation_temperature>30</saturation_temperature>' >> VAHT_OUT.XML\n"
+        "echo '<pressure_drop>40</pressure_drop>' >> VAHT_OUT.XML\n"
+        "echo '<pressure_drop>20</pressure_drop>' >> VAHT_OUT.XML\n");
+  }
+  void TearDown() override {
+    platform::close_channel(selection_log, platform::Closing::discard);
+    platform::close_channel(candidate_file, platform::Closing::discard);
+    fs::remove_all(base);
+    fs::remove("VAHT_INP.XML");
+    fs::remove("VAHT_OUT.XML");
+  }
+  void install(const std::string& commands) {
+    const fs::path program = base / "Vahterus_XML.exe";
+    std::ofstream(program) << "#!/bin/sh\n" << commands;
+    fs::permissions(program, fs::perms::owner_all);
+  }
+  std::string log() const {
+    platform::rewind_channel(selection_log);
+    std::string line, all;
+    while (platform::read_line(selection_log, line) == 0) all += line + "\n";
+    return all;
+  }
+  Int last_record() const {
+    Int number = 0;
+    read_candidate(1, number);
+    return number;
+  }
+  bool note(Int number) const { return records::message_is_set(11, MessageKind::note, number); }
+  bool warning(Int number) const { return records::message_is_set(11, MessageKind::warning, number); }
+  bool done() const { return records::unit_run_flags.oil_cooler_done[0]; }
+};
+
+}  // namespace
+
+TEST_F(PlateOilCooler, TheFirstSizeThatCoolsEnough) {
+  stage.oil_inlet_temperature = 46;
+  select_liquid_cooled_oil_cooler('H', status);
+  EXPECT_EQ(status, 0);
+  EXPECT_EQ(entry.type_code, "XWKE");
+  EXPECT_EQ(entry.model, "3");
+  EXPECT_EQ(records::exchanger_data.position[6].channel_number[0], 73);
+  EXPECT_EQ(duty.outlet_temperature[0], 44);
+  EXPECT_FLOAT_EQ(duty.flow[0], 0.004f);
+  EXPECT_EQ(duty.medium[0], 351);
+  EXPECT_EQ(log(),
+            "XWKE-3116 :   oil temp.- out higher than wanted -  51.0 ( 46.0) deg.C\n"
+            "XWKE-3146 :   chosen !    - oil temp-out (appr.) =   44 deg.C\n");
+  EXPECT_EQ(last_record(), 3);
+  EXPECT_FALSE(note(16));
+  EXPECT_TRUE(done());
+
+  // The chosen one comes back although a later one was rated after it.
+  stage.oil_inlet_temperature = 55;
+  select_liquid_cooled_oil_cooler('H', status);
+  EXPECT_EQ(duty.outlet_temperature[0], 51);
+  EXPECT_EQ(records::exchanger_data.position[6].channel_number[0], 58);
+  EXPECT_NE(log().find("XWKE-3146 :   may be used - oil temp"), std::string::npos);
+}
+
+TEST_F(PlateOilCooler, NoneFits) {
+  stage.oil_inlet_temperature = 36;
+  select_liquid_cooled_oil_cooler('H', status);
+  EXPECT_EQ(status, 0);
+  EXPECT_TRUE(entry.type_code.blank());
+  EXPECT_TRUE(note(16));
+  EXPECT_TRUE(done());
+
+  stage.oil_cooler_selection = 2;  // any size: the largest one does
+  select_liquid_cooled_oil_cooler('H', status);
+  EXPECT_EQ(records::exchanger_data.position[6].channel_number[0], 111);
+  EXPECT_TRUE(note(4));
+  EXPECT_FALSE(note(16));
+}
+
+TEST_F(PlateOilCooler, GivenCoolerIsOnlyRated) {
+  stage.oil_cooler_selection = 4;
+  select_liquid_cooled_oil_cooler('H', status);
+  EXPECT_TRUE(warning(16));
+  EXPECT_TRUE(done());
+  entry.type_code = "XWKE";
+  entry.model = "3";
+  records::exchanger_data.position[6].channel_number[0] = 73;
+  select_liquid_cooled_oil_cooler('H', status);
+  EXPECT_FALSE(warning(16));
+  EXPECT_EQ(entry.model, "3");
+  EXPECT_EQ(duty.outlet_temperature[0], 44);
+  EXPECT_NE(log().find("XWKE-3146 :   exchanger fixed !"), std::string::npos);
+}
+
+TEST_F(PlateOilCooler, CooledByRefrigerant) {
+  // At 35 °C condensing the oil gets 5 K warmer than with the 30 °C that the wanted outlet needs.
+  stage.condensing_temperature = stage.condensing_bubble = 35;
+  stage.oil_inlet_temperature = 50;
+  select_refrigerant_cooled_oil_cooler('H', status);
+  EXPECT_EQ(status, 0);
+  EXPECT_EQ(entry.type_code, "EWKE");
+  EXPECT_EQ(entry.medium_name_1, " R 717");
+  EXPECT_EQ(log(),
+            "EWKE-3116 :   oil temp.- out higher than wanted -  56.0 ( 50.0) deg.C\n"
+            "EWKE-3146 :   chosen !    - oil temp-out (appr.) =   49 deg.C\n");
+  stage.condensing_bubble = 50;
+  select_refrigerant_cooled_oil_cooler('H', status);
+  EXPECT_NE(log().find("oil temp. < condensing temp. - impossible"), std::string::npos);
+  EXPECT_TRUE(note(16));
+}
+
+TEST_F(PlateOilCooler, Refusals) {
+  struct Case {
+    const char* about;
+    void (*change)(PlateOilCooler&);
+    Status status;
+    Int warning;
+  };
+  const Case cases[] = {
+      {"compressor without such coolers",
+       [](PlateOilCooler&) { records::component_definitions.compressor[0].model_number = "163"; }, 1, 0},
+      {"coolant gets colder", [](PlateOilCooler& t) { t.duty.outlet_temperature[1] = 20; }, 4, 8},
+      {"coolant warmer than the wanted oil", [](PlateOilCooler& t) { t.stage.oil_inlet_temperature = 25; }, 4, 9},
+      {"coolant warmer than the gas", [](PlateOilCooler& t) { t.duty.outlet_temperature[1] = 85; }, 4, 10},
+      {"program missing", [](PlateOilCooler& t) { fs::remove_all(t.base); }, 0, 0},
+      {"no candidate file", [](PlateOilCooler&) { platform::close_channel(candidate_file); }, 3, 0},
+  };
+  for (const auto& c : cases) {
+    SetUp();
+    c.change(*this);
+    select_liquid_cooled_oil_cooler('H', status);
+    EXPECT_EQ(status, c.status) << c.about;
+    for (const Int number : {8, 9, 10}) EXPECT_EQ(warning(number), number == c.warning) << c.about;
+    EXPECT_TRUE(done()) << c.about;
+    TearDown();
+  }
+}
