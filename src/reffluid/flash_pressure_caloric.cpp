@@ -6,12 +6,12 @@
 #include "reffluid/density.h"
 #include "reffluid/flash_steps.h"
 #include "reffluid/flash_temperature_pressure.h"
-#include "reffluid/incipient_phase.h"
 #include "reffluid/message_text.h"
 #include "reffluid/range_check.h"
 #include "reffluid/saturation_at_pressure.h"
 #include "reffluid/saturation_at_temperature.h"
 #include "reffluid/search_bracket.h"
+#include "reffluid/search_start.h"
 
 namespace reffluid {
 namespace {

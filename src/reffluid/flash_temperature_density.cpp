@@ -5,11 +5,11 @@
 
 #include "reffluid/flash_steps.h"
 #include "reffluid/flash_temperature_pressure.h"
-#include "reffluid/incipient_phase.h"
 #include "reffluid/message_text.h"
 #include "reffluid/range_check.h"
 #include "reffluid/saturation_at_temperature.h"
 #include "reffluid/search_bracket.h"
+#include "reffluid/search_start.h"
 
 namespace reffluid {
 namespace {

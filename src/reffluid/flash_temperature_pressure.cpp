@@ -6,10 +6,10 @@
 #include "reffluid/density.h"
 #include "reffluid/flash_steps.h"
 #include "reffluid/fugacity.h"
-#include "reffluid/incipient_phase.h"
 #include "reffluid/message_text.h"
 #include "reffluid/range_check.h"
 #include "reffluid/saturation_at_temperature.h"
+#include "reffluid/search_start.h"
 
 namespace reffluid {
 namespace {

@@ -3,11 +3,12 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <utility>
 
 #include "reffluid/density.h"
 #include "reffluid/fugacity.h"
-#include "reffluid/incipient_phase.h"
 #include "reffluid/search_bracket.h"
+#include "reffluid/search_start.h"
 
 namespace reffluid {
 namespace {
@@ -23,6 +24,34 @@ void normalise(Composition& x) {
 /// `last` when `x` has gone from `first` to `last`, continued along a straight line of the logarithm.
 double extrapolate(double first, double last, double distance) {
   return last * std::pow(last / first, distance);
+}
+
+/// How fast the natural logarithm of the estimated vapour pressure falls with 1/T.
+double estimated_vapour_pressure_slope(int component) {
+  const Fluid& fluid = fluid_state.fluid[component];
+  return std::numbers::ln10 * 7.0 / 3 * (1 + fluid.acentric) * fluid.t_crit;
+}
+
+/// How a substitution changed the incipient composition: the sum before normalising (1 at equilibrium) and the change.
+struct Substitution {
+  double sum = 0, change = 0;
+};
+
+/// Moves the incipient composition `y` towards equal fugacities. Components without a fugacity keep their share.
+Substitution substitute(const Composition& parent_fugacity, const Composition& fugacity, Composition& y) {
+  Substitution result;
+  Composition next{};
+  const auto n = std::size_t(fluid_state.ncomp);
+  for (std::size_t i = 0; i < n; ++i) {
+    next[i] = fugacity[i] > 0 ? y[i] * parent_fugacity[i] / fugacity[i] : y[i];
+    result.sum += next[i];
+  }
+  for (std::size_t i = 0; i < n; ++i) {
+    next[i] /= result.sum;
+    result.change += std::abs(y[i] - next[i]);
+  }
+  y = next;
+  return result;
 }
 
 }  // namespace
@@ -47,12 +76,14 @@ void MixtureSaturation::give_phases(SaturationState& state) const {
   state.x_vapour = bubble_ ? incipient : x_;
 }
 
+bool MixtureSaturation::search_pressure() {
+  return search({&MixtureSaturation::p, critical_.p, 1, 1.05});
+}
+
 bool MixtureSaturation::find_pressure(double at) {
   t = at;
-  double slope;
-  p = raoult_pressure(slope);
-  const Sought pressure{&MixtureSaturation::p, critical_.p, 1, 1.05};
-  return search(pressure) || (start_from_colder_states() && search(pressure));
+  p = raoult().pressure;
+  return search_pressure() || (start_from_colder_states() && search_pressure());
 }
 
 bool MixtureSaturation::find_temperature(double at) {
@@ -60,8 +91,8 @@ bool MixtureSaturation::find_temperature(double at) {
   // Newton's steps on Raoult's law: the logarithm of its pressure is nearly a straight line over 1/T.
   t = 0.8 * critical_.t;
   for (int i = 0; i < 10; ++i) {
-    double slope;
-    const double gap = std::log(raoult_pressure(slope) / p);
+    const auto [pressure, slope] = raoult();
+    const double gap = std::log(pressure / p);
     t = 1 / std::max(1 / t + gap / slope, 1 / critical_.t);
     if (std::abs(gap) < 1.0e-6) break;
   }
@@ -69,10 +100,9 @@ bool MixtureSaturation::find_temperature(double at) {
   return search({&MixtureSaturation::t, critical_.t, -0.1, 0.995}) || find_temperature_by_pressure(estimate, at);
 }
 
-/// Pressure and incipient composition by Raoult's law at `t`; `slope` is that of the logarithm over 1/T, turned round.
-double MixtureSaturation::raoult_pressure(double& slope) {
-  double total = 0;
-  slope = 0;
+/// Sets the incipient composition by Raoult's law at `t`.
+MixtureSaturation::Raoult MixtureSaturation::raoult() {
+  double total = 0, slope = 0;
   for (int i = 0; i < fluid_state.ncomp; ++i) {
     const auto c = std::size_t(i);
     const double vapour_pressure = estimated_vapour_pressure(i + 1, t);
@@ -80,9 +110,8 @@ double MixtureSaturation::raoult_pressure(double& slope) {
     total += incipient[c];
     slope += incipient[c] * estimated_vapour_pressure_slope(i + 1);
   }
-  slope /= total;
   normalise(incipient);
-  return bubble_ ? total : 1 / total;
+  return {bubble_ ? total : 1 / total, slope / total};
 }
 
 /// Close to the critical point Raoult's law misses the narrow range in which both phases exist. Two colder states lead
@@ -92,9 +121,8 @@ bool MixtureSaturation::start_from_colder_states() {
   MixtureSaturation cold(x_, bubble_, critical_), warm(x_, bubble_, critical_);
   for (auto [state, part] : {std::pair(&cold, 0.93), std::pair(&warm, 0.97)}) {
     state->t = part * t;
-    double slope;
-    state->p = state->raoult_pressure(slope);
-    if (!state->search({&MixtureSaturation::p, critical_.p, 1, 1.05})) return false;
+    state->p = state->raoult().pressure;
+    if (!state->search_pressure()) return false;
   }
   const double distance = (1 / t - 1 / warm.t) / (1 / warm.t - 1 / cold.t);
   p = extrapolate(cold.p, warm.p, distance);
@@ -107,8 +135,9 @@ bool MixtureSaturation::start_from_colder_states() {
 
 /// The temperature by way of the pressure at trial temperatures, which is found closer to the critical point.
 bool MixtureSaturation::find_temperature_by_pressure(double estimate, double wanted) {
+  t = estimate;
+  double next = estimate, slope = raoult().slope;
   SearchBracket::Trial last;
-  double next = estimate, slope;
   for (int pass = 0, failures = 0; pass < pass_limit; ++pass) {
     if (!find_pressure(next)) {
       if (!last.set || ++failures > 3) return false;
@@ -117,11 +146,7 @@ bool MixtureSaturation::find_temperature_by_pressure(double estimate, double wan
     }
     const double gap = std::log(p / wanted);
     if (std::abs(gap) < 1.0e-7) return true;
-    if (last.set) {
-      slope = (last.residual - gap) / (1 / t - 1 / last.at);
-    } else {
-      MixtureSaturation(*this).raoult_pressure(slope);
-    }
+    if (last.set) slope = (last.residual - gap) / (1 / t - 1 / last.at);
     last = {true, t, gap};
     next = std::min(1 / (1 / t + gap / slope), 0.9999 * critical_.t);
   }
@@ -134,24 +159,22 @@ bool MixtureSaturation::search(const Sought& sought) {
   SearchBracket::Trial last;
   // Near the critical point both phases exist in a narrow range only, which long steps would jump over.
   double retreat = sought.retreat;
-  bool had_no_liquid = false;
-  int turns = 0;
+  Trial last_missing = Trial::settled;
   start_ = 0;
   if (value > sought.highest) value = 0.99 * sought.highest;
   for (int pass = 0; pass < pass_limit; ++pass) {
     const Trial trial = balance();
     if (trial == Trial::no_parent || trial == Trial::no_incipient) {
+      if (last_missing != Trial::settled && last_missing != trial) retreat = std::sqrt(retreat);
+      last_missing = trial;
       const bool no_liquid = (trial == Trial::no_parent) == bubble_;
-      if (turns > 0 && no_liquid != had_no_liquid) retreat = std::sqrt(retreat);
       value = no_liquid ? value * retreat : value / retreat;
-      had_no_liquid = no_liquid;
-      ++turns;
       continue;
     }
     const double at = value, residual = 1 - sum;
     if (trial == Trial::settled) {
       // Two phases of the same density are one: equal fugacities then mean nothing.
-      if (std::abs(d_parent - d_incipient) < 1.0e-3 * critical_.d) return false;
+      if (std::abs(d_parent - d_incipient) < 0.01 * critical_.d) return false;
       if (std::abs(residual) < 1.0e-6) return true;
       bracket.record(at, residual);
     }
@@ -175,7 +198,7 @@ MixtureSaturation::Trial MixtureSaturation::balance() {
   const Composition parent_fugacity = FGCTY(t, d_parent, x_);
   for (int pass = 0; pass < pass_limit; ++pass) {
     if (!find_density(!bubble_, incipient, d_incipient)) return Trial::no_incipient;
-    const Substitution result = substitute(parent_fugacity, FGCTY(t, d_incipient, incipient), 0, incipient);
+    const Substitution result = substitute(parent_fugacity, FGCTY(t, d_incipient, incipient), incipient);
     sum = result.sum;
     change = result.change;
     if (change < 1.0e-6) return Trial::settled;

@@ -27,8 +27,13 @@ class MixtureSaturation {
  private:
   enum class Trial { settled, moving, no_parent, no_incipient };
   struct Sought;
+  /// Pressure by Raoult's law, and how fast its logarithm falls with 1/T.
+  struct Raoult {
+    double pressure, slope;
+  };
 
-  double raoult_pressure(double& slope);
+  Raoult raoult();
+  bool search_pressure();
   bool start_from_colder_states();
   bool search(const Sought& sought);
   Trial balance();

@@ -4,11 +4,11 @@
 #include <cmath>
 
 #include "reffluid/density.h"
-#include "reffluid/incipient_phase.h"
 #include "reffluid/message_text.h"
 #include "reffluid/mixture_saturation.h"
 #include "reffluid/phase_balance.h"
 #include "reffluid/range_check.h"
+#include "reffluid/search_start.h"
 #include "reffluid/state_properties.h"
 
 // Constants with many digits are short decimals in single precision, as the pass counts were tuned with them.

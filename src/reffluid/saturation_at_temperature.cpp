@@ -3,11 +3,11 @@
 #include <cmath>
 
 #include "reffluid/density.h"
-#include "reffluid/incipient_phase.h"
 #include "reffluid/message_text.h"
 #include "reffluid/mixture_saturation.h"
 #include "reffluid/phase_balance.h"
 #include "reffluid/range_check.h"
+#include "reffluid/search_start.h"
 #include "reffluid/state_properties.h"
 
 namespace reffluid {

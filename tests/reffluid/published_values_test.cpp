@@ -140,5 +140,32 @@ TEST(PublishedValues, BlendsMeetTheServiceCharts) {
   }
 }
 
+// ASHRAE Standard 34, "Designation and safety classification of refrigerants": bubble and dew point of the blends at
+// 101.325 kPa, given to 0.1 K.
+TEST(PublishedValues, BlendsBoilWhereTheirStandardSays) {
+  const struct {
+    const char *blend, *components;
+    Composition mass;
+    double bubble, dew;  // °C
+  } blends[] = {
+      {"R404A", "R125+R143A+R134A", {0.44, 0.52, 0.04}, -46.2, -45.5},
+      {"R407C", "R32+R125+R134A", {0.23, 0.25, 0.52}, -43.6, -36.6},
+      {"R410A", "R32+R125", {0.5, 0.5}, -51.4, -51.4},
+      {"R507A", "R125+R143A", {0.5, 0.5}, -46.7, -46.7},
+  };
+  for (const auto& [blend, components, mass, bubble, dew] : blends) {
+    load_fluids(components);
+    Composition x;
+    XMOLE(mass, x);
+    for (const auto& [side, celsius] : {std::pair(liquid_phase, bubble), std::pair(vapour_phase, dew)}) {
+      SaturationState state;
+      ErrorReport report;
+      SATT(celsius + 273.15, x, side, state, report);
+      ASSERT_EQ(report.number, 0) << blend << ": " << report.message();
+      EXPECT_NEAR(state.p, 101.325, 0.01 * 101.325) << blend << ", side " << side;
+    }
+  }
+}
+
 }  // namespace
 }  // namespace reffluid
