@@ -59,10 +59,7 @@ Status QH1701(LogStart start) {
 
 void write_log_line(std::string_view event) {
   if (!platform::channel_is_open(poller_state.log_channel)) return;
-  Text<10> date;
-  Text<8> time;
-  base::ADATE(date, time);
-  platform::write_line(poller_state.log_channel, " " + date.str() + "-" + time.str() + ": " + std::string(event));
+  platform::write_line(poller_state.log_channel, " " + base::time_stamp() + ": " + std::string(event));
   platform::flush_channel(poller_state.log_channel);
 }
 

@@ -31,7 +31,7 @@ struct JobRequest {
       -1;  // −1 none, 1 compressor, 2 evaporator, 3 condenser, 4 chiller selection, 5 computation, −999 kill
   Logical open_section[33];  // section elements 51–83
   JobElement element;
-  Text<256> log_line;
+  Text<256> log_line;         // what the log has to say of the last element
   Logical current_stage_low;  // last `stage` named the low stage; false at the start of each request
   Int side = 1;               // 1 hot, 2 cold
   Logical cascade_section;    // `cascade_exchanger` is open

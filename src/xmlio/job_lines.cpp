@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "base/date_time.h"
 #include "base/formatter.h"
 #include "elements/element_lines.h"
 #include "platform/channels.h"
@@ -54,20 +53,19 @@ Status read_element(records::JobElement& element) {
 
 }  // namespace
 
-Status QH1706(records::JobElement& element, base::TextSpan log_text) {
+Status QH1706(records::JobElement& element, base::TextSpan event) {
   element = {};
-  log_text.assign("");
+  event.assign("");
   const Status status = read_element(element);
   switch (status) {
     case read_error:
-      log_text.assign(base::time_stamp() + ": XML file read error");
+      event.assign("XML file read error");
       break;
     case tag_unknown:
-      log_text.assign(base::time_stamp() + ": found XML tag unknown - " + element.tag.str());
+      event.assign("found XML tag unknown - " + element.tag.str());
       break;
     case request_complete:
-      log_text.assign(base::time_stamp() + ": XML file read completed - queue =" +
-                      base::format_value(records::poller_state.queue_length, "I4"));
+      event.assign("XML file read completed - queue =" + base::format_value(records::poller_state.queue_length, "I4"));
       break;
     default:
       break;

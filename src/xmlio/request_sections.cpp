@@ -5,7 +5,6 @@
 #include <bit>
 #include <string>
 
-#include "base/date_time.h"
 #include "base/formatter.h"
 #include "base/text.h"
 #include "exchanger/model_loading.h"
@@ -155,7 +154,7 @@ bool decode_control_element(Int tag, const ElementValue& value) {
       return true;
     case "kill_program"_tag:
       job_request.computation_mode = kill;
-      job_request.log_line = base::time_stamp() + ": program kill command excountered";
+      job_request.log_line = "program kill command excountered";
       return true;
     case "marine_ozlek"_tag:
       // "True" is what this system's own files hold.
@@ -200,7 +199,7 @@ Decoding close_section(Int section) {
     const Status status = close_compressor(message);
     job.open_section[section - first_section] = false;
     if (status == 0) return element_decoded;
-    job.log_line = base::time_stamp() + ": " + message.str();
+    job.log_line = message.view();
     return compressor_refused;
   }
   if (is_open(section)) close_exchanger(section);
@@ -331,8 +330,7 @@ Decoding decode_element() {
                      decode_order_element(tag, value) || decode_compressor_element(tag, value) ||
                      decode_exchanger_element(tag, value);
   if (value.is_unreadable()) {
-    job.log_line = base::time_stamp() + ": work file read error - tag =" + base::format_value(tag, "I4") + " - " +
-                   std::string(value.text());
+    job.log_line = "work file read error - tag =" + base::format_value(tag, "I4") + " - " + std::string(value.text());
     return number_unreadable;
   }
   // Elements outside the sections that they belong to mean nothing; this one has no meaning anywhere.

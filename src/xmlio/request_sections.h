@@ -25,7 +25,7 @@ void start_request();
 void QH1707(Int computation_mode);
 constexpr auto reset_request = QH1707;
 
-/// Takes `job_request.element` into the request. `job_request.log_line` is a line for the log, or blank.
+/// Takes `job_request.element` into the request. `job_request.log_line` is an event for the log, or blank.
 Decoding decode_element();
 
 /// Completes the request when all of its elements are read: limits, exchanger models, titles.

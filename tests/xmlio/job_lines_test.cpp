@@ -50,17 +50,17 @@ TEST_F(JobLines, are_read_as_elements) {
   for (const Case& c : cases) platform::write_line(channel, c.line);
   platform::rewind_channel(channel);
   records::JobElement element;
-  Text<256> log_text;
+  Text<256> event;
   for (const Case& c : cases) {
-    EXPECT_EQ(read_job_line(element, log_text), c.status) << c.line;
+    EXPECT_EQ(read_job_line(element, event), c.status) << c.line;
     EXPECT_EQ(element.number, c.number) << c.line;
     EXPECT_EQ(element.value, c.value) << c.line;
     EXPECT_EQ(bool(element.closing), c.closing) << c.line;
-    EXPECT_EQ(log_text.blank(), c.status == element_read) << c.line;
+    EXPECT_EQ(event.blank(), c.status == element_read) << c.line;
   }
   records::poller_state.queue_length = 3;
-  EXPECT_EQ(read_job_line(element, log_text), request_complete) << "the end of the file ends the request too";
-  EXPECT_EQ(log_text.characters(20, 60), ": XML file read completed - queue =   3  ");
+  EXPECT_EQ(read_job_line(element, event), request_complete) << "the end of the file ends the request too";
+  EXPECT_EQ(event, "XML file read completed - queue =   3");
   platform::close_channel(channel);
-  EXPECT_EQ(read_job_line(element, log_text), read_error);
+  EXPECT_EQ(read_job_line(element, event), read_error);
 }

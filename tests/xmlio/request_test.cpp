@@ -246,18 +246,18 @@ TEST_F(Request, ends_where_it_can_not_be_understood) {
   struct Case {
     std::string elements;
     Status status;
-    const char* log;  // behind date and time
+    const char* event;
   };
   const Case cases[] = {
-      {"<max_number>two</max_number>", 4, ": work file read error - tag = 202 - two"},
-      {"<load></load>", 4, ": work file read error - tag = 306 -"},
-      {"<capacity>nan</capacity>", 4, ": work file read error - tag = 203 - nan"},
-      {"<unheard_of>1</unheard_of>", 3, ": found XML tag unknown - UNHEARD_OF"},
-      {ammonia + computation + "<compressor>\n<name>XYZ</name>\n</compressor>", 6, ": compressor definition error"},
+      {"<max_number>two</max_number>", 4, "work file read error - tag = 202 - two"},
+      {"<load></load>", 4, "work file read error - tag = 306 -"},
+      {"<capacity>nan</capacity>", 4, "work file read error - tag = 203 - nan"},
+      {"<unheard_of>1</unheard_of>", 3, "found XML tag unknown - UNHEARD_OF"},
+      {ammonia + computation + "<compressor>\n<name>XYZ</name>\n</compressor>", 6, "compressor definition error"},
   };
   for (const Case& c : cases) {
     EXPECT_EQ(read_job(c.elements), c.status) << c.elements;
-    EXPECT_EQ(job_request.log_line.view().substr(19), c.log) << c.elements;
+    EXPECT_EQ(job_request.log_line, c.event) << c.elements;
   }
   job_request.element.number = 12;
   EXPECT_EQ(xmlio::decode_element(), xmlio::element_unknown);
