@@ -1,15 +1,15 @@
-#include "piston/saturation_sides.h"
+#include "refrig/saturation_sides.h"
 
 #include "refrig/fluid_slots.h"
 #include "refrig/saturation.h"
 
-namespace piston {
+namespace refrig {
 
 namespace {
 
 /// Asks a property routine for the current slot's fluid on one side.
 std::optional<Real> ask(Real (*property)(Int, Real, Status&, Status&), Side side, Int medium, Real value) {
-  Logical& bubble_side = refrig::current_slot().bubble_side;
+  Logical& bubble_side = current_slot().bubble_side;
   const Logical before = bubble_side;
   bubble_side = side == Side::bubble;
   Status status = 0, member_status = 0;
@@ -21,11 +21,11 @@ std::optional<Real> ask(Real (*property)(Int, Real, Status&, Status&), Side side
 }  // namespace
 
 std::optional<Real> pressure_at(Side side, Int medium, Real celsius) {
-  return ask(refrig::saturation_pressure, side, medium, celsius);
+  return ask(saturation_pressure, side, medium, celsius);
 }
 
 std::optional<Real> temperature_at(Side side, Int medium, Real pressure) {
-  return ask(refrig::saturation_temperature, side, medium, pressure);
+  return ask(saturation_temperature, side, medium, pressure);
 }
 
-}  // namespace piston
+}  // namespace refrig
