@@ -52,8 +52,9 @@ struct FamilyRating {
   Real suction_line_loss = 0, discharge_line_loss = 0;
   Real suction_temperature = 0;  // gas
   Real liquid_subcooling = 0;
-  Real speed = 0;   // 1/s; comes back when it follows from the load
-  Real load = 100;  // %; comes back as the machine can run it
+  Real speed = 0;          // 1/s; comes back when it follows from the load
+  Real maximum_speed = 0;  // 1/s; comes back when the family knows it
+  Real load = 100;         // %; comes back as the machine can run it
   Int economizer_mode = 0;
 
   // Its oil. What is 0 comes back with the value of the family; with `oil_number` 0 flow and temperature always do.

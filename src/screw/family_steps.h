@@ -26,6 +26,9 @@ struct CurveStates {
 /// Finds these states for `rating.reference_level`. `records::cycle_state` stays as it is.
 Status find_curve_states(FamilyRating& rating, CurveStates& at);
 
+/// From the torque (N m) that a compressor takes; its swept volume in dm³ per revolution.
+double isentropic_efficiency(double swept_volume, double volumetric_efficiency, double torque, const CurveStates& at);
+
 /// Turns efficiencies that hold at `at` into those on the plant's refrigerant, with the corrections of the reference.
 /// Changes nothing when the family's own curves answer.
 void correct_for_reference(const FamilyRating& rating, const CurveStates& at, Efficiencies& found);

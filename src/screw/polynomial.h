@@ -1,7 +1,8 @@
 #pragma once
+#include <algorithm>
 #include <cstddef>
 
-// Polynomials of the efficiency and torque curves.
+// Forms of the efficiency and torque curves.
 
 namespace screw {
 
@@ -29,6 +30,18 @@ constexpr double polynomial_5x5(const float (&c)[5][5], double x, double y) {
   double sum = 0;
   for (int i = 4; i >= 0; --i) sum = sum * x + polynomial(c[i], y);
   return sum;
+}
+
+/// Volumetric efficiency {a, b}: a - b·(ratio - 1), from such lines at condensing temperatures `step` apart, `first`
+/// the lowest. Linear between them and beyond.
+template <std::size_t N>
+constexpr double line_grid(const float (&lines)[N][2], double first, double step, double tc, double ratio) {
+  const double position = (tc - first) / step;
+  const auto below = std::size_t(std::clamp(position, 0.0, double(N - 2)));
+  const double excess = std::max(ratio - 1, 0.0);
+  const double lower = lines[below][0] - lines[below][1] * excess;
+  const double upper = lines[below + 1][0] - lines[below + 1][1] * excess;
+  return lower + (position - double(below)) * (upper - lower);
 }
 
 }  // namespace screw
