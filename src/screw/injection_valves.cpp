@@ -104,8 +104,9 @@ class ValveSearch {
   void run(const Variant& variant, Int medium) {
     auto& flags = records::unit_run_flags;
     const bool by_steps = flags.resumable_run;
+    const bool resumes = by_steps && flags.pending && unfinished_ && variant_ == &variant && medium_ == medium;
     std::string_view failure;
-    if (!by_steps || !flags.pending) {
+    if (!resumes) {
       if (by_steps) flags.pending = true;
       *this = ValveSearch();
       variant_ = &variant;
@@ -122,7 +123,8 @@ class ValveSearch {
       log_candidate("", failure);
       if (failure == none_found) forget(stage);
     }
-    stage.done = chosen_ || !failure.empty();
+    unfinished_ = !chosen_ && failure.empty();
+    stage.done = !unfinished_;
     write_last_record(last_record_);
   }
 
@@ -277,6 +279,7 @@ class ValveSearch {
   int place_ = 0;
   Int last_record_ = 1;
   bool chosen_ = false;
+  bool unfinished_ = false;
   Real difference_ = 0, difference_min_load_ = 0;    // Pa across the valve
   Real temperature_ = 0, temperature_min_load_ = 0;  // °C behind it
 };

@@ -182,7 +182,8 @@ class StartingCheck {
   }
 
   Status find_motor_curve() {
-    if (compressor_.drive_letter == "R") {  // a converter holds the torque over all speeds
+    if (compressor_.drive_letter == "R") {
+      // A converter holds the torque over all speeds; only the inertia comes from the maker's curve.
       auxfluids::find_motor_torque(auxfluids::TorqueMode::whole_curve, letter_, motor_.speeds, motor_.torques,
                                    motor_.inertia);
       for (int i = 0; i < points; ++i) motor_.speeds[i] = Real(100.0 * i / (points - 1));
@@ -235,7 +236,10 @@ class StartingCheck {
         converged = base::march_then_bisect_in_bracket(bracket, temperature_, step, Real(run.least_margin),
                                                        first_margin, 0.5f) != 0;
         if (converged) break;
-        if (find_load(load) != 0) return refuse();
+        if (find_load(load) != 0) {
+          if (!run.starts) return refuse();
+          break;  // it still starts where the refrigerant has no saturation pressure any more
+        }
         run = motor_.run(load);
       }
     }

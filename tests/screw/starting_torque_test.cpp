@@ -110,6 +110,19 @@ TEST_F(StartingTorque, FindsTheHighestEqualisationTemperature) {
   }
 }
 
+TEST_F(StartingTorque, AMotorThatAlwaysStartsIsNotRefused) {
+  // Its margin lasts beyond the critical temperature of the refrigerant.
+  use("120", "M", "M");
+  records::refrigerant_selection.code = 14;
+  stage.equalization_type = 2;
+  motor.rated_power = 560;
+  check_starting_torque('H', status);
+  EXPECT_EQ(status, 0);
+  EXPECT_FALSE(records::message_is_set(2, MessageKind::warning, 16));
+  EXPECT_TRUE(records::message_is_set(2, MessageKind::note, 30));
+  EXPECT_NEAR(stage.equalization_temperature, 99.9, 0.01);
+}
+
 TEST_F(StartingTorque, EveryWayOutEndsTheStep) {
   struct Case {
     const char* about;
