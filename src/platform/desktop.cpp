@@ -14,6 +14,7 @@
 #include <memory>
 
 #include "platform/desktop_dialog.h"
+#include "platform/peer_queue.h"
 
 namespace platform::desktop {
 
@@ -272,6 +273,12 @@ void focus_field(const DialogState& dialog, Int field) {
 void handle_events(Int milliseconds) {
   if (handling) return;
   handling = true;
+  static int watched = -1;
+  if (watched != peer_socket()) {
+    if (watched >= 0) Fl::remove_fd(watched);
+    watched = peer_socket();
+    if (watched >= 0) Fl::add_fd(watched, [](int, void*) { take_in_peer_data(); });
+  }
   Fl::wait(milliseconds / 1000.0);
   notice_left_field();
   handling = false;

@@ -12,6 +12,7 @@
 
 #include "platform/desktop.h"
 #include "platform/kit_state.h"
+#include "platform/peer_queue.h"
 
 namespace platform {
 
@@ -49,8 +50,19 @@ void fill(FieldState& field, const std::string& text) {
 
 volatile sig_atomic_t end_requested = 0;
 
+/// Keeps the windows alive for this time, or until something arrives.
+void pause_for(Int milliseconds) {
+  if (kit().visible) {
+    desktop::handle_events(milliseconds);
+  } else if (milliseconds > 0) {
+    pollfd peers = {peer_socket(), POLLIN, 0};  // a handle of -1 is passed over
+    poll(&peers, 1, milliseconds);
+  }
+}
+
 /// The next message that somebody wants, or one of kind `none`.
 Message take_message() {
+  take_in_peer_data();
   if (end_requested) {
     end_requested = 0;
     return {.kind = MessageKind::close};
@@ -126,7 +138,7 @@ Message cancel(Int window) {
 
 Message wait_for_message() {
   for (;;) {
-    if (kit().visible) desktop::handle_events(0);
+    pause_for(0);
     if (const auto message = take_message(); message.kind != MessageKind::none) return message;
 
     Int window;
@@ -135,19 +147,14 @@ Message wait_for_message() {
 
     const auto next = next_timer();
     const bool ticks = next != timers.end() && !switched_off.contains(MessageKind::timer);
-    if (!kit().visible && !ticks) return cancel(0);
+    if (!kit().visible && !ticks && peer_socket() < 0) return cancel(0);
     // Not longer than a second at once: an end request may have come just before.
-    const Int pause = ticks ? std::min(milliseconds_until(next->second.due), 1000) : 1000;
-    if (kit().visible) {
-      desktop::handle_events(pause);
-    } else {
-      poll(nullptr, 0, pause);
-    }
+    pause_for(ticks ? std::min(milliseconds_until(next->second.due), 1000) : 1000);
   }
 }
 
 Message peek_message() {
-  if (kit().visible) desktop::handle_events(0);
+  pause_for(0);
   return take_message();
 }
 
@@ -168,7 +175,7 @@ void start_timer(Int milliseconds, Int number, bool repeat) {
 
 void wait_milliseconds(Int milliseconds) {
   const auto end = Clock::now() + std::chrono::milliseconds(milliseconds);
-  if (kit().visible) desktop::handle_events(0);
+  pause_for(0);
   for (Int left = milliseconds_until(end); left > 0; left = milliseconds_until(end)) {
     if (kit().visible) {
       desktop::handle_events(left);

@@ -17,12 +17,13 @@ enum class MessageKind : Int {
   close = 9,
   field_left = 10,
   timer = 13,
+  peer_data = 20,  // another program sent something, see peers.h
 };
 
 struct Message {
   MessageKind kind = MessageKind::none;
   Int window = 0;         // number of the dialog, handle of the child window, or 0 for the main window
-  Int value = 0;          // menu command, button, timer number, or the field left; button 2 = cancel
+  Int value = 0;          // menu command, button, timer number, kind of peer data, or the field left; button 2 = cancel
   Int field_entered = 0;  // the field entered when another was left; a click on a check box names it in both
 };
 

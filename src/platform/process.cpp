@@ -1,13 +1,12 @@
 #include "platform/process.h"
 
-#include <poll.h>
-#include <unistd.h>
-
 #include <algorithm>
 #include <chrono>
 #include <cstdlib>
 #include <fstream>
 #include <thread>
+
+#include "platform/console.h"
 
 namespace platform {
 
@@ -53,9 +52,7 @@ std::vector<std::string> COMAND(Int most, Int width) {
 }
 
 Int KEYREADY() {
-  pollfd console = {STDIN_FILENO, POLLIN, 0};
-  const bool waits = isatty(STDIN_FILENO) && poll(&console, 1, 0) == 1 && (console.revents & POLLIN);
-  return waits ? 255 : 0;
+  return console_key_waits() ? 255 : 0;
 }
 
 void KBCLEAR() {}

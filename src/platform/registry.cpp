@@ -3,9 +3,9 @@
 #include <errno.h>
 #include <fcntl.h>
 #include <sys/file.h>
-#include <sys/stat.h>
 #include <unistd.h>
 
+#include <filesystem>
 #include <fstream>
 #include <sstream>
 #include <vector>
@@ -145,7 +145,8 @@ int lock_file = -1;
 RegistryLock::RegistryLock() {
   if (lock_depth++ > 0) return;
   const auto root = root_folder();
-  mkdir(root.c_str(), 0777);
+  std::error_code ignored;
+  std::filesystem::create_directories(root, ignored);
   lock_file = open((root + "/registry.lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0666);
   while (lock_file >= 0 && flock(lock_file, LOCK_EX) != 0 && errno == EINTR) {
   }
