@@ -215,6 +215,9 @@ PlantStep rate_high_stage(PlantRun& run, PlantStep self, bool compound) {
       cells.stage[0].discharge_loss + cells.stage[0].computed_discharge_loss + cells.desuperheater.pressure_drop;
   const auto kind = records::unit_definition.head.interstage_kind;
   if (compound) {
+    low().suction_superheat = stage.suction_superheat;
+    low().suction_line_superheat = stage.suction_line_superheat;
+    low().suction_line_loss = stage.suction_line_loss;
     low().discharge_line_loss = 0;
     low().liquid_subcooling = kind == "O"   ? 0.0f
                               : kind == "C" ? records::unit_definition.head.interstage_approach
