@@ -284,7 +284,25 @@ void handle_events(Int milliseconds) {
   handling = false;
 }
 
+/// Ends the library's own dialogs, which have a loop of their own, when the program is asked to end.
+class EndWatch {
+ public:
+  EndWatch() { Fl::add_timeout(interval, look); }
+  ~EndWatch() { Fl::remove_timeout(look); }
+  EndWatch(const EndWatch&) = delete;
+  EndWatch& operator=(const EndWatch&) = delete;
+
+ private:
+  static constexpr double interval = 0.2;  // s
+  static void look(void*) {
+    if (end_was_requested() && Fl::modal()) Fl::modal()->hide();
+    Fl::repeat_timeout(interval, look);
+  }
+};
+
 void show_message_box(std::string_view text, std::string_view title, BoxIcon icon) {
+  const EndWatch watch;
+  fl_close = fl_ok;
   fl_message_title(std::string(title).c_str());
   const auto label = plain_label(text);
   if (icon == BoxIcon::plain) {
@@ -296,14 +314,17 @@ void show_message_box(std::string_view text, std::string_view title, BoxIcon ico
 
 std::string choose_file(std::string_view title, std::string_view filter, const std::string& proposed, bool for_saving) {
   // "words|*.XML|" in any case of the letters.
-  std::string pattern;
   const auto start = filter.find('|') + 1;
+  std::string pattern = std::string(filter.substr(0, start == 0 ? 0 : start - 1)) + " (";
   for (const char c : filter.substr(start, filter.find('|', start) - start)) {
     const bool letter = std::isalpha(static_cast<unsigned char>(c));
     pattern += letter ? std::string{'[', char(std::toupper(c)), char(std::tolower(c)), ']'} : std::string(1, c);
   }
+  pattern += ')';
   Fl_File_Chooser chooser(proposed.c_str(), pattern.c_str(),
                           for_saving ? Fl_File_Chooser::CREATE : Fl_File_Chooser::SINGLE, std::string(title).c_str());
+  chooser.preview(0);
+  const EndWatch watch;
   chooser.show();
   while (chooser.shown()) Fl::wait();
   return chooser.count() > 0 && chooser.value() ? chooser.value() : "";

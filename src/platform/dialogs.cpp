@@ -113,11 +113,12 @@ void WDialogShow(Int x, Int y, Int field, ShowKind kind) {
   desktop::show_dialog(*dialog);
   if (field > 0) desktop::focus_field(*dialog, field);
   if (kind != ShowKind::modal) return;
-  // What else arrives meanwhile is for nobody: the dialog holds up everything.
+  // What else arrives meanwhile is for nobody, but for the end of the program.
   for (const Int number = dialog->number();;) {
     const auto message = wait_for_message();
     const bool answered = message.kind == MessageKind::button || message.kind == MessageKind::close;
     if (answered && message.window == number) return;
+    if (message.kind == MessageKind::close && message.window == 0) return post_message(message);
   }
 }
 

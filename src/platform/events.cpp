@@ -185,6 +185,10 @@ void wait_milliseconds(Int milliseconds) {
   }
 }
 
+bool end_was_requested() {
+  return end_requested != 0;
+}
+
 void take_end_requests() {
   struct sigaction action = {};
   action.sa_handler = [](int) { end_requested = 1; };

@@ -69,6 +69,9 @@ struct KitState {
 
 KitState& kit();
 
+/// Whether the machine has asked the program to end and no message has told so yet.
+bool end_was_requested();
+
 std::span<const MenuItem> find_menu(Int number);
 
 /// Puts a typed number into the range of its field.

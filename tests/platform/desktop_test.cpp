@@ -84,3 +84,23 @@ TEST(Desktop, a_person_fills_a_dialog) {
   EXPECT_EQ(message.window, dialog.number);
   WDialogUnload();
 }
+
+TEST(Desktop, message_boxes_wait_for_a_person) {
+  ASSERT_TRUE(start_virtual_display());
+  initialise_windows(false);
+  take_end_requests();
+  act_soon(200, 60, "key Return", "message_box");
+  WMessageBox("Max. number of pollers running - exiting", "Error exit", BoxIcon::error);
+  act_soon(200, 60, "key Escape", "file_dialog");
+  EXPECT_EQ(choose_file("Please choose save path", "XML project files|*.XML|", "C:\\UNIT_INP.XML", true), "");
+
+  const pid_t machine = fork();
+  if (machine == 0) {
+    usleep(500000);
+    kill(getppid(), SIGTERM);
+    _exit(0);
+  }
+  WMessageBox("Nobody reads this", "Error exit", BoxIcon::error);
+  EXPECT_EQ(wait_for_message().kind, MessageKind::close);
+  waitpid(machine, nullptr, 0);
+}
