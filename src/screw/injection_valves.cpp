@@ -13,6 +13,7 @@
 #include "refrig/saturation.h"
 #include "screw/kesto_injection_valve.h"
 #include "screw/oil_cooler_files.h"
+#include "screw/second_brand.h"
 #include "screw/valve_capacities.h"
 
 namespace screw {
@@ -286,9 +287,6 @@ class ValveSearch {
 
 ValveSearch search;
 
-constexpr bool is_second_brand(Int type) {
-  return (type >= 28 && type <= 30) || type == 32 || (type >= 36 && type <= 41);
-}
 constexpr bool has_level_valve(Int type) {
   return type >= 21 && type <= 24;
 }
