@@ -5,40 +5,14 @@
 
 #include "piston/machines.h"
 #include "piston/stage_messages.h"
+#include "records/cycle_points.h"
 #include "records/cycle_state.h"
 #include "records/refrigerant_selection.h"
-#include "records/screw_package_options.h"
 #include "refrig/cycle_properties.h"
 #include "refrig/temperature_of_state.h"
 #include "refrig/vapour.h"
 
 namespace piston {
-namespace {
-
-void store_cycle_points(StagePart part, const records::StageCycleRecord& cycle) {
-  const auto& state = records::cycle_state.value;
-  const bool low = part == StagePart::low_stage || part == StagePart::compound_low;
-  const Double points[] = {state.evaporating_vapour_enthalpy,
-                           state.evaporating_pressure,
-                           cycle.suction_enthalpy,
-                           cycle.suction_pressure,
-                           cycle.isentropic_enthalpy,
-                           cycle.adiabatic_enthalpy,
-                           cycle.discharge_enthalpy,
-                           cycle.discharge_pressure,
-                           state.condensing_vapour_enthalpy,
-                           state.condensing_pressure,
-                           state.condensing_liquid_enthalpy,
-                           state.condensing_pressure_copy,
-                           cycle.liquid_enthalpy,
-                           state.condensing_pressure_copy,
-                           state.evaporating_liquid_enthalpy,
-                           cycle.liquid_enthalpy,
-                           state.evaporating_pressure};
-  std::ranges::copy(points, records::screw_package_options.cycle_state_points[low]);
-}
-
-}  // namespace
 
 Status refuse_compressor() {
   raise(MessageKind::error, 3);
@@ -117,7 +91,7 @@ Status store_discharge(StagePart part, Real celsius, records::StageRecord& stage
   stage.condenser_duty = (cycle.discharge_enthalpy - cycle.liquid_enthalpy) * cycle.mass_flow;
   cycle.total_flow = cycle.mass_flow;
   cycle.mass_flow_min_load = 0;
-  store_cycle_points(part, cycle);
+  records::store_cycle_points(part == StagePart::low_stage || part == StagePart::compound_low, cycle);
   return 0;
 }
 

@@ -37,7 +37,7 @@ struct EconomizerRating {
   Real side_load_line_loss = 0;  // K
 
   // The answer
-  Real cooling_capacity = 0;  // without the side load
+  Real cooling_capacity = 0, cooling_capacity_min_load = 0;  // without the side load
   Real shaft_power_with_port = 0, shaft_power_with_port_min_load = 0;
   Real temperature = 0, pressure = 0;  // in the vessel
   Real vapour_enthalpy = 0;

@@ -62,6 +62,7 @@ bool store_results(EconomizerRating& rating, double temperature, double leaving,
   rating.port_flow = flash * rating.mass_flow;
   rating.port_flow_min_load = flash * rating.mass_flow_min_load;
   rating.cooling_capacity = effect * rating.mass_flow;
+  rating.cooling_capacity_min_load = effect * rating.mass_flow_min_load;
   rating.economizer_capacity = std::max((rating.liquid_enthalpy - liquid) * rating.mass_flow, 0.0f);
   rating.shaft_power_with_port = Real(power_factor * rating.shaft_power);
   rating.shaft_power_with_port_min_load = Real(power_factor * rating.shaft_power_min_load);

@@ -331,6 +331,8 @@ Status QH1183(EconomizerRating& rating) {
   const Real effect = rating.evaporator_enthalpy - liquid;
   const Real effect_without_port = rating.evaporator_enthalpy - rating.liquid_enthalpy;
   rating.cooling_capacity = effect * rating.mass_flow;
+  rating.cooling_capacity_min_load =
+      Real(rating.evaporator_enthalpy - least.liquid_enthalpy) * rating.mass_flow_min_load;
   rating.economizer_capacity = (rating.liquid_enthalpy - liquid) * rating.mass_flow;
   rating.cop_gain = effect * rating.shaft_power / (effect_without_port * rating.shaft_power_with_port);
   records::raise_if(rating.mode >= 1 && rating.economizer_capacity < 1, MessageKind::note, no_gain);

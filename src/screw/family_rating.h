@@ -41,7 +41,7 @@ struct FamilyRating {
   Text<4> family_code;
   Text<3> model_number;
   Text<1> length_letter, drive_letter;
-  Text<20> model_code;
+  bool has_part_load = true;  // else it runs at full load only
   bool low_stage = false;
   Int port_number = 1;
   Real volume_ratio = 0;  // comes back within the range of the model

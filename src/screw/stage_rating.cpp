@@ -1,0 +1,247 @@
+#include "screw/stage_rating.h"
+
+#include <algorithm>
+
+#include "records/cycle_state.h"
+#include "records/medium_slots.h"
+#include "records/refrigerant_selection.h"
+#include "records/stage_messages.h"
+#include "records/unit_results.h"
+#include "refrig/cycle_properties.h"
+#include "refrig/saturation_sides.h"
+#include "refrig/vapour.h"
+#include "screw/brenna_port_losses.h"
+#include "screw/port_choice.h"
+#include "screw/port_rating.h"
+#include "screw/second_brand.h"
+#include "screw/stage_results.h"
+#include "screw/standard_corrections.h"
+
+namespace screw {
+namespace {
+
+using records::MessageKind;
+
+constexpr Status unknown_compressor = 1, no_program = 2, failed = 3;
+
+enum StageError : Int {
+  compressor_unknown = 3,
+  temperatures_crossed = 5,
+  outside_validity = 6,
+  refrigerant_unknown = 7,
+  refrigerant_failed = 8,
+  port_loss_failed = 37,
+  program_missing = 55,
+};
+enum StageNote : Int {
+  fixed_port_at_minimum_load = 15,
+  economizer_model = 63,
+  low_economizer = 75,
+  suction_raised = 76
+};
+constexpr Int no_oil_cooler = 9;  // warning
+
+Status fail(StageError error, std::initializer_list<Real> values = {}) {
+  records::raise(MessageKind::error, error, values);
+  return failed;
+}
+
+constexpr bool is_brenna(Int type_code) {
+  return type_code >= 21 && type_code <= 24;
+}
+
+class StageCall {
+ public:
+  StageCall(bool low_stage, Real line_drop, const records::CompressorDefinition& compressor,
+            records::StageRecord& stage, records::StageCycleRecord& cycle, const records::StageAuxRecord& reference)
+      : stage_(stage), cycle_(cycle), point_{.compressor = compressor, .stage = given_, .reference = reference} {
+    point_.low_stage = low_stage;
+    point_.transfer = records::unit_results.switches.cycle_transfer;
+    point_.medium = records::refrigerant_selection.code;
+    point_.te = stage.evaporating_temperature - line_drop;
+    if (stage.economizer_mode < 0 || stage.economizer_mode > 2) stage.economizer_mode = 0;
+    if (compressor.side_load == "0") stage.side_load_capacity = 0;
+    if (point_.transfer) stage.suction_line_superheat = 0;
+  }
+
+  Status rate();
+
+ private:
+  /// `extra` are the losses in the compressor's own ports.
+  Status rate_ports(Real extra_suction_loss, Real extra_discharge_loss);
+  Status find_states();
+  Real transfer_suction_temperature();
+  Status repeat_with_port_losses();
+  void choose_port_by_ratio();
+
+  records::StageRecord& stage_;
+  records::StageCycleRecord& cycle_;
+  records::StageRecord given_ = stage_;
+  StagePoint point_;
+  PortRating best_;
+};
+
+/// The gas comes at a temperature of its own, which must lie above the dew line of its pressure.
+Real StageCall::transfer_suction_temperature() {
+  Real lowest = point_.te + 1;
+  if (point_.medium >= 30) {
+    lowest = refrig::temperature_at(refrig::Side::dew, point_.medium, point_.te).value_or(-300) + 1;
+    if (stage_.suction_superheat < lowest) records::raise(MessageKind::note, suction_raised);
+  }
+  return stage_.suction_superheat = std::max(stage_.suction_superheat, lowest);
+}
+
+Status StageCall::find_states() {
+  const Real te = point_.te, tc = stage_.condensing_temperature;
+  if (point_.transfer) {
+    point_.liquid_temperature = tc - 1;
+    point_.suction_temperature = transfer_suction_temperature();
+  } else {
+    point_.liquid_temperature = tc - stage_.liquid_subcooling;
+    point_.suction_temperature = std::max(te + stage_.suction_superheat - point_.suction_loss, te + 0.5f);
+  }
+  Real limit = 0;
+  Status status = 0;
+  refrig::compute_cycle_properties(refrig::CycleMode::everything, point_.medium, te, tc, point_.liquid_temperature,
+                                   point_.suction_temperature, stage_.suction_line_superheat, point_.suction_loss,
+                                   point_.discharge_loss, limit, status);
+  const auto& state = records::cycle_state.value;
+  // A failed computation leaves the saturation temperatures of an earlier one.
+  const bool upside_down = status == 0 ? state.condensing_bubble < state.evaporating_bubble ||
+                                             !(state.discharge_pressure > state.suction_pressure)
+                                       : tc < te;
+  if (upside_down) return fail(temperatures_crossed);
+  if (status == 1) return fail(outside_validity, {limit});
+  if (status == 4) return fail(refrigerant_unknown, {Real(point_.medium)});
+  if (status != 0) return fail(refrigerant_failed, {limit});
+  if (!(state.suction_pressure > 0)) return fail(refrigerant_failed, {te});
+  stage_.evaporating_bubble = state.evaporating_bubble;
+  stage_.evaporating_dew = state.evaporating_dew;
+  stage_.condensing_bubble = state.condensing_bubble;
+  stage_.condensing_dew = state.condensing_dew;
+  return 0;
+}
+
+/// The ports in their order, up to the first that is no better than the one before it.
+Status StageCall::rate_ports(Real extra_suction_loss, Real extra_discharge_loss) {
+  point_.suction_loss = stage_.suction_line_loss + extra_suction_loss;
+  point_.discharge_loss = stage_.discharge_line_loss + extra_discharge_loss;
+  Status status = find_states();
+  if (status != 0) return status;
+  const auto& state = records::cycle_state.value;
+  const auto ports =
+      ports_to_rate(point_.compressor, point_.low_stage, state.discharge_pressure / state.suction_pressure, stage_);
+  if (ports.empty()) {
+    fail(compressor_unknown);
+    return unknown_compressor;
+  }
+  given_ = stage_;
+  for (const VolumeRatioPort& port : ports) {
+    PortRating rating;
+    status = rate_port(point_, port, rating);
+    if (status != 0) return status;
+    const bool better = port.number == ports.front().number ||
+                        (point_.transfer ? rating.shaft_power < best_.shaft_power : rating.cop > best_.cop);
+    if (!better) break;
+    best_ = rating;
+  }
+  return 0;
+}
+
+/// The gas loses pressure in the ports of these compressors before and behind the rotors. The results hold between the
+/// flanges: states of the first rating, flows and power of the second.
+Status StageCall::repeat_with_port_losses() {
+  const auto flange_states = records::cycle_state;
+  const auto& state = flange_states.value;
+  const auto discharge = best_.discharge;
+  const StagePoint flange_point = point_;
+  Status status = 0, member_status = 0;
+  const BrennaFlow flow = {
+      .suction_volume = state.suction_volume,
+      .discharge_volume =
+          refrig::vapour_volume(point_.medium, state.discharge_pressure, discharge.temperature, status, member_status),
+      .suction_flow = best_.compressor.mass_flow,
+      .discharge_flow = best_.compressor.mass_flow + best_.economizer.port_flow + best_.economizer.side_load_flow,
+      .te = point_.te,
+      .tc = stage_.condensing_temperature,
+      .evaporating_pressure = state.evaporating_pressure,
+      .condensing_pressure = state.condensing_pressure};
+  Real suction_loss = 0, discharge_loss = 0;
+  if (status == 0) {
+    find_brenna_port_losses(point_.compressor.model_number, stage_.compressor_type_code, point_.medium, flow,
+                            suction_loss, discharge_loss, status);
+  }
+  if (status != 0) return fail(port_loss_failed);
+  status = rate_ports(suction_loss, discharge_loss);
+  if (status != 0) return status;
+  records::cycle_state = flange_states;
+  point_.suction_loss = flange_point.suction_loss;
+  point_.discharge_loss = flange_point.discharge_loss;
+  point_.suction_temperature = flange_point.suction_temperature;
+  best_.discharge.temperature = discharge.temperature;
+  return 0;
+}
+
+/// The slide of these models sets itself to the best volume ratio, whatever port their curves belong to.
+void StageCall::choose_port_by_ratio() {
+  constexpr Real ratios[] = {1.9f, 2.6f, 3.2f, 4.8f};
+  const auto& state = records::cycle_state.value;
+  Real exponent = 0;
+  Status status = 0;
+  refrig::find_isentropic_exponent(point_.medium, (state.suction_pressure + state.discharge_pressure) / 2,
+                                   (point_.te + stage_.condensing_temperature) / 2, exponent, status);
+  if (status != 0) return;
+  Real best = 0;
+  for (Real ratio : ratios) {
+    const Real factor =
+        find_volume_ratio_factor(stage_.compressor_type_code, 0, ratio, cycle_.pressure_ratio, exponent, status);
+    if (factor <= best) continue;
+    best = factor;
+    stage_.fixed_volume_ratio = ratio;
+  }
+  // Only the last two are ports that a job can name.
+  stage_.port_number = stage_.fixed_volume_ratio == ratios[2] ? 1 : stage_.fixed_volume_ratio == ratios[3] ? 2 : 0;
+}
+
+Status StageCall::rate() {
+  const Int type = stage_.compressor_type_code;
+  Status status = rate_ports(0, 0);
+  if (status == 0 && is_brenna(type)) status = repeat_with_port_losses();
+  if (status != 0) return status;
+  const bool port_given = stage_.port_fixed;
+  store_port_rating(point_, best_, stage_, cycle_);
+  status = complete_stage(point_, stage_, cycle_);
+  if (status != 0) return status;
+  if (!port_given && (type == 33 || type == 44 || type == 45)) choose_port_by_ratio();
+
+  const bool single_stage = !point_.low_stage && records::component_definitions.compressor[1].family_code.blank();
+  const bool open_economizer = stage_.economizer_mode == 1 && (point_.low_stage || single_stage);
+  if (open_economizer && cycle_.economizer_pressure - cycle_.suction_pressure < 1e5f) {
+    records::raise(MessageKind::note, low_economizer);
+  }
+  records::raise_if(type == 22 && port_given && stage_.port_number == 1, MessageKind::note, fixed_port_at_minimum_load);
+  return 0;
+}
+
+}  // namespace
+
+void QH0846(char stage_letter, Real line_drop, const records::CompressorDefinition& compressor,
+            records::StageRecord& stage, records::StageCycleRecord& cycle, const records::StageAuxRecord& reference,
+            Status& status) {
+  auto& slot = records::medium_slots.current_slot;
+  slot = std::clamp(slot, 1, 9);
+  records::clear(MessageKind::note, {economizer_model, low_economizer});
+  records::clear(MessageKind::warning, {no_oil_cooler});
+  if (is_second_brand(stage.compressor_type_code)) {
+    fail(program_missing);
+    status = no_program;
+    return;
+  }
+  status = StageCall(stage_letter == 'L', line_drop, compressor, stage, cycle, reference).rate();
+  if (status == 0) return;
+  // Nobody shall take the results of an earlier rating for those of this one.
+  cycle = {};
+  stage.cooling_capacity = stage.condenser_duty = stage.shaft_power = stage.cop = stage.oil_cooler_capacity = 0;
+}
+
+}  // namespace screw
