@@ -44,14 +44,24 @@ struct Messages {
   void note(Int number, bool on) const { show(MessageKind::note, number, on); }
 };
 
+constexpr struct {
+  Status status;
+  Int error;
+} failure_errors[] = {{1, 15}, {2, 16}, {3, 17}, {4, 18}, {5, 19}, {6, 20}, {7, 21}, {11, 22}, {12, 23}, {13, 24}};
+constexpr Int limits_violated = 25;
+
+void forget_last_rating(const Messages& messages) {
+  for (const auto& failure : failure_errors) messages.show(MessageKind::error, failure.error, false);
+  messages.show(MessageKind::error, limits_violated, false);
+  messages.note(22, false);
+  messages.warn(15, false);
+  messages.warn(16, false);
+  std::ranges::fill(records::unit_results.exchanger_status, 0);
+}
+
 void report_failure(const Messages& messages, const SinglePhaseRating& rating, Status status) {
-  constexpr struct {
-    Status status;
-    Int error;
-  } errors[] = {{1, 15}, {2, 16}, {3, 17}, {4, 18}, {5, 19}, {6, 20}, {7, 21}, {11, 22}, {12, 23}, {13, 24}};
-  constexpr Int limits_violated = 25;
-  const auto found = std::ranges::find(errors, status, [](const auto& e) { return e.status; });
-  if (found != std::end(errors)) messages.show(MessageKind::error, found->error, true);
+  const auto found = std::ranges::find(failure_errors, status, [](const auto& f) { return f.status; });
+  if (found != std::end(failure_errors)) messages.show(MessageKind::error, found->error, true);
   if (status != 3 && status != 4) return;
   const SinglePhaseSide& side = rating.side[status - 3];
   for (const Real limit : {side.lowest, side.span, side.highest})
@@ -224,16 +234,14 @@ void QH1109(Position position, records::SinglePhaseDuty& duty, SideVerdict (&ver
   status = 1;
   const Messages messages{rating_slot(position)};
   if (messages.slot == 0) return;
-  messages.note(22, false);
-  messages.warn(15, false);
-  messages.warn(16, false);
-  std::ranges::fill(records::unit_results.exchanger_status, 0);
+  forget_last_rating(messages);
+  const int place = result_index(position);
+  auto& position_result = records::oil_equipment_results.position[place];
+  for (auto* values : {position_result.pressure_head, position_result.pressure_drop}) values[0] = values[1] = 0;
   duty.capacity = 0;
   duty.pass_count = 0;
 
   SinglePhaseRating rating(position, duty);
-  const int place = result_index(position);
-  auto& position_result = records::oil_equipment_results.position[place];
   status = rating.run();
   const bool tubes_hold_side_1 = duty.tube_side == 1;
   duty.film_coefficient[0] = tubes_hold_side_1 ? rating.films.tube : rating.films.shell;
