@@ -139,8 +139,8 @@ TEST_F(Kit, timers_tick) {
   wait_milliseconds(70);
   wait_for_message();
   const auto late = steady_clock::now();
-  wait_for_message();
-  EXPECT_GT(steady_clock::now() - late, 2ms) << "ticks of a long step arrive as one";
+  for (int i = 0; i < 3; ++i) wait_for_message();
+  EXPECT_GT(steady_clock::now() - late, 25ms) << "ticks of a long step arrive as one";
 }
 
 TEST_F(Kit, windows_have_handles_and_reproducible_places) {
