@@ -3,6 +3,10 @@
 
 #include "base/types.h"
 
+// Full-load curves of the families LK, LM and NRV 81 to 89 between two pressures in Pa. Each routine knows the sizes
+// that it names.
+// Status 1: no pressures, or no such family, size or port; 2: no curves for the refrigerant.
+
 namespace screw {
 
 /// One compressor at full load.
@@ -11,10 +15,24 @@ struct TorqueCurvePoint {
   Real torque = 1;  // N m
 };
 
-/// Sizes 81 to 89 between two pressures in Pa. `family_code` "NRV " or "LK  ", `model_number` "81 ".
-/// Status 1: pressures, port, family or size, 2: no curves for the refrigerant.
+/// Sizes 13 to 19, "13 ": the torque at the rotor, behind the gear.
+Status QH1158(std::string_view family_code, std::string_view model_number, Int port_number, Int medium,
+              Real suction_pressure, Real discharge_pressure, TorqueCurvePoint& found);
+constexpr auto find_brenna_geared_curves = QH1158;
+
+/// Sizes 24 and 26.
+Status QH1164(std::string_view family_code, std::string_view model_number, Int port_number, Int medium,
+              Real suction_pressure, Real discharge_pressure, TorqueCurvePoint& found);
+constexpr auto find_brenna_24_curves = QH1164;
+
+/// Sizes 81 to 89.
 Status QH1156(std::string_view family_code, std::string_view model_number, Int port_number, Int medium,
               Real suction_pressure, Real discharge_pressure, TorqueCurvePoint& found);
 constexpr auto find_brenna_81_curves = QH1156;
+
+/// Size 93.
+Status QH1159(std::string_view family_code, std::string_view model_number, Int port_number, Int medium,
+              Real suction_pressure, Real discharge_pressure, TorqueCurvePoint& found);
+constexpr auto find_brenna_93_curves = QH1159;
 
 }  // namespace screw

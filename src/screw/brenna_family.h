@@ -13,4 +13,9 @@ constexpr auto rate_brenna = QH1157;
 Status QH1161(Int medium, Real suction_pressure, Real discharge_pressure, Real& volumetric_efficiency, Real& torque);
 constexpr auto correct_brenna_for_injection = QH1161;
 
+/// Oil flow in l/min between two pressures in Pa; `tc` in °C. Status 1: unknown model.
+Status QH1160(std::string_view model_number, Int medium, Real suction_pressure, Real discharge_pressure, Real tc,
+              Real& flow);
+constexpr auto find_brenna_oil_flow = QH1160;
+
 }  // namespace screw

@@ -1,10 +1,10 @@
 #include "screw/curves_type_7_to_17.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "screw/injection_factors.h"
 #include "screw/polynomial.h"
+#include "screw/speed_factors.h"
 #include "screw_curves.h"
 
 namespace screw {
@@ -47,30 +47,7 @@ double series_3_gain(double ratio) {
   return ratio > 7 ? 1 + (ratio - 7) * 0.00312 : 1;
 }
 
-/// c·rpm^(a + b·L + d·L²), L = ln rpm: nearly 1 at 2950 rpm.
-struct SpeedFactor {
-  double c, a, b, d;
-  double at(double rpm) const {
-    const double l = std::log(rpm);
-    return c * std::exp(l * (a + l * (b + l * d)));
-  }
-};
-constexpr SpeedFactor volumetric_speed = {0.00031423452, 1.9112602, -0.11281565, 0};
-
-/// Isentropic, for R717: the machine likes another speed at each pressure ratio.
-double isentropic_speed_factor(double ratio, double rpm) {
-  struct Knot {
-    double ratio;
-    SpeedFactor factor;
-  };
-  constexpr Knot knots[] = {{1.57, {2.3881397e14, -13.68644, 1.8395233, -0.080745414}},
-                            {3.15, {7157.6074, -4.3080411, 0.64260328, -0.030348228}},
-                            {7.1, {0.021301959, 0.89620847, -0.051892981, 0}}};
-  const double held = std::clamp(ratio, knots[0].ratio, knots[2].ratio);
-  const Knot* low = held <= knots[1].ratio ? knots : knots + 1;
-  const double share = (held - low[0].ratio) / (low[1].ratio - low[0].ratio);
-  return (1 - share) * low[0].factor.at(rpm) + share * low[1].factor.at(rpm);
-}
+constexpr SpeedFactor volumetric_speed = {0.00031423452, 1.9112602, -0.11281565};
 
 void rate_163(Int type_code, Int variant, double rpm, const CurveStates& at, Efficiencies& found) {
   const double ratio = at.pressure_ratio();

@@ -4,7 +4,7 @@
 
 #include "base/types.h"
 
-// Swept volumes of the NRV models.
+// Swept volumes of the screw compressors.
 
 namespace screw {
 
@@ -16,7 +16,7 @@ struct KestoModel {
 };
 extern const std::span<const KestoModel> kesto_models;
 
-/// Swept volume in dm³ per revolution of the male rotor of an NRV model, "110S" or "81"; 0 when unknown.
+/// Swept volume in dm³ per revolution of the male rotor of a model, "110S" or "81"; 0 when unknown.
 Real swept_volume(std::string_view model);
 
 }  // namespace screw

@@ -32,6 +32,14 @@ constexpr double polynomial_5x5(const float (&c)[5][5], double x, double y) {
   return sum;
 }
 
+/// A general cubic in x and y. Its terms by degree: 1, x, y, x², y², x·y, x³, y³, x·y², x²·y.
+template <class Coefficient, std::size_t N>
+constexpr double cubic(const Coefficient (&c)[N], double x, double y) {
+  static_assert(N >= 10);
+  return c[0] + x * (c[1] + x * (c[3] + x * c[6])) + y * (c[2] + y * (c[4] + y * c[7])) +
+         x * y * (c[5] + c[8] * y + c[9] * x);
+}
+
 /// Volumetric efficiency {a, b}: a - b·(ratio - 1), from such lines at condensing temperatures `step` apart, `first`
 /// the lowest. Linear between them and beyond.
 template <std::size_t N>

@@ -132,17 +132,11 @@ Status QH0727(FamilyRating& rating, Int variant, Real rotor_speed) {
   CurveStates at;
   Status status = find_curve_states(rating, at);
   if (status != rated::good) return status;
-  GridEfficiencies grid;
-  status =
-      rating.type_code == 16
-          ? find_corrected_grid_efficiencies(rating.port_number, rotor_speed, at.medium, at.te, at.tc, grid)
-          : find_interpolated_grid_efficiencies(rating.port_number, rotor_speed * 60, at.medium, at.te, at.tc, grid);
-  // Beyond the edge of its grid the answer is extrapolated and good enough.
-  constexpr Status no_grid = 2, no_pressure = 3, outside = 4;
-  if (status == no_grid) return rated::wrong_refrigerant;
-  if (status == no_pressure) return rated::outside_validity;
-  if (status != 0 && status != outside) return rated::unknown_compressor;
-  Efficiencies full_load = {grid.volumetric, grid.isentropic};
+  Efficiencies full_load;
+  status = rating.type_code == 16
+               ? find_corrected_grid_efficiencies(rating.port_number, rotor_speed, at, full_load)
+               : find_interpolated_grid_efficiencies(rating.port_number, rotor_speed * 60, at, full_load);
+  if (status != rated::good) return status;
   correct_for_reference(rating, at, full_load);
 
   if (wants_oil_flow(rating)) {
