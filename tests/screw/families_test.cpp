@@ -1,0 +1,103 @@
+#include <cmath>
+
+#include "models/type_codes.h"
+#include "screw/second_brand.h"
+#include "tests/screw/screw_stage.h"
+
+// Every screw compressor that the system rates itself, on every refrigerant that it has curves for.
+
+namespace {
+
+/// Whether its curves stand in this program. The second brand's do not, and nobody has any for the 250.
+bool has_curves(Int type_code) {
+  constexpr Int without[] = {27};
+  constexpr Int not_built_yet[] = {5, 6, 8, 9, 10, 16, 21, 22, 23, 24, 33, 44, 45};
+  return models::compressor_kind(type_code) == '3' && !screw::is_second_brand(type_code) &&
+         std::ranges::count(without, type_code) == 0 && std::ranges::count(not_built_yet, type_code) == 0;
+}
+
+class ScrewFamilies : public ScrewStage {
+ protected:
+  void run_on(std::string_view refrigerant) {
+    records::refrigerant_selection.designation = refrigerant;
+    records::refrigerant_selection.code = refrigerant == "717" ? 21 : refrigerant == "22" ? 6 : 14;
+  }
+  /// Rates the stage as it was given, at another point.
+  Status rate_at(Real te, Real tc) {
+    stage = given;
+    stage.evaporating_temperature = te;
+    stage.condensing_temperature = tc;
+    return rate();
+  }
+  /// Calls `check` with the name of each compressor and refrigerant, when the stage holds them.
+  template <class Check>
+  void for_each_compressor(Check check) {
+    for (const auto& row : models::model_rows()) {
+      if (!has_curves(row.type_code)) continue;
+      models::for_each_word(row.models, [&](std::string_view model) {
+        models::for_each_word(row.high_stage_refrigerants, [&](std::string_view refrigerant) {
+          SetUp();
+          run_on(refrigerant);
+          choose(row.family_code, model, has_converter(row.type_code) ? "R" : "M");
+          given = stage;
+          check(std::string(row.family_code) + " " + std::string(model) + " R" + std::string(refrigerant));
+        });
+      });
+    }
+  }
+  static bool has_converter(Int type_code) { return type_code == 33 || type_code == 44 || type_code == 45; }
+
+  records::StageRecord given;
+};
+
+}  // namespace
+
+TEST_F(ScrewFamilies, are_plausible_machines_in_balance) {
+  struct Point {
+    const char* about;
+    Real te, tc;
+  };
+  constexpr Point points[] = {{"cold store", -35, 35}, {"water chilling", 0, 40}, {"heat pump", 15, 55}};
+  int rated = 0;
+  for_each_compressor([&](const std::string& name) {
+    for (const auto& point : points) {
+      SCOPED_TRACE(name + ", " + point.about);
+      ASSERT_EQ(rate_at(point.te, point.tc), 0) << errors();
+      ++rated;
+      EXPECT_GT(cycle.volumetric_efficiency, 0.4);
+      EXPECT_LT(cycle.volumetric_efficiency, 1);
+      EXPECT_GT(cycle.isentropic_efficiency, 0.4);
+      EXPECT_LT(cycle.isentropic_efficiency, 0.9);
+      // What the gas takes to the condenser and the oil to its cooler has come in as cold and as power.
+      const double gas = (cycle.discharge_enthalpy - cycle.liquid_enthalpy) * cycle.total_flow;
+      const double in = stage.cooling_capacity + stage.shaft_power;
+      EXPECT_NEAR(gas + stage.oil_cooler_capacity, in, 0.005 * in);
+      EXPECT_NEAR(cycle.mass_flow, cycle.volumetric_efficiency * cycle.swept_volume_flow / cycle.suction_volume,
+                  0.005 * cycle.mass_flow);
+    }
+  });
+  EXPECT_GT(rated, 50);
+}
+
+TEST_F(ScrewFamilies, change_smoothly_with_the_temperatures) {
+  constexpr Real step = 0.25f;
+  for_each_compressor([&](const std::string& name) {
+    Real last_capacity = 0, last_power = 0;
+    for (Real te = -40; te <= 10; te += step) {
+      ASSERT_EQ(rate_at(te, 35), 0) << name << ' ' << te << errors();
+      if (last_capacity > 0) {
+        ASSERT_GT(stage.cooling_capacity, last_capacity) << name << ' ' << te;
+        ASSERT_LT(stage.cooling_capacity, 1.02 * last_capacity) << name << ' ' << te;
+      }
+      last_capacity = stage.cooling_capacity;
+    }
+    for (Real tc = 20; tc <= 55; tc += step) {
+      ASSERT_EQ(rate_at(-10, tc), 0) << name << ' ' << tc << errors();
+      if (last_power > 0) {
+        ASSERT_GT(stage.shaft_power, last_power) << name << ' ' << tc;
+        ASSERT_LT(stage.shaft_power, 1.02 * last_power) << name << ' ' << tc;
+      }
+      last_power = stage.shaft_power;
+    }
+  });
+}
