@@ -169,7 +169,7 @@ Status rate_at_speed(FamilyRating& rating, const Model& model) {
     return rated::good;
   }
   const bool has_slide_valve = rating.type_code == slide_valve || rating.type_code == large;
-  if (has_slide_valve && rating.model_code[6] == '0') return rate_with_slide_valve(rating, model, at, full_load);
+  if (has_slide_valve && rating.has_part_load) return rate_with_slide_valve(rating, model, at, full_load);
   const double ratio = double(state.discharge_pressure) / state.suction_pressure;
   store(rating, model, rating.speed, full_load, speed_correction(model, ratio, rating.speed));
   return rated::good;
