@@ -48,7 +48,9 @@ class StageMedium {
     Status status = 0;
     refrig::set_up_fluid(code, status);
     records::refrigerant_selection.code = code;
-    records::refrigerant_selection.designation = records::medium_name(code).characters(2, 5);
+    const Text<16> name = records::medium_name(code);
+    const bool numbered = name.padded().starts_with(" R ");
+    records::refrigerant_selection.designation = numbered ? name.characters(4, 7) : name.characters(1, 4);
   }
   ~StageMedium() {
     records::refrigerant_selection = selection_;
