@@ -175,6 +175,8 @@ Real adiabatic_discharge(const StagePoint& point, const PortRating& result) {
   return status == 0 ? found : state.isentropic_temperature;
 }
 
+}  // namespace
+
 /// Discharge temperature and oil cooler duty depend on the oil's properties, and these on the discharge temperature.
 Status balance_oil(const StagePoint& point, PortRating& result) {
   constexpr Int user_defined = 999;
@@ -234,7 +236,12 @@ Status balance_oil(const StagePoint& point, PortRating& result) {
   return fail(oil_not_converged);
 }
 
-}  // namespace
+void settle_cop(PortRating& result) {
+  const Real side_load = result.economizer.side_load_flow > 0 ? result.economizer.side_load : 0;
+  result.cop = (result.cooling_capacity + side_load) / result.shaft_power;
+  auto& least = result.minimum_load;
+  if (least.shaft_power > 0) least.cop = least.capacity / least.shaft_power;
+}
 
 Status rate_port(const StagePoint& point, const VolumeRatioPort& port, PortRating& result) {
   result = {};
@@ -245,10 +252,7 @@ Status rate_port(const StagePoint& point, const VolumeRatioPort& port, PortRatin
   result.port.volume_ratio = rated.volume_ratio;
   if (add_port_gas(point, result) != 0) return failed;
   if (!(result.shaft_power > 0.1f)) return fail(no_power, {result.shaft_power});
-  const Real side_load = result.economizer.side_load_flow > 0 ? result.economizer.side_load : 0;
-  result.cop = (result.cooling_capacity + side_load) / result.shaft_power;
-  auto& least = result.minimum_load;
-  if (least.shaft_power > 0) least.cop = least.capacity / least.shaft_power;
+  settle_cop(result);
   return balance_oil(point, result);
 }
 

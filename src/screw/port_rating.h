@@ -45,4 +45,11 @@ struct PortRating {
 /// Rates it. On failure the error stands in the current slot. Status 1: unknown compressor, 3: any other failure.
 Status rate_port(const StagePoint& point, const VolumeRatioPort& port, PortRating& result);
 
+/// Forms both COPs from capacities and powers.
+void settle_cop(PortRating& result);
+
+/// Finds the discharge temperature and the oil's data and duty again for states that have changed since. Status 3:
+/// failed.
+Status balance_oil(const StagePoint& point, PortRating& result);
+
 }  // namespace screw

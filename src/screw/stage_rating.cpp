@@ -148,18 +148,17 @@ Status StageCall::rate_ports(Real extra_suction_loss, Real extra_discharge_loss)
   return 0;
 }
 
-/// The gas loses pressure in the ports of these compressors before and behind the rotors. The results hold between the
-/// flanges: states of the first rating, flows and power of the second.
+/// The gas loses pressure in the ports of these compressors before and behind the rotors, so they take less in and more
+/// power than between the same pressures without them. All states stay those at the flanges.
 Status StageCall::repeat_with_port_losses() {
   const auto flange_states = records::cycle_state;
-  const auto& state = flange_states.value;
-  const auto discharge = best_.discharge;
   const StagePoint flange_point = point_;
+  const auto& state = flange_states.value;
   Status status = 0, member_status = 0;
   const BrennaFlow flow = {
       .suction_volume = state.suction_volume,
-      .discharge_volume =
-          refrig::vapour_volume(point_.medium, state.discharge_pressure, discharge.temperature, status, member_status),
+      .discharge_volume = refrig::vapour_volume(point_.medium, state.discharge_pressure, best_.discharge.temperature,
+                                                status, member_status),
       .suction_flow = best_.compressor.mass_flow,
       .discharge_flow = best_.compressor.mass_flow + best_.economizer.port_flow + best_.economizer.side_load_flow,
       .te = point_.te,
@@ -174,12 +173,21 @@ Status StageCall::repeat_with_port_losses() {
   if (status != 0) return fail(port_loss_failed);
   status = rate_ports(suction_loss, discharge_loss);
   if (status != 0) return status;
+
+  const auto& rotor_state = records::cycle_state.value;
+  const auto rise = [](const auto& at) { return at.isentropic_enthalpy - at.suction_enthalpy; };
+  best_.compressor.volumetric_efficiency *= state.suction_volume / rotor_state.suction_volume;
+  best_.compressor.isentropic_efficiency *= rise(state) / rise(rotor_state);
+  // Throttled gas keeps its enthalpy, so the rotors get what the evaporator gives.
+  const Real effect_lost = state.refrigerating_effect - rotor_state.refrigerating_effect;
+  best_.cooling_capacity += effect_lost * best_.compressor.mass_flow;
+  best_.minimum_load.capacity += effect_lost * best_.minimum_load.mass_flow;
+  settle_cop(best_);
   records::cycle_state = flange_states;
   point_.suction_loss = flange_point.suction_loss;
   point_.discharge_loss = flange_point.discharge_loss;
   point_.suction_temperature = flange_point.suction_temperature;
-  best_.discharge.temperature = discharge.temperature;
-  return 0;
+  return balance_oil(point_, best_);
 }
 
 /// The slide of these models sets itself to the best volume ratio, whatever port their curves belong to.
