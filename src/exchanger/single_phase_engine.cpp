@@ -6,8 +6,8 @@
 
 #include "exchanger/nozzle_velocities.h"
 #include "exchanger/single_phase_rating.h"
+#include "exchanger/slot_messages.h"
 #include "exchanger/tube_vibration.h"
-#include "records/message_register.h"
 #include "records/oil_equipment_results.h"
 #include "records/poller_state.h"
 #include "records/unit_results.h"
@@ -20,20 +20,7 @@ using records::MessageKind;
 constexpr double gravity = 9.80665;    // m/s²
 constexpr Real lightest_liquid = 300;  // kg/m³; gases don't shake tubes of this size
 
-/// Raises and clears messages of one slot.
-struct Messages {
-  Int slot;
-
-  void show(MessageKind kind, Int number, bool on, Real value = records::no_message_value) const {
-    if (on) {
-      records::set_message(slot, kind, number, value);
-    } else {
-      records::clear_message(slot, kind, number);
-    }
-  }
-  void warn(Int number, bool on, Real value = records::no_message_value) const {
-    show(MessageKind::warning, number, on, value);
-  }
+struct Messages : SlotMessages {
   /// A text with two values takes them one after the other.
   void warn_of_limits(Int number, bool on, const SinglePhaseSide& side) const {
     warn(number, false);
@@ -41,7 +28,6 @@ struct Messages {
     warn(number, true, side.lowest);
     warn(number, true, side.span);
   }
-  void note(Int number, bool on) const { show(MessageKind::note, number, on); }
 };
 
 constexpr struct {
@@ -232,7 +218,7 @@ Int rating_slot(Position position) {
 void QH1109(Position position, records::SinglePhaseDuty& duty, SideVerdict (&verdict)[2], Status& status) {
   verdict[0] = verdict[1] = SideVerdict::fine;
   status = 1;
-  const Messages messages{rating_slot(position)};
+  const Messages messages{{rating_slot(position)}};
   if (messages.slot == 0) return;
   forget_last_rating(messages);
   const int place = result_index(position);

@@ -4,10 +4,7 @@
 #include <cmath>
 
 #include "auxfluids/oil_solutions.h"
-#include "records/medium_names.h"
-#include "records/refrigerant_selection.h"
 #include "records/slot_scope.h"
-#include "records/unit_definition.h"
 #include "refrig/saturation.h"
 
 namespace exchanger {
@@ -21,17 +18,6 @@ constexpr Real lightest_liquid = 300;  // kg/m³
 /// Refrigerants from this code on are known by their pressure.
 bool given_by_pressure(Int medium) {
   return media::is_air(medium) || (media::is_refrigerant(medium) && medium >= first_given_by_pressure);
-}
-
-/// The refrigerant in an oil: the one that the exchanger's entry names, else that of its stage.
-Int refrigerant_in_oil(const records::ExchangerEntry& entry, int index, Position position) {
-  const auto& name = index == 0 ? entry.medium_name_1 : entry.medium_name_2;
-  const Int named = records::medium_code(name, records::MediumClass::refrigerants);
-  if (named >= 1 && named <= 99) return named;
-  const bool low_stage = position == Position::low_oil_cooler || position == Position::low_superheater;
-  const auto& unit = records::unit_definition.head;
-  if (low_stage && unit.cascade_switch && unit.low_stage_refrigerant_code > 0) return unit.low_stage_refrigerant_code;
-  return records::refrigerant_selection.code;
 }
 
 /// The first fluid lies in slot 1, the second in slot 2.
@@ -57,7 +43,7 @@ SinglePhaseSide::SinglePhaseSide(const records::SinglePhaseDuty& duty, int index
   state.medium = medium;
   state.fluid = {duty.density[index], duty.heat_capacity[index], duty.viscosity[index], duty.conductivity[index]};
   if (media::is_oil(medium))
-    dissolved_refrigerant_ = refrigerant_in_oil(*find_position(position)->entry, index, position);
+    dissolved_refrigerant_ = media::refrigerant_in_oil(*find_position(position)->entry, index, position);
 }
 
 double SinglePhaseSide::mass_flow() const {

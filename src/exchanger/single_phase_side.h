@@ -2,29 +2,12 @@
 #include "base/types.h"
 #include "exchanger/apparatus.h"
 #include "exchanger/film_coefficients.h"
+#include "exchanger/media.h"
 #include "records/stage_data.h"
 
 // One fluid while an exchanger is rated whose two fluids keep their phase.
 
 namespace exchanger {
-
-/// What kind of fluid a medium code stands for.
-namespace media {
-constexpr bool is_refrigerant(Int medium) {
-  return medium < 200;
-}
-constexpr Int water = 200;
-constexpr bool is_brine(Int medium) {
-  return medium > 200 && medium < 250;
-}
-constexpr bool is_oil(Int medium) {
-  return medium >= 300 && medium < 400;
-}
-constexpr bool is_air(Int medium) {
-  return medium >= 400 && medium < 500;
-}
-constexpr Int stated = 999;  // the caller states the properties
-}  // namespace media
 
 /// The quantity that the rating has to find on a side.
 enum class Unknown { none, flow, inlet, outlet };

@@ -1,0 +1,29 @@
+#pragma once
+#include "base/types.h"
+#include "exchanger/positions.h"
+
+namespace exchanger {
+
+/// What kind of fluid a medium code stands for.
+namespace media {
+constexpr bool is_refrigerant(Int medium) {
+  return medium < 200;
+}
+constexpr Int water = 200;
+constexpr bool is_brine(Int medium) {
+  return medium > 200 && medium < 250;
+}
+constexpr bool is_oil(Int medium) {
+  return medium >= 300 && medium < 400;
+}
+constexpr bool is_air(Int medium) {
+  return medium >= 400 && medium < 500;
+}
+constexpr Int stated = 999;  // the caller states the properties
+
+/// The refrigerant that is dissolved in the oil on side `index` (0 or 1) of the exchanger at `position`: the one that
+/// the entry names for this side, else that of the exchanger's stage.
+Int refrigerant_in_oil(const records::ExchangerEntry& entry, int index, Position position);
+}  // namespace media
+
+}  // namespace exchanger
