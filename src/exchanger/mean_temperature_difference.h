@@ -1,0 +1,27 @@
+#pragma once
+#include "base/types.h"
+
+// Temperatures at both ends of an exchanger in which a refrigerant boils or condenses, in °C.
+
+namespace exchanger {
+
+struct EndTemperatures {
+  double refrigerant_in, refrigerant_out;  // they differ by the pressure that the refrigerant loses
+  double medium_in, medium_out;
+};
+
+/// Share of the logarithmic mean difference that one shell pass with an even number of tube passes makes use of.
+/// 0 when the temperatures don't allow it.
+double QH1691(const EndTemperatures& t);
+constexpr auto lmtd_correction = QH1691;
+
+/// Logarithmic mean of two temperature differences; 0 unless both are positive.
+double QH1853(double a, double b);
+constexpr auto logarithmic_mean = QH1853;
+
+/// The refrigerant's temperature at the medium's outlet that gives the mean difference `lmtd` with the difference at
+/// the medium's inlet as it stands. Status 1: no difference at the inlet, 2: no such temperature.
+double QH1854(const EndTemperatures& t, double lmtd, Status& status);
+constexpr auto refrigerant_temperature_for_lmtd = QH1854;
+
+}  // namespace exchanger
