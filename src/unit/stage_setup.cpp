@@ -236,8 +236,7 @@ void check_own_water(const Stage& s, records::SinglePhaseDuty& duty) {
   }
   const bool usual_fouling = duty.fouling[1] > 1.01e-6f && duty.fouling[1] <= 0.1f;
   if (s.compressor.plate_equipment != "1" && !usual_fouling) duty.fouling[1] = -1;
-  const bool changed = unknown != before.rating_unknown[1] || duty.flow[1] != before.flow[1] ||
-                       duty.outlet_temperature[1] != before.outlet_temperature[1] ||
+  const bool changed = duty.flow[1] != before.flow[1] || duty.outlet_temperature[1] != before.outlet_temperature[1] ||
                        duty.fouling[1] != before.fouling[1];
   if (changed) s.note(oil_cooler_note);
 }
