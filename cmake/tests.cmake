@@ -1,4 +1,4 @@
-# One test program a folder, one benchmark program a folder.
+# One test program a folder, one benchmark program a folder, and the order of the folders.
 find_package(GTest REQUIRED)
 include(GoogleTest)
 foreach(folder ${FOLDERS})
@@ -24,3 +24,5 @@ if(benchmark_FOUND)
     endif()
   endforeach()
 endif()
+
+add_test(NAME structure.includes COMMAND Python3::Interpreter ${CMAKE_SOURCE_DIR}/tests/structure/includes.py)
