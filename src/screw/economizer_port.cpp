@@ -31,7 +31,7 @@ enum PortError : Int {
   flow_ratio_failed = 24,
   loss_failed = 25,
   lobe_pressure_failed = 26,
-  port_pressure_too_low = 27,
+  too_much_gas = 27,
   largest_flow_failed = 28,
   minimum_load_failed = 29,
   load_failed = 30,
@@ -178,8 +178,9 @@ bool PortFlow::find_closed_lobe() {
 
 /// Port pressure = pressure in the lobe + what the gas loses on its way there; both grow with the gas.
 bool PortFlow::find_port_pressure(bool first_round) {
-  constexpr int most_passes = 500;
+  constexpr int most_passes = 500, most_passes_at_discharge = 10;
   double loss = 1000, tolerance = 10;  // Pa
+  int at_discharge = 0;
   port_ = closed_lobe_ + 5000;
   for (int pass = 1; pass <= most_passes; ++pass) {
     if (!find_economizer()) return fail(flow_ratio_failed);
@@ -187,6 +188,8 @@ bool PortFlow::find_port_pressure(bool first_round) {
     if (pass == 1 && first_round) side_load_saturation_ = port_saturation_ + 2;
     if (!find_lobe_pressure()) return fail(lobe_pressure_failed);
     port_ = std::min<double>(lobe_ + loss, in_.discharge_pressure);
+    at_discharge = port_ < in_.discharge_pressure ? 0 : at_discharge + 1;
+    if (at_discharge > most_passes_at_discharge) return fail(too_much_gas);
     if (!find_largest_flow()) return fail(largest_flow_failed);
     if (!share_port()) return fail(loss_failed);
     const double velocity = port_flow_ * gas_volume_ / area_;
@@ -231,7 +234,7 @@ bool PortFlow::find_lobe_pressure() {
     if (!excess(x, f) || std::fabs(f - f_last) < 1e-10) return false;
     const double next = x - f * (x - last) / (f - f_last);
     if (std::fabs(next - x) < 0.01) {
-      lobe_ = next * in_.suction_pressure;
+      lobe_ = std::max(next * in_.suction_pressure, closed_lobe_);
       return true;
     }
     last = std::exchange(x, next);
@@ -244,7 +247,7 @@ bool PortFlow::find_lobe_pressure() {
 bool PortFlow::find_largest_flow() {
   constexpr double contraction = 0.6;
   const double k = exponent_, ratio = closed_lobe_ / port_;
-  if (!(k > 1 && port_ > 0 && ratio <= 1)) return fail(port_pressure_too_low);
+  if (!(k > 1 && port_ > 0 && ratio <= 1)) return fail(too_much_gas);
   const double critical = std::pow(2 / (k + 1), k / (k - 1)), y = std::max(ratio, critical);
   const double flow_function = std::sqrt(2 * k / (k - 1) * (std::pow(y, 2 / k) - std::pow(y, (k + 1) / k)));
   double volume = 0;

@@ -44,6 +44,8 @@ OilCooling oil_cooling(const StagePoint& point) {
   return OilCooling::refrigerant;
 }
 
+}  // namespace
+
 FamilyRating family_request(const StagePoint& point, const VolumeRatioPort& port) {
   const auto& stage = point.stage;
   const auto& compressor = point.compressor;
@@ -80,6 +82,8 @@ FamilyRating family_request(const StagePoint& point, const VolumeRatioPort& port
   request.power_correction = stage.isentropic_correction;
   return request;
 }
+
+namespace {
 
 EconomizerRating economizer_request(const StagePoint& point, const FamilyRating& rated) {
   const auto& stage = point.stage;
@@ -152,19 +156,6 @@ Status add_port_gas(const StagePoint& point, PortRating& result) {
   return 0;
 }
 
-/// Oil properties at the mean temperature of its way through the compressor, with the refrigerant that it holds at the
-/// discharge temperature.
-Status find_oil_data(const StagePoint& point, PortRating& result, Real oil_inlet) {
-  OilState& oil = result.oil;
-  oil.solution_temperature = result.discharge.temperature;
-  oil.saturation_temperature = result.oil_saturation;
-  oil.oil_temperature = (result.discharge.temperature + oil_inlet) / 2;
-  records::raise_if(point.transfer, MessageKind::note, pure_oil_in_transfer);
-  Status status = 0;
-  check_oil_viscosity(OilCheck::full, oil, status);
-  return status == 0 && oil.density * oil.heat_capacity > 0 ? 0 : fail(oil_data_failed);
-}
-
 /// The gas leaves without having given heat to the oil.
 Real adiabatic_discharge(const StagePoint& point, const PortRating& result) {
   const auto& state = records::cycle_state.value;
@@ -177,28 +168,37 @@ Real adiabatic_discharge(const StagePoint& point, const PortRating& result) {
 
 }  // namespace
 
+Status find_oil_data(const StagePoint& point, Real discharge, Real oil_inlet, OilState& oil) {
+  oil.solution_temperature = discharge;
+  oil.oil_temperature = (discharge + oil_inlet) / 2;
+  records::raise_if(point.transfer, MessageKind::note, pure_oil_in_transfer);
+  Status status = 0;
+  check_oil_viscosity(OilCheck::full, oil, status);
+  return status == 0 && oil.density * oil.heat_capacity > 0 ? 0 : fail(oil_data_failed);
+}
+
 /// Discharge temperature and oil cooler duty depend on the oil's properties, and these on the discharge temperature.
 Status balance_oil(const StagePoint& point, PortRating& result) {
-  constexpr Int user_defined = 999;
   constexpr int most_rounds = 100;
   FamilyRating& rated = result.compressor;
   const EconomizerRating& economizer = result.economizer;
   if (rated.oil_inlet_temperature > 1000) rated.oil_inlet_temperature = 50;  // made of a pressure
   const Real inlet = rated.oil_inlet_temperature;
   const Real tc = point.transfer ? inlet - 1 : records::cycle_state.value.condensing_bubble + point.discharge_loss;
-  result.oil_saturation = point.transfer ? inlet - 10 : records::cycle_state.value.condensing_bubble;
+  result.discharge_saturation = tc;
   result.discharge.temperature = point.transfer ? inlet + 10 : tc + 40;
 
-  const bool computed_oil = rated.oil_number >= 301 && rated.oil_number <= 398;
+  const bool computed_oil = has_computed_data(rated.oil_number);
   result.oil = {.type_code = rated.type_code,
                 .speed = rated.speed,
                 .oil_number = rated.oil_number,
+                .saturation_temperature = point.transfer ? inlet - 10 : records::cycle_state.value.condensing_bubble,
                 .concentration = point.stage.oil_concentration,
                 .density = rated.oil_density,
                 .heat_capacity = rated.oil_heat_capacity,
                 .viscosity = point.stage.oil_viscosity,
                 .conductivity = point.stage.oil_conductivity};
-  if (rated.oil_number == user_defined) {
+  if (rated.oil_number == user_defined_oil) {
     if (!(rated.oil_density >= 1)) return fail(oil_data_failed);
     result.oil.viscosity = point.stage.oil_viscosity / rated.oil_density;  // given as the dynamic one
   }
@@ -212,7 +212,7 @@ Status balance_oil(const StagePoint& point, PortRating& result) {
     const Real last_discharge = result.discharge.temperature;
     const Real last_mean = (last_discharge + stream.inlet_temperature) / 2;
     if (computed_oil) {
-      const Status status = find_oil_data(point, result, stream.inlet_temperature);
+      const Status status = find_oil_data(point, last_discharge, stream.inlet_temperature, result.oil);
       if (status != 0) return status;
     }
     stream.density = result.oil.density;
@@ -250,6 +250,10 @@ Status rate_port(const StagePoint& point, const VolumeRatioPort& port, PortRatin
   const Status status = rate_by_family(rated);
   if (status != rated::good) return status == rated::unknown_compressor ? unknown_compressor : failed;
   result.port.volume_ratio = rated.volume_ratio;
+  return complete_port(point, result);
+}
+
+Status complete_port(const StagePoint& point, PortRating& result) {
   if (add_port_gas(point, result) != 0) return failed;
   if (!(result.shaft_power > 0.1f)) return fail(no_power, {result.shaft_power});
   settle_cop(result);

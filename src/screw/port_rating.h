@@ -38,18 +38,37 @@ struct PortRating {
   Real cooling_capacity = 0, shaft_power = 0, cop = 0;  // with economizer
   records::MinimumLoadResults minimum_load;             // with economizer
   OilState oil;
-  Real oil_saturation = 0;  // °C, of the refrigerant over the oil
+  Real discharge_saturation = 0;  // °C
   DischargePoint discharge, discharge_min_load;
 };
 
-/// Rates it. On failure the error stands in the current slot. Status 1: unknown compressor, 3: any other failure.
+// Failures raise their error in the current slot. Status 1: unknown compressor, 3: any other failure.
+
 Status rate_port(const StagePoint& point, const VolumeRatioPort& port, PortRating& result);
+
+// The steps of a port rating
+
+/// What the stage asks of its compressor family at a port.
+FamilyRating family_request(const StagePoint& point, const VolumeRatioPort& port);
+
+/// Adds economizer, side load, oil and discharge to `result.compressor`.
+Status complete_port(const StagePoint& point, PortRating& result);
+
+/// Finds the discharge temperature and the oil's data and duty, again when states have changed since.
+Status balance_oil(const StagePoint& point, PortRating& result);
 
 /// Forms both COPs from capacities and powers.
 void settle_cop(PortRating& result);
 
-/// Finds the discharge temperature and the oil's data and duty again for states that have changed since. Status 3:
-/// failed.
-Status balance_oil(const StagePoint& point, PortRating& result);
+constexpr Int user_defined_oil = 999;  // its viscosity is given in Pa s
+
+/// Whether the properties of the oil are known. Else they are taken as they are given.
+constexpr bool has_computed_data(Int oil_number) {
+  return oil_number >= 301 && oil_number <= 398;
+}
+
+/// Oil properties at the mean temperature of its way through the compressor, with the refrigerant that it holds at the
+/// discharge temperature. Temperatures in °C.
+Status find_oil_data(const StagePoint& point, Real discharge, Real oil_inlet, OilState& oil);
 
 }  // namespace screw

@@ -22,7 +22,7 @@ namespace {
 
 using records::MessageKind;
 
-constexpr Status unknown_compressor = 1, no_program = 2, failed = 3;
+constexpr Status unknown_compressor = 1, failed = 3;
 
 enum StageError : Int {
   compressor_unknown = 3,
@@ -31,7 +31,6 @@ enum StageError : Int {
   refrigerant_unknown = 7,
   refrigerant_failed = 8,
   port_loss_failed = 37,
-  program_missing = 55,
 };
 enum StageNote : Int {
   fixed_port_at_minimum_load = 15,
@@ -62,6 +61,7 @@ class StageCall {
     if (stage.economizer_mode < 0 || stage.economizer_mode > 2) stage.economizer_mode = 0;
     if (compressor.side_load == "0") stage.side_load_capacity = 0;
     if (point_.transfer) stage.suction_line_superheat = 0;
+    cycle = {};
   }
 
   Status rate();
@@ -72,6 +72,7 @@ class StageCall {
   Status find_states();
   Real transfer_suction_temperature();
   Status repeat_with_port_losses();
+  Status rate_outside();
   void choose_port_by_ratio();
 
   records::StageRecord& stage_;
@@ -211,15 +212,24 @@ void StageCall::choose_port_by_ratio() {
   stage_.port_number = stage_.fixed_volume_ratio == ratios[2] ? 1 : stage_.fixed_volume_ratio == ratios[3] ? 2 : 0;
 }
 
+Status StageCall::rate_outside() {
+  point_.suction_loss = stage_.suction_line_loss;
+  point_.discharge_loss = stage_.discharge_line_loss;
+  const Status status = find_states();
+  given_ = stage_;
+  return status == 0 ? rate_second_brand(point_, stage_, cycle_) : status;
+}
+
 Status StageCall::rate() {
   const Int type = stage_.compressor_type_code;
-  Status status = rate_ports(0, 0);
+  Status status = is_second_brand(type) ? rate_outside() : rate_ports(0, 0);
   if (status == 0 && is_brenna(type)) status = repeat_with_port_losses();
   if (status != 0) return status;
   const bool port_given = stage_.port_fixed;
-  store_port_rating(point_, best_, stage_, cycle_);
-  status = complete_stage(point_, stage_, cycle_);
+  if (!is_second_brand(type)) store_port_rating(point_, best_, stage_, cycle_);
+  if (!(cycle_.discharge_enthalpy > 0)) status = find_discharge_state(point_.medium, cycle_);
   if (status != 0) return status;
+  complete_stage(point_, stage_, cycle_);
   if (!port_given && (type == 33 || type == 44 || type == 45)) choose_port_by_ratio();
 
   const bool single_stage = !point_.low_stage && records::component_definitions.compressor[1].family_code.blank();
@@ -240,15 +250,9 @@ void QH0846(char stage_letter, Real line_drop, const records::CompressorDefiniti
   slot = std::clamp(slot, 1, 9);
   records::clear(MessageKind::note, {economizer_model, low_economizer});
   records::clear(MessageKind::warning, {no_oil_cooler});
-  if (is_second_brand(stage.compressor_type_code)) {
-    fail(program_missing);
-    status = no_program;
-    return;
-  }
   status = StageCall(stage_letter == 'L', line_drop, compressor, stage, cycle, reference).rate();
   if (status == 0) return;
   // Nobody shall take the results of an earlier rating for those of this one.
-  cycle = {};
   stage.cooling_capacity = stage.condenser_duty = stage.shaft_power = stage.cop = stage.oil_cooler_capacity = 0;
 }
 

@@ -17,20 +17,7 @@ namespace {
 
 using records::MessageKind;
 
-constexpr Status failed = 3;
 constexpr Int liquid_injection = 1, water_cooler = 2;  // oil cooling modes
-
-/// Oil data that the selection of the oil cooler starts from.
-void store_oil_side(const StagePoint& point, const PortRating& best, const records::StageRecord& stage) {
-  auto& duty = records::stage_data.duty[4 + point.low_stage];
-  const int side = stage.oil_cooling_mode == water_cooler ? 0 : 1;
-  duty.reference_temperature[side] = best.oil_saturation;
-  duty.companion_value[side] = stage.oil_concentration;
-  duty.heat_capacity[side] = stage.oil_heat_capacity;
-  duty.density[side] = stage.oil_density;
-  duty.conductivity[side] = stage.oil_conductivity;
-  duty.viscosity[side] = stage.oil_viscosity * stage.oil_density;
-}
 
 /// The gas that comes in through a port, as a package shows it. Temperatures in °C, K; enthalpies in kJ/kg.
 void store_port_points(Int medium, Real saturation, Real liquid, Real gas_temperature, Real port_loss,
@@ -68,6 +55,23 @@ void store_package_points(const StagePoint& point, const records::StageRecord& s
 
 }  // namespace
 
+void store_oil_data(const StagePoint& point, const OilState& oil, Real saturation, records::StageRecord& stage) {
+  stage.oil_concentration = oil.concentration;
+  stage.oil_density = oil.density;
+  stage.oil_heat_capacity = oil.heat_capacity;
+  if (stage.oil_number != user_defined_oil) stage.oil_viscosity = oil.viscosity;
+  stage.oil_conductivity = oil.conductivity;
+  // The selection of the oil cooler starts from here.
+  auto& duty = records::stage_data.duty[4 + point.low_stage];
+  const int side = stage.oil_cooling_mode == water_cooler ? 0 : 1;
+  duty.reference_temperature[side] = saturation;
+  duty.companion_value[side] = oil.concentration;
+  duty.heat_capacity[side] = oil.heat_capacity;
+  duty.density[side] = oil.density;
+  duty.conductivity[side] = oil.conductivity;
+  duty.viscosity[side] = oil.viscosity * oil.density;
+}
+
 void store_port_rating(const StagePoint& point, const PortRating& best, records::StageRecord& stage,
                        records::StageCycleRecord& cycle) {
   const FamilyRating& rated = best.compressor;
@@ -88,14 +92,9 @@ void store_port_rating(const StagePoint& point, const PortRating& best, records:
 
   stage.oil_flow = rated.oil_flow;
   stage.oil_inlet_temperature = rated.oil_inlet_temperature;
-  stage.oil_concentration = best.oil.concentration;
-  stage.oil_density = best.oil.density;
-  stage.oil_heat_capacity = best.oil.heat_capacity;
-  stage.oil_viscosity = best.oil.viscosity;
-  stage.oil_conductivity = best.oil.conductivity;
   stage.oil_cooler_capacity = best.discharge.oil_cooler_duty;
   stage.oil_cooler_capacity_min_load = best.discharge_min_load.oil_cooler_duty;
-  store_oil_side(point, best, stage);
+  store_oil_data(point, best.oil, best.discharge_saturation, stage);
 
   stage.economizer_cop_factor = best.has_economizer ? economizer.cop_gain : 1;
   stage.economizer_capacity = economizer.economizer_capacity;
@@ -134,23 +133,26 @@ void store_port_rating(const StagePoint& point, const PortRating& best, records:
   records::screw_package_options.minimum_load = best.minimum_load;
 }
 
-Status complete_stage(const StagePoint& point, records::StageRecord& stage, records::StageCycleRecord& cycle) {
-  const auto& state = records::cycle_state.value;
-  const Int medium = point.medium;
-  Status status = 0, member_status = 0;
+Status find_discharge_state(Int medium, records::StageCycleRecord& cycle) {
+  enum : Int { volume_failed = 11, enthalpy_failed = 12 };
+  const Real pressure = cycle.discharge_pressure, celsius = cycle.discharge_temperature;
   const auto fail = [&](Int error) {
-    records::raise(MessageKind::error, error, {1e-5f * cycle.discharge_pressure, cycle.discharge_temperature});
-    return failed;
+    records::raise(MessageKind::error, error, {1e-5f * pressure, celsius});
+    return Status(3);
   };
-  cycle.discharge_volume =
-      refrig::vapour_volume(medium, cycle.discharge_pressure, cycle.discharge_temperature, status, member_status);
-  if (status != 0) return fail(11);
-  Real volume = cycle.discharge_volume;
-  cycle.discharge_enthalpy = refrig::vapour_enthalpy_at_volume(medium, cycle.discharge_pressure, volume,
-                                                               cycle.discharge_temperature, status, member_status);
-  if (status != 0) return fail(12);
-  cycle.adiabatic_enthalpy = cycle.discharge_enthalpy;
+  Status status = 0, member_status = 0;
+  Real volume = refrig::vapour_volume(medium, pressure, celsius, status, member_status);
+  if (status != 0) return fail(volume_failed);
+  cycle.discharge_volume = volume;
+  cycle.discharge_enthalpy =
+      refrig::vapour_enthalpy_at_volume(medium, pressure, volume, celsius, status, member_status);
+  return status == 0 ? 0 : fail(enthalpy_failed);
+}
 
+void complete_stage(const StagePoint& point, records::StageRecord& stage, records::StageCycleRecord& cycle) {
+  const auto& state = records::cycle_state.value;
+  Status status = 0, member_status = 0;
+  cycle.adiabatic_enthalpy = cycle.discharge_enthalpy;
   // Gas warms up in the suction line too. Heat that the oil gives to boiling refrigerant ends in the condenser, but
   // for that of a low stage.
   const Real evaporator_outlet = state.refrigerating_effect + state.liquid_enthalpy;
@@ -161,17 +163,16 @@ Status complete_stage(const StagePoint& point, records::StageRecord& stage, reco
                          line_heat * cycle.mass_flow - (oil_heat_leaves ? stage.oil_cooler_capacity : 0);
   if (!point.transfer) {
     cycle.liquid_enthalpy = state.liquid_enthalpy;
-    cycle.liquid_volume =
-        refrig::liquid_volume(medium, stage.condensing_temperature - stage.liquid_subcooling, status, member_status);
+    cycle.liquid_volume = refrig::liquid_volume(point.medium, stage.condensing_temperature - stage.liquid_subcooling,
+                                                status, member_status);
   }
   records::store_cycle_points(point.low_stage, cycle);
   store_package_points(point, stage);
 
   if (stage.oil_cooling_mode == liquid_injection && (!point.low_stage || point.compressor.injection_low == "2")) {
-    find_injection_pressure(medium, point.compressor, point.low_stage, stage, cycle, status);
+    find_injection_pressure(point.medium, point.compressor, point.low_stage, stage, cycle, status);
   }
   add_injected_flow(point.low_stage, stage, cycle, status);
-  return 0;
 }
 
 }  // namespace screw

@@ -67,3 +67,140 @@ TEST_F(StageRating, adds_an_economizer) {
   EXPECT_NEAR(cycle.discharge_temperature, 70.8, 0.5);
   EXPECT_NEAR(cycle.discharge_temperature_min_load, 63.3, 0.5);
 }
+
+TEST_F(StageRating, balances_however_the_oil_is_cooled) {
+  struct Case {
+    const char* about;
+    Int oil_cooling_mode;
+    Real line_superheat;
+  };
+  for (const Case& c :
+       {Case{"liquid injection", 1, 0}, {"water", 2, 0}, {"refrigerant", 3, 0}, {"warm suction line", 2, 3}}) {
+    SCOPED_TRACE(c.about);
+    SetUp();
+    choose("NRV", "163H");
+    stage.oil_cooling_mode = c.oil_cooling_mode;
+    stage.suction_line_superheat = c.line_superheat;
+    ASSERT_EQ(rate(), 0) << errors();
+    const double leaves = c.oil_cooling_mode == 2 ? stage.oil_cooler_capacity : 0;
+    const double line_heat = c.line_superheat > 0 ? 2.4 * c.line_superheat * cycle.mass_flow : 0;  // cp of cold ammonia
+    EXPECT_NEAR(stage.condenser_duty, stage.cooling_capacity + stage.shaft_power + line_heat - leaves,
+                0.005 * stage.condenser_duty);
+    // Whatever leaves through the discharge flange goes to the condenser; a thermosyphon brings the oil's heat there
+    // too.
+    const double gas = (cycle.discharge_enthalpy - cycle.liquid_enthalpy) * cycle.total_flow;
+    const double thermosyphon = c.oil_cooling_mode == 3 ? stage.oil_cooler_capacity : 0;
+    EXPECT_NEAR(gas + thermosyphon, stage.condenser_duty, 0.005 * stage.condenser_duty);
+    EXPECT_EQ(cycle.total_flow > cycle.mass_flow, c.oil_cooling_mode == 1);
+    EXPECT_EQ(cycle.injection_port_pressure > cycle.suction_pressure, c.oil_cooling_mode == 1);
+  }
+}
+
+TEST_F(StageRating, follows_the_load_with_slide_valve_or_speed) {
+  struct Case {
+    const char *about, *drive;
+    Real load, expected_load, share_of_power_from, share_of_power_to;
+    bool raised;
+  };
+  constexpr Case cases[] = {
+      {"slide valve at half load", "M", 50, 50, 0.55, 0.75, false},
+      {"slide valve below its end", "M", 5, 15, 0.35, 0.50, true},
+      {"converter at half load", "R", 50, 50, 0.40, 0.56, false},
+      {"converter below its slowest speed", "R", 5, 13, 0.10, 0.25, true},
+  };
+  for (const Case& c : cases) {
+    SCOPED_TRACE(c.about);
+    SetUp();
+    choose("NRV", "163H", c.drive);
+    ASSERT_EQ(rate(), 0) << errors();
+    const Real capacity = stage.cooling_capacity, power = stage.shaft_power;
+    stage.load = c.load;
+    stage.oil_flow = 0;
+    ASSERT_EQ(rate(), 0) << errors();
+    EXPECT_NEAR(stage.load, c.expected_load, 1);
+    EXPECT_NEAR(100 * stage.cooling_capacity / capacity, stage.load, 0.3);
+    EXPECT_GT(stage.shaft_power / power, c.share_of_power_from);
+    EXPECT_LT(stage.shaft_power / power, c.share_of_power_to);
+    EXPECT_EQ(has(MessageKind::note, 102), c.raised);
+  }
+  EXPECT_NEAR(stage.shaft_speed, 16.667, 0.001);
+}
+
+TEST_F(StageRating, rates_the_port_that_is_asked_for_or_the_best) {
+  choose("NRV", "85");
+  stage.condensing_temperature = 45;
+  Real cop[3];
+  for (Int port : {1, 2, 0}) {
+    stage.port_number = port;
+    ASSERT_EQ(rate(), 0) << errors();
+    cop[port] = stage.cop;
+    EXPECT_EQ(stage.port_fixed, port != 0);
+  }
+  EXPECT_EQ(cop[0], std::max(cop[1], cop[2]));
+  EXPECT_EQ(stage.port_number, cop[1] > cop[2] ? 1 : 2);
+  stage.port_number = 3;
+  EXPECT_EQ(rate(), 1);
+  EXPECT_TRUE(has(MessageKind::error, 3));
+
+  choose("NRV", "163H");
+  ASSERT_EQ(rate(), 0);
+  const Real best = stage.cop;
+  stage.port_fixed = true;
+  stage.fixed_volume_ratio = 1;  // less than the slide allows
+  ASSERT_EQ(rate(), 0);
+  EXPECT_EQ(stage.fixed_volume_ratio, 2);
+  EXPECT_EQ(stage.port_number, 999);
+  EXPECT_LT(stage.cop, 0.97 * best);
+}
+
+TEST_F(StageRating, carries_a_side_load_through_its_port) {
+  for (const Int economizer_mode : {0, 1}) {
+    SetUp();
+    choose("NRV", "163H");
+    stage.economizer_mode = economizer_mode;
+    stage.side_load_capacity = 40;
+    ASSERT_EQ(rate(), 0) << errors();
+    EXPECT_EQ(stage.side_load_capacity, 40);
+    EXPECT_NEAR(stage.side_load_flow * 1100, 40, 2);  // kJ/kg of ammonia
+    EXPECT_GT(stage.side_load_cop, stage.cop);
+    const double gas = (cycle.discharge_enthalpy - cycle.liquid_enthalpy) * cycle.total_flow;
+    const double in = stage.cooling_capacity + stage.side_load_capacity + stage.shaft_power;
+    EXPECT_NEAR(gas + stage.oil_cooler_capacity, in, 0.005 * in);
+  }
+  stage.side_load_capacity = 4000;
+  EXPECT_EQ(rate(), 3);
+  EXPECT_TRUE(has(MessageKind::error, 27)) << errors();
+}
+
+TEST_F(StageRating, says_why_it_refuses_and_leaves_no_old_numbers) {
+  struct Case {
+    const char *about, *model, *refrigerant, *drive;
+    Real te, tc, speed;
+    Status status;
+    Int error;
+  };
+  constexpr Case cases[] = {
+      {"upside down", "163H", "717", "M", 10, 0, 50, 3, 5},
+      {"too cold for the properties", "163H", "717", "M", -90, 0, 50, 3, 6},
+      {"no such drive", "163H", "717", "B", -10, 35, 50, 1, 3},
+      {"no curves for the refrigerant", "202S", "134A", "M", -10, 35, 50, 3, 39},
+      {"standing still", "163H", "717", "M", -10, 35, 0, 3, 38},
+      {"no rating of this model", "250S", "717", "M", -10, 35, 50, 1, 3},
+      {"second brand", "120S", "717", "M", -10, 35, 50, 2, 55},
+  };
+  for (const Case& c : cases) {
+    SCOPED_TRACE(c.about);
+    SetUp();
+    choose("NRV", "163H");
+    ASSERT_EQ(rate(), 0);
+    records::refrigerant_selection.designation = c.refrigerant;
+    records::refrigerant_selection.code = c.refrigerant == std::string_view("134A") ? 14 : 21;
+    choose("NRV", c.model, c.drive);
+    stage.evaporating_temperature = c.te;
+    stage.condensing_temperature = c.tc;
+    stage.shaft_speed = c.speed;
+    EXPECT_EQ(rate(), c.status);
+    EXPECT_TRUE(has(MessageKind::error, c.error)) << errors();
+    EXPECT_EQ(stage.cooling_capacity + stage.shaft_power + cycle.mass_flow, 0);
+  }
+}
