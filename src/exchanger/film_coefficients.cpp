@@ -20,10 +20,6 @@ Int& status_word(StatusWord word) {
   return records::unit_results.exchanger_status[word];
 }
 
-bool is_known_tube_type(Int type) {
-  return type >= 0 && type <= 11 && type != 7;
-}
-
 TubeFlow flow_in_tubes(const Apparatus& apparatus, const SideFlow& side, bool cooled) {
   TubeFlow flow;
   if (side.gas) {
@@ -46,29 +42,25 @@ TubeFlow flow_in_tubes(const Apparatus& apparatus, const SideFlow& side, bool co
 
 /// Coefficient, velocity, Reynolds number and head in the tubes.
 void rate_tubes(const Apparatus& apparatus, const SideFlow& side, int index, FilmCoefficients& films) {
-  const auto& tube = apparatus.tube;
-  const Real velocity = side.volume_flow / apparatus.geometry.tube_section;
-  TubeFilm film;
-  if (tube.tube_type == finned_inside) {
-    films.tube = inner_finned_tube_coefficient(tube, velocity, side.fluid, film, status_word(tube_word));
-    if (film.reynolds < 20) {
+  const TubePassage passage = rate_tube_passage(apparatus, side, index == 0);
+  Status film_status = passage.film_status;
+  if (apparatus.tube.tube_type == finned_inside) {
+    if (passage.reynolds < 20) {
       films.regime = FlowRegime::slow_in_finned_tubes;
       films.regime_limit = 20;
     }
-  } else {
-    Int& status = status_word(tube_word);
-    films.tube = tube_coefficient(tube, flow_in_tubes(apparatus, side, index == 0), film, status);
-    if (status == 5) films.regime = FlowRegime::viscous_in_tubes;
-    if (status == 6 && side.medium == water) films.regime = FlowRegime::water_between_regimes;
-    if (status == 5 || status == 6) status = 0;
+  } else if (film_status == 5 || film_status == 6) {
+    if (film_status == 5) films.regime = FlowRegime::viscous_in_tubes;
+    if (film_status == 6 && side.medium == water) films.regime = FlowRegime::water_between_regimes;
+    film_status = 0;
   }
-  if (film.friction_factor == 0 && tube.tube_type != finned_inside)
-    film.friction_factor = tube_friction_factor(film.reynolds, tube.inner_diameter, tube.roughness_class,
-                                                tube.rib_height, tube.tube_type, status_word(friction_word));
-  films.velocity[index] = velocity;
-  films.reynolds[index] = film.reynolds;
-  films.head[index] = tube_head(tube, film.friction_factor, apparatus.geometry.pass_length, apparatus.definition.passes,
-                                velocity, film.reynolds, status_word(tube_head_word));
+  status_word(tube_word) = film_status;
+  status_word(friction_word) = passage.friction_status;
+  status_word(tube_head_word) = passage.head_status;
+  films.tube = passage.coefficient;
+  films.velocity[index] = passage.velocity;
+  films.reynolds[index] = passage.reynolds;
+  films.head[index] = passage.head;
 }
 
 /// The same around the tubes.
@@ -105,6 +97,29 @@ void rate_shell(const Apparatus& apparatus, Real duty, const SideFlow& side, int
 }
 
 }  // namespace
+
+bool is_known_tube_type(Int type) {
+  return type >= 0 && type <= 11 && type != 7;
+}
+
+TubePassage rate_tube_passage(const Apparatus& apparatus, const SideFlow& side, bool cooled) {
+  const auto& tube = apparatus.tube;
+  TubePassage passage;
+  passage.velocity = side.volume_flow / apparatus.geometry.tube_section;
+  TubeFilm film;
+  if (tube.tube_type == finned_inside) {
+    passage.coefficient = inner_finned_tube_coefficient(tube, passage.velocity, side.fluid, film, passage.film_status);
+  } else {
+    passage.coefficient = tube_coefficient(tube, flow_in_tubes(apparatus, side, cooled), film, passage.film_status);
+    if (film.friction_factor == 0)
+      film.friction_factor = tube_friction_factor(film.reynolds, tube.inner_diameter, tube.roughness_class,
+                                                  tube.rib_height, tube.tube_type, passage.friction_status);
+  }
+  passage.reynolds = film.reynolds;
+  passage.head = tube_head(tube, film.friction_factor, apparatus.geometry.pass_length, apparatus.definition.passes,
+                           passage.velocity, film.reynolds, passage.head_status);
+  return passage;
+}
 
 void QH1108(const Apparatus& apparatus, Int tube_side, Real duty, const SideFlow (&side)[2], FilmCoefficients& films,
             Status& status) {

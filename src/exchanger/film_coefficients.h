@@ -44,6 +44,22 @@ void QH1108(const Apparatus& apparatus, Int tube_side, Real duty, const SideFlow
             Status& status);
 constexpr auto find_film_coefficients = QH1108;
 
+/// A liquid or gas in all tubes of an exchanger, from end to end.
+struct TubePassage {
+  Real coefficient = 0;  // W/(m² K), on the inner surface
+  Real velocity = 0;     // m/s
+  Real reynolds = 0;
+  Real head = 0;  // m of the fluid
+  // Of `tube_coefficient` or `inner_finned_tube_coefficient`, `tube_friction_factor` and `tube_head`
+  Status film_status = 0, friction_status = 0, head_status = 0;
+};
+
+/// Whether `rate_tube_passage` has correlations for this tube type.
+bool is_known_tube_type(Int type);
+
+/// Applies the correlations of the tube type. `cooled`: the fluid gives off heat.
+TubePassage rate_tube_passage(const Apparatus& apparatus, const SideFlow& side, bool cooled);
+
 /// Fins of a tube; lengths in m, conductivity in W/(m K).
 struct Fin {
   enum class Shape : Int { none = 0, straight = 1, annular = 2 };

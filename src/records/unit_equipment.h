@@ -41,11 +41,11 @@ struct TwoPhaseDuty {
   Real reynolds = 0;
   Real wall_temperature = 0;  // °C
   Real work_32 = 0;
-  Int rating_unknown = 0;        // 1 flow, 2 inlet, 3 outlet, 4 capacity, 5 flow = factor × capacity
-  Int definition_selector = 0;   // 1 reference temperature, 2 companion value
-  Real nozzle_velocity[4] = {};  // m/s
-  Real geometry_value = 0;       // of the plate route or the geometry set-up
-  Int tube_count = 0;
+  Int rating_unknown = 0;                // 1 flow, 2 inlet, 3 outlet, 4 capacity, 5 flow = factor × capacity
+  Int definition_selector = 0;           // 1 reference temperature, 2 companion value
+  Real nozzle_velocity[4] = {};          // m/s
+  Real geometry_value = 0;               // of the plate route or the geometry set-up
+  Real circulation_ratio = 0;            // refrigerant flow through the tubes / evaporated flow
   Real oil_content_after_separator = 0;  // ppm, at least 5.0
   Real oil_content_in_evaporator = 0;    // %
   Real work_43 = 0;

@@ -1,0 +1,61 @@
+#include "exchanger/oil_film.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace exchanger {
+namespace {
+
+constexpr Int r717 = 21;
+
+/// The temperature scale of the fits.
+double film_scale(double celsius) {
+  return 1.8 * (celsius + 273.15) + 32;
+}
+
+}  // namespace
+
+Real QH1694(double velocity, double celsius) {
+  constexpr double sweeping = 9;  // m/s that carry the oil along
+  const double v = std::clamp(velocity, 0.1, 30.0), t = std::clamp(celsius, -40.0, 5.0);
+  const double thickness = 2.9018 - 0.85 * t + 0.06 * t * t;
+  const double held_back = v >= sweeping ? sweeping / v : std::pow(sweeping / v, 3);
+  return Real(std::max(0.0, held_back * thickness) * 1e-5);
+}
+
+Real QH1696(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant, double mass_flux) {
+  const auto& states = refrigerant.states;
+  const double celsius = refrigerant.saturation_temperature;
+  const FluidProperties liquid = {1 / states.evaporating_liquid_volume, states.evaporating_liquid_heat_capacity,
+                                  states.evaporating_liquid_viscosity, states.evaporating_liquid_conductivity};
+  const double transfer =
+      oil_film_transfer_group(mass_flux, apparatus.tube.inner_diameter, liquid,
+                              oil_film_viscosity(refrigerant.medium, celsius, states.evaporating_liquid_volume),
+                              oil_film_conductivity(refrigerant.medium, celsius));
+  const double resistance = apparatus.tube.area_ratio / transfer;
+  // So thick a film means that a property is missing.
+  return resistance <= 0.9 ? Real(resistance) : 0.0f;
+}
+
+double QH1692(Int medium, double celsius) {
+  const double conductivity = medium == r717 ? 0.158336 - 0.0665509 * film_scale(celsius) : 1.0;
+  return std::max(conductivity, 0.08) / 0.17611;
+}
+
+double QH1693(Int medium, double celsius, double liquid_volume) {
+  const bool ammonia = medium == r717;
+  const double x = film_scale(celsius);
+  const double kinematic = std::exp(std::exp(ammonia ? 1.323 - 0.0183 * x : 1.496 - 0.0103 * x)) * 1e-6;  // m²/s
+  const double oil_volume = ammonia ? 0.0010116 : 0.0010977;                                              // m³/kg
+  return kinematic / (0.8 * oil_volume + 0.2 * liquid_volume) * 1000;
+}
+
+double QH1695(double mass_flux, double diameter, const FluidProperties& liquid, double film_viscosity,
+              double film_conductivity) {
+  const double reynolds = mass_flux * diameter / liquid.viscosity;
+  const double prandtl = 1000.0 * liquid.viscosity * liquid.heat_capacity / liquid.conductivity;
+  const double thinness = 1000.0 * liquid.viscosity / (0.41337886 * 0.001 * film_viscosity);
+  return std::pow(reynolds, 0.8) * std::pow(prandtl * thinness, 0.4) / film_conductivity;
+}
+
+}  // namespace exchanger
