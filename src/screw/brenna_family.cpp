@@ -47,7 +47,7 @@ constexpr Model models[] = {
     {converter,   "26", 1,       66.667f, find_brenna_24_curves},
 };
 // clang-format on
-constexpr Real slowest_speed = 20;  // 1/s, of the speed curves
+constexpr Real slowest_rotor = 20;  // 1/s, of the speed curves
 
 const Model* find_model(const FamilyRating& rating) {
   const auto row = std::ranges::find_if(
@@ -99,7 +99,7 @@ void store(FamilyRating& rating, const Model& model, double speed, const Efficie
 /// What the curves of the speed leave of capacity and power, in terms of a machine that is in proportion to its speed.
 LoadShares speed_correction(const Model& model, double ratio, double speed) {
   if (speed >= model.highest_speed) return {};
-  const double relative = std::max(speed, double(slowest_speed)) / model.highest_speed;
+  const double relative = std::max(speed, double(slowest_rotor)) / model.highest_speed;
   const LoadShares shares = model.highest_speed == 100 ? find_speed_correction_100(ratio, relative)
                                                        : find_speed_correction_67(ratio, relative);
   return {shares.capacity / relative, shares.power / relative};
@@ -109,10 +109,10 @@ LoadShares speed_correction(const Model& model, double ratio, double speed) {
 void rate_with_converter(FamilyRating& rating, const Model& model, const Efficiencies& full_load) {
   const auto& state = records::cycle_state.value;
   const double ratio = double(state.discharge_pressure) / state.suction_pressure;
-  const LoadShares slow = speed_correction(model, ratio, slowest_speed);
-  store(rating, model, slowest_speed, full_load, slow);
+  const LoadShares slow = speed_correction(model, ratio, slowest_rotor);
+  store(rating, model, slowest_rotor, full_load, slow);
   records::MinimumLoadResults least = rating.minimum_load;
-  least.load = Real(100 * slow.capacity * slowest_speed / model.highest_speed);
+  least.load = Real(100 * slow.capacity * slowest_rotor / model.highest_speed);
   store(rating, model, rating.speed, full_load, speed_correction(model, ratio, rating.speed));
   rating.load = 100 * rating.speed / model.highest_speed;
   rating.minimum_load = least;
@@ -178,7 +178,10 @@ Status rate_at_speed(FamilyRating& rating, const Model& model) {
 /// Oil that flows through an orifice: a·√(pd - c·ps + b) + d, in l/min and bar.
 struct Orifice {
   double a, c, d, b = 0;
-  double flow(double ps, double pd) const { return a * std::sqrt(std::max(pd - c * ps + b, 0.0)) + d; }
+  double flow(double ps, double pd) const {
+    constexpr double least = 1;  // where the formula has no answer: the pressure difference is small
+    return std::max(a * std::sqrt(std::max(pd - c * ps + b, 0.0)) + d, least);
+  }
 };
 
 /// By the size of the compressor: for R717, for other refrigerants, and for these when they condense at 0 °C or below.
@@ -226,9 +229,9 @@ Status QH1157(FamilyRating& rating) {
   if (!model) return rated::unknown_compressor;
   const Real shaft_speed = rating.speed;
   const bool by_load = rating.type_code == converter;
-  rating.speed = by_load ? std::clamp(0.01f * rating.load * model->highest_speed, slowest_speed, model->highest_speed)
+  rating.speed = by_load ? std::clamp(0.01f * rating.load * model->highest_speed, slowest_rotor, model->highest_speed)
                          : shaft_speed * model->gear;
-  const bool turns = rating.speed > 1.1f && rating.speed < 1000;
+  const bool turns = rating.speed > slowest_speed && rating.speed < 1000;
   const Status status = turns ? rate_at_speed(rating, *model) : rated::wrong_speed;
   if (!by_load) rating.speed = shaft_speed;
   return status;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "screw/base_torque.h"
 #include "screw/injection_factors.h"
 #include "screw/polynomial.h"
 #include "screw_curves.h"
@@ -12,11 +13,8 @@ namespace {
 /// The curves of one refrigerant. They were taken on a smaller machine with rotors of the same shape.
 struct Type15Curves {
   Int medium;
-  const float (&volumetric)[6];   // k0..k5
-  double volumetric_speed[4];     // powers of its speed in rpm
-  const float (&torque_low)[25];  // up to ratio 6
-  const float (&torque_high)[25];
-  double torque_offset;               // K, added to the condensing temperature
+  const float (&volumetric)[6];       // k0..k5
+  double volumetric_speed[4];         // powers of its speed in rpm
   double low_ratio, low_ratio_slope;  // below this ratio the short model takes less torque
   InjectionFactors (*injection)(Real te, Real tc, Status& status);
 };
@@ -26,18 +24,12 @@ constexpr Type15Curves tables[] = {
     {6,
      curves::qh0230,
      {0.4956342 / 0.9934176, 0.00035981357 / 0.9934176, -8.225989e-8 / 0.9934176, 6.184954e-12 / 0.9934176},
-     curves::qh0815_low,
-     curves::qh0815_high,
-     0.5,
      2.4,
      0.075,
      find_injection_factors_r22},
     {21,
      curves::qh0330,
      {0.062136468, 0.00064602797, -1.406407e-7, 9.9720674e-12},
-     curves::qh0882_low,
-     curves::qh0882_high,
-     0.2,
      2.5,
      0.08,
      find_injection_factors_r717},
@@ -56,15 +48,10 @@ double volumetric_efficiency(const Type15Curves& table, double ratio, double tc,
 
 /// In N m.
 double torque(const Type15Curves& table, double ratio, double tc, double rpm, Int variant) {
-  constexpr double speed_terms[] = {1.7273718, -0.00089450023, 3.815947e-7, -5.982956e-11, 0, 5.6811194e-19};
-  const auto& coefficients = ratio > 6 ? table.torque_high : table.torque_low;
-  double value = polynomial_5x5(coefficients, tc + table.torque_offset, ratio);
+  double value = base_torque(table.medium, tc, ratio);
   value *= variant == 2 ? 1.1607236 : 0.8968992;
   if (variant == 1 && ratio < table.low_ratio) value *= 1 - (table.low_ratio - ratio) * table.low_ratio_slope;
-  if (rpm != reference_rpm) {
-    const double scaled_rpm = std::max(1.0, rpm * tip_speed_scale);
-    value *= std::min(polynomial(speed_terms, scaled_rpm) / 0.9985937, 1.15);
-  }
+  if (rpm != reference_rpm) value *= std::min(base_torque_speed_factor(rpm * tip_speed_scale) / 0.9985937, 1.15);
   return std::max(value, 0.1);
 }
 

@@ -1,6 +1,7 @@
 #include "screw/family_steps.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "records/cycle_state.h"
 #include "records/slot_scope.h"
@@ -125,6 +126,14 @@ void set_oil_defaults(FamilyRating& rating) {
   const bool diluted = oil_class(rating.medium) == 2 && cooling == OilCooling::injection;
   if (rating.oil_heat_capacity == 0) rating.oil_heat_capacity = diluted ? 2.32f : 1.97f;
   if (rating.oil_density == 0) rating.oil_density = diluted ? 805.0f : 900.0f;
+}
+
+Real pressure_difference() {
+  return records::cycle_state.value.discharge_pressure - records::cycle_state.value.suction_pressure;
+}
+
+Real pressed_oil_flow(double factor) {
+  return Real(std::sqrt(1e-5 * pressure_difference()) * factor / 60000);
 }
 
 void store_slide_valve_loads(FamilyRating& rating, double swept_volume_flow, const Efficiencies& full_load,

@@ -9,6 +9,9 @@ struct Efficiencies {
   double volumetric = 1, isentropic = 1;
 };
 
+/// A speed (1/s) up to this one is none.
+constexpr Real slowest_speed = 1.1f;
+
 /// Where a family looks its efficiencies up: the states of the plant's refrigerant, or those of the reference
 /// refrigerant between the same pressures. Saturation temperatures in °C at the flanges, pressures in Pa.
 struct CurveStates {
@@ -38,6 +41,12 @@ Int oil_class(Int medium);
 
 /// Puts the temperature, heat capacity and density that most families use into the oil data that are not given.
 void set_oil_defaults(FamilyRating& rating);
+
+/// Between the flanges, in Pa.
+Real pressure_difference();
+
+/// Oil flow in m³/s that the pressure difference presses through the lines; `factor` in l/min at 1 bar.
+Real pressed_oil_flow(double factor);
 
 /// Whether the family has to find the oil flow.
 inline bool wants_oil_flow(const FamilyRating& rating) {

@@ -34,19 +34,19 @@ Real component_share(std::initializer_list<Int> numbers) {
   return share;
 }
 
-Real part_load_power(const float (&coefficients)[5][5], Real load, Real pressure_ratio, Status& status) {
-  status = load > 100 || load < 0 || pressure_ratio < 1 ? 1 : 0;
-  if (load >= 100 || pressure_ratio < 1) return 100;
-  const Real least = std::max(load, 0.0f);
-  return std::clamp(Real(polynomial_5x5(coefficients, pressure_ratio, least)), least, 100.0f);
-}
-
 Real at_least(double minimum, double flow, Status& status) {
   status = flow < minimum ? least_flow : 0;
   return Real(std::max(flow, minimum));
 }
 
 }  // namespace
+
+Real part_load_power(const float (&coefficients)[5][5], Real load, Real pressure_ratio, Status& status) {
+  status = load > 100 || load < 0 || pressure_ratio < 1 ? 1 : 0;
+  if (load >= 100 || pressure_ratio < 1) return 100;
+  const Real least = std::max(load, 0.0f);
+  return std::clamp(Real(polynomial_5x5(coefficients, pressure_ratio, least)), least, 100.0f);
+}
 
 Real QH0444(Int type_code, Int variant, Real& volume_ratio, Real pressure_ratio, Real exponent, Status& status) {
   const auto range = std::ranges::find_if(volume_ratio_ranges, [&](const VolumeRatioRange& row) {

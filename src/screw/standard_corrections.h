@@ -11,8 +11,11 @@ namespace screw {
 Real QH0444(Int type_code, Int variant, Real& volume_ratio, Real pressure_ratio, Real exponent, Status& status);
 constexpr auto find_volume_ratio_factor = QH0444;
 
-/// Shaft power at `load` (%) in % of full-load power for the models with efficiency curves.
+/// Shaft power at `load` (%) in % of full-load power; coefficients by powers of the pressure ratio, then of the load.
 /// Status 1: load outside 0 to 100 or ratio below 1.
+Real part_load_power(const float (&coefficients)[5][5], Real load, Real pressure_ratio, Status& status);
+
+/// The same for the models with efficiency curves.
 Real QH0233(Real load, Real pressure_ratio, Status& status);
 constexpr auto curve_model_part_load_power = QH0233;
 

@@ -21,7 +21,6 @@ namespace screw {
 namespace {
 
 constexpr Int r717 = 21;
-constexpr Real slowest_speed = 1.1f;  // 1/s
 
 /// What the models with efficiency curves differ in.
 struct CurveModel {
@@ -36,15 +35,6 @@ constexpr CurveModel curve_models[] = {
     {20, "", {15, 15, 15}, {}},        {34, "", {15, 0, 0}, {16, 16}},  {35, "", {15, 30, 0}, {32, 29}},
     {42, "", {15, 0, 0}, {16, 16}},    {43, "", {15, 30, 0}, {32, 29}},
 };
-
-Real pressure_difference() {
-  return records::cycle_state.value.discharge_pressure - records::cycle_state.value.suction_pressure;
-}
-
-/// Oil flow in m³/s that the pressure difference presses through the lines; `factor` in l/min at 1 bar.
-Real pressed_oil_flow(double factor) {
-  return Real(std::sqrt(1e-5 * pressure_difference()) * factor / 60000);
-}
 
 Status find_curve_efficiencies(const FamilyRating& rating, Int variant, Real rotor_speed, double volume,
                                const CurveStates& at, Efficiencies& found) {
