@@ -4,23 +4,26 @@
 #include "screw/second_brand.h"
 #include "tests/screw/screw_stage.h"
 
+using records::MessageKind;
+
 // Every screw compressor that the system rates itself, on every refrigerant that it has curves for.
 
 namespace {
 
 /// Whether its curves stand in this program. The second brand's do not, and nobody has any for the 250.
 bool has_curves(Int type_code) {
-  constexpr Int without[] = {27};
-  constexpr Int not_built_yet[] = {6, 8, 9};
-  return models::compressor_kind(type_code) == '3' && !screw::is_second_brand(type_code) &&
-         std::ranges::count(without, type_code) == 0 && std::ranges::count(not_built_yet, type_code) == 0;
+  constexpr Int without = 27;
+  return models::compressor_kind(type_code) == '3' && !screw::is_second_brand(type_code) && type_code != without;
 }
 
 class ScrewFamilies : public ScrewStage {
  protected:
   void run_on(std::string_view refrigerant) {
     records::refrigerant_selection.designation = refrigerant;
-    records::refrigerant_selection.code = refrigerant == "717" ? 21 : refrigerant == "22" ? 6 : 14;
+    records::refrigerant_selection.code = refrigerant == "717"  ? 21
+                                          : refrigerant == "22" ? 6
+                                          : refrigerant == "12" ? 2
+                                                                : 14;
   }
   /// Rates the stage as it was given, at another point.
   Status rate_at(Real te, Real tc) {
@@ -40,10 +43,21 @@ class ScrewFamilies : public ScrewStage {
           run_on(refrigerant);
           choose(row.family_code, model, has_converter(row.type_code) ? "R" : "M");
           given = stage;
+          if (is_refused()) {
+            EXPECT_EQ(rate(), 3);
+            EXPECT_TRUE(has(MessageKind::error, 39));
+            return;
+          }
           check(std::string(row.family_code) + " " + std::string(model) + " R" + std::string(refrigerant));
         });
       });
     }
+  }
+  /// KRA with long rotors have no oil flow for R12.
+  bool is_refused() const {
+    constexpr std::string_view refused[] = {"236B", "336M", "336B", "436M", "436B", "536B"};
+    const std::string model = compressor.model_number.str() + compressor.length_letter.str();
+    return records::refrigerant_selection.code == 2 && std::ranges::count(refused, model) > 0;
   }
   static bool has_converter(Int type_code) { return type_code == 33 || type_code == 44 || type_code == 45; }
 
@@ -76,29 +90,33 @@ TEST_F(ScrewFamilies, are_plausible_machines_in_balance) {
                   0.005 * cycle.mass_flow);
     }
   });
-  EXPECT_GT(rated, 50);
+  EXPECT_EQ(rated, 3 * 136);
 }
 
 TEST_F(ScrewFamilies, change_smoothly_with_the_temperatures) {
   constexpr Real step = 0.25f;
+  Real last = 0;
+  Int last_port = 0;
+  const auto expect_growth = [&](Real value, const std::string& where) {
+    // Where another port becomes the better one, its smaller flow may cost half a per cent of both.
+    const double least = stage.port_number == last_port ? 1 : 0.995;
+    if (last > 0) {
+      EXPECT_GT(value, least * last) << where;
+      EXPECT_LT(value, 1.02 * last) << where;
+    }
+    last = value;
+    last_port = stage.port_number;
+  };
   for_each_compressor([&](const std::string& name) {
-    Real last_capacity = 0, last_power = 0;
+    last = 0;
     for (Real te = -35; te <= 10; te += step) {
       ASSERT_EQ(rate_at(te, 35), 0) << name << ' ' << te << errors();
-      if (last_capacity > 0) {
-        // Where another port becomes the better one, the capacity may stand still.
-        ASSERT_GT(stage.cooling_capacity, 0.999 * last_capacity) << name << ' ' << te;
-        ASSERT_LT(stage.cooling_capacity, 1.02 * last_capacity) << name << ' ' << te;
-      }
-      last_capacity = stage.cooling_capacity;
+      expect_growth(stage.cooling_capacity, name + ", evaporating at " + std::to_string(te));
     }
+    last = 0;
     for (Real tc = 20; tc <= 55; tc += step) {
       ASSERT_EQ(rate_at(-10, tc), 0) << name << ' ' << tc << errors();
-      if (last_power > 0) {
-        ASSERT_GT(stage.shaft_power, last_power) << name << ' ' << tc;
-        ASSERT_LT(stage.shaft_power, 1.02 * last_power) << name << ' ' << tc;
-      }
-      last_power = stage.shaft_power;
+      expect_growth(stage.shaft_power, name + ", condensing at " + std::to_string(tc));
     }
   });
 }
