@@ -51,8 +51,8 @@ Status find_reference_states(FamilyRating& rating, CurveStates& at) {
                                       rating.suction_line_loss, rating.discharge_line_loss, codes, low, high,
                                       suction_pressure, discharge_pressure, ratio, status);
   }
-  if (status != 0) return rated::property_failure;
   if (codes[0] >= first_mixture) return rated::no_reference;
+  if (status != 0) return rated::property_failure;
   if (!(discharge_pressure > suction_pressure)) return rated::no_compression;
 
   const bool transfer = records::unit_results.switches.cycle_transfer;

@@ -1,5 +1,9 @@
 #include "screw/stage_rating.h"
 
+#include <tuple>
+
+#include "records/unit_results.h"
+#include "screw/second_brand.h"
 #include "tests/screw/screw_stage.h"
 
 using records::MessageKind;
@@ -203,4 +207,120 @@ TEST_F(StageRating, says_why_it_refuses_and_leaves_no_old_numbers) {
     EXPECT_TRUE(has(MessageKind::error, c.error)) << errors();
     EXPECT_EQ(stage.cooling_capacity + stage.shaft_power + cycle.mass_flow, 0);
   }
+}
+
+TEST_F(StageRating, does_not_remember_earlier_ratings) {
+  struct Machine {
+    const char *family, *model;
+    Int port;
+    Real load;
+    Int economizer_mode;
+  };
+  constexpr Machine machines[] = {{"NRV", "163H", 0, 100, 1}, {"NRV", "85", 2, 60, 0},   {"NRV", "202L", 0, 40, 0},
+                                  {"LK", "24", 1, 100, 0},    {"NR1", "128H", 0, 70, 1}, {"NRV", "85", 1, 100, 1}};
+  const auto rate_alone = [&](const Machine& m) {
+    stage = {};
+    stage.shaft_speed = 49.5f;
+    choose(m.family, m.model);
+    stage.port_number = m.port;
+    stage.load = m.load;
+    stage.economizer_mode = m.economizer_mode;
+    EXPECT_EQ(rate(), 0) << m.model << errors();
+    return std::tuple(stage.cooling_capacity, stage.shaft_power, stage.oil_cooler_capacity, cycle.discharge_temperature,
+                      stage.cop_min_load, stage.oil_cooler_capacity_min_load);
+  };
+  for (const Machine& m : machines) {
+    SetUp();
+    const auto fresh = rate_alone(m);
+    for (const Machine& other : machines) {
+      rate_alone(other);
+      EXPECT_EQ(rate_alone(m), fresh) << m.model << " after " << other.model;
+    }
+  }
+}
+
+TEST_F(StageRating, comes_to_the_same_when_it_is_rated_again) {
+  for (const Int oil : {351, 999}) {
+    SetUp();
+    choose("NRV", "163H");
+    stage.oil_number = oil;
+    stage.oil_density = oil == 999 ? 900 : 0;
+    stage.oil_heat_capacity = oil == 999 ? 2 : 0;
+    stage.oil_viscosity = oil == 999 ? 0.04f : 0;  // Pa s
+    ASSERT_EQ(rate(), 0) << errors();
+    const Real capacity = stage.cooling_capacity, duty = stage.oil_cooler_capacity;
+    const Real viscosity = records::stage_data.duty[4].viscosity[1];
+    ASSERT_EQ(rate(), 0) << errors();
+    EXPECT_EQ(stage.cooling_capacity, capacity);
+    EXPECT_NEAR(stage.oil_cooler_capacity, duty, 0.002 * duty);
+    EXPECT_NEAR(records::stage_data.duty[4].viscosity[1], viscosity, 0.01 * viscosity);
+  }
+}
+
+TEST_F(StageRating, rates_by_a_reference_refrigerant_where_it_has_no_curves) {
+  choose("NRV", "202S");
+  const auto on = [&](std::string_view designation, Int code, Int reference) {
+    records::refrigerant_selection = {.code = code, .designation = designation};
+    stage.oil_flow = 0;
+    stage.efficiency_reference_level = reference != 0;
+    records::stage_aux_records[0].refrigerant_code = reference;
+    return rate();
+  };
+  EXPECT_EQ(on("134A", 14, 0), 3);
+  ASSERT_EQ(on("134A", 14, 6), 0) << errors();
+  EXPECT_TRUE(has(MessageKind::note, 8));
+  const Real swept = cycle.swept_volume_flow;
+  // R134a has about 0.6 times the capacity of R22 for the same volume, at nearly its COP.
+  const Real capacity = stage.cooling_capacity, cop = stage.cop;
+  ASSERT_EQ(on("22", 6, 0), 0) << errors();
+  EXPECT_EQ(cycle.swept_volume_flow, swept);
+  EXPECT_NEAR(capacity / stage.cooling_capacity, 0.6, 0.05);
+  EXPECT_NEAR(cop / stage.cop, 0.95, 0.1);
+  const Real own = stage.cooling_capacity;
+  ASSERT_EQ(on("22", 6, 6), 0) << errors();
+  EXPECT_NEAR(stage.cooling_capacity, own, 0.001 * own);
+  EXPECT_EQ(on("22", 6, 99), 3);
+  EXPECT_TRUE(has(MessageKind::error, 4));
+}
+
+TEST_F(StageRating, compresses_a_gas_between_two_pressures) {
+  choose("NRV", "163H");
+  records::unit_results.switches.cycle_transfer = true;
+  stage.suction_superheat = 10;  // the gas temperature here
+  ASSERT_EQ(rate(), 0) << errors();
+  EXPECT_EQ(cycle.suction_temperature, 10);
+  EXPECT_EQ(cycle.liquid_enthalpy, 0);
+  EXPECT_NEAR(stage.shaft_power,
+              cycle.mass_flow * (cycle.isentropic_enthalpy - cycle.suction_enthalpy) / cycle.isentropic_efficiency,
+              0.1);
+}
+
+TEST_F(StageRating, takes_the_answer_of_the_second_brands_program) {
+  const auto none = screw::second_brand_rating;
+  screw::second_brand_rating = [](char, const records::CompressorDefinition&, records::StageRecord& stage,
+                                  records::StageCycleRecord& cycle, const records::StageAuxRecord&) {
+    EXPECT_NEAR(stage.economizer_port_loss, 11800, 100);  // Pa for 1 K at -10 °C
+    stage.cooling_capacity = 400;
+    stage.shaft_power = 100;
+    stage.minimum_load = 10;
+    stage.shaft_power_min_load = 40;
+    stage.fixed_volume_ratio = 3.6f;
+    stage.oil_cooler_capacity = 50;
+    stage.oil_inlet_temperature = 50;
+    cycle.mass_flow = cycle.total_flow = 0.36f;
+    cycle.discharge_temperature = 75;
+    cycle.discharge_pressure = 1350384;
+    cycle.suction_pressure = 290752;
+    cycle.discharge_enthalpy = 1906;
+    return Status(0);
+  };
+  choose("NRV", "120M");
+  stage.oil_cooling_mode = 2;
+  EXPECT_EQ(rate(), 0) << errors();
+  screw::second_brand_rating = none;
+  EXPECT_EQ(stage.port_number, 2);
+  EXPECT_EQ(stage.economizer_port_loss, 1);
+  EXPECT_EQ(stage.condenser_duty, 450);
+  EXPECT_NEAR(cycle.mass_flow_min_load, 0.144, 0.0001);
+  EXPECT_GT(stage.oil_density, 800);
 }
