@@ -47,18 +47,11 @@ bool begin() {
     const auto& duty = records::unit_equipment[i];
     state.saved_reference_temperature[i] = duty.reference_temperature;
     state.saved_companion_value[i] = duty.companion_value;
-    if (has_compressor(i)) {
-      records::component_definitions.compressor[i].oil_name =
-          records::medium_name(records::stage_data.stage[i].oil_number);
-    }
   }
   records::exchanger_engine_settings = {};
   state.cycle_start_time = base::seconds_of_day();
   platform::delete_file("VESSELS.LOG");
-  Status status = 0;
-  refrig::set_up_plant_media(status);
-  if (status != 0) records::set_message(records::message_slot::unit, MessageKind::error, refrigerant_error);
-  return status == 0;
+  return set_up_media();
 }
 
 /// The calculation raises the strength of a brine that would freeze, and lowers one behind its lowest freezing point.
@@ -78,6 +71,18 @@ void report_brine_strength(int place) {
 }
 
 }  // namespace
+
+bool set_up_media() {
+  for (int i : {0, 1}) {
+    if (!has_compressor(i)) continue;
+    records::component_definitions.compressor[i].oil_name =
+        records::medium_name(records::stage_data.stage[i].oil_number);
+  }
+  Status status = 0;
+  refrig::set_up_plant_media(status);
+  if (status != 0) records::set_message(records::message_slot::unit, MessageKind::error, refrigerant_error);
+  return status == 0;
+}
 
 void QH0480(Real& elapsed, Status& status) {
   auto& state = records::unit_loop_state;

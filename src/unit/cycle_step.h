@@ -9,6 +9,9 @@ namespace unit {
 void QH0480(Real& elapsed, Status& status);
 constexpr auto take_cycle_step = QH0480;
 
+/// Names the oils of the unit and loads its refrigerants. False, with an error of the unit, when that fails.
+bool set_up_media();
+
 /// Writes "none" in place of the names of compressors and exchangers, so that no answer shows them as rated.
 void QH0356();
 constexpr auto mark_components_failed = QH0356;
