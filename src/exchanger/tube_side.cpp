@@ -214,6 +214,7 @@ Status boil_rising(Rating& rating) {
   const auto& [definition, tube, geometry] = apparatus;
   resistance.fouling = pass.refrigerant == r717 ? 0.0001f : 0.00015f;
   const double surface = std::numbers::pi * tube.inner_diameter * definition.tube_length * geometry.tube_count;
+  if (!(surface > 0)) return unsupported;
   duty.circulation_ratio = natural_circulation;
   duty.tube_coefficient = reduced_pressure_boiling_coefficient(pass.states.evaporating_pressure,
                                                                refrig::critical_pressure(pass.refrigerant),
