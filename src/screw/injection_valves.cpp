@@ -4,6 +4,7 @@
 #include <string>
 
 #include "base/formatter.h"
+#include "exchanger/selection_files.h"
 #include "records/component_definitions.h"
 #include "records/medium_names.h"
 #include "records/message_register.h"
@@ -12,13 +13,15 @@
 #include "records/unit_run_flags.h"
 #include "refrig/saturation.h"
 #include "screw/kesto_injection_valve.h"
-#include "screw/oil_cooler_files.h"
 #include "screw/second_brand.h"
 #include "screw/valve_capacities.h"
 
 namespace screw {
 namespace {
 
+using exchanger::log_candidate;
+using exchanger::write_candidate;
+using exchanger::write_last_record;
 using records::MessageKind;
 
 constexpr Int r22 = 6, r717 = 21;

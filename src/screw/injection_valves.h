@@ -4,7 +4,8 @@
 #include "base/types.h"
 
 // Screw compressors whose oil is cooled by injected liquid refrigerant need no oil cooler but an injection valve. Its
-// name takes the place of the stage's oil cooler; the log and the candidate file (oil_cooler_files.h) show the choice.
+// name takes the place of the stage's oil cooler; the log and the candidate file (exchanger/selection_files.h) show the
+// choice.
 
 namespace screw {
 

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "base/formatter.h"
+#include "exchanger/selection_files.h"
 #include "records/component_definitions.h"
 #include "records/cycle_state.h"
 #include "records/medium_slots.h"
@@ -15,10 +16,13 @@
 #include "records/unit_run_flags.h"
 #include "refrig/cycle_properties.h"
 #include "refrig/saturation.h"
-#include "screw/oil_cooler_files.h"
 
 namespace screw {
 namespace {
+
+using exchanger::log_candidate;
+using exchanger::write_candidate;
+using exchanger::write_last_record;
 
 /// Valves with their capacity over that of the smallest.
 struct ValveRow {

@@ -11,6 +11,7 @@
 #include "exchanger/model_loading.h"
 #include "exchanger/plate_and_shell_route.h"
 #include "exchanger/positions.h"
+#include "exchanger/selection_files.h"
 #include "exchanger/type_tables.h"
 #include "records/medium_names.h"
 #include "records/message_register.h"
@@ -18,12 +19,14 @@
 #include "records/poller_state.h"
 #include "records/refrigerant_selection.h"
 #include "records/unit_run_flags.h"
-#include "screw/oil_cooler_files.h"
 
 namespace screw {
 namespace {
 
+using exchanger::log_candidate;
 using exchanger::Position;
+using exchanger::write_candidate;
+using exchanger::write_last_record;
 using records::MessageKind;
 
 constexpr Int given_data = 999;  // medium code: the duty holds the properties

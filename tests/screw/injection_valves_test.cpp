@@ -4,18 +4,22 @@
 
 #include <string>
 
+#include "exchanger/selection_files.h"
 #include "records/instances.h"
 #include "records/medium_names.h"
 #include "records/message_register.h"
 #include "refrig/fluid_slots.h"
 #include "screw/kesto_injection_valve.h"
-#include "screw/oil_cooler_files.h"
 #include "screw/valve_capacities.h"
 
 using namespace screw;
 using records::MessageKind;
 
 namespace {
+
+using exchanger::candidate_file;
+using exchanger::read_candidate;
+using exchanger::selection_log;
 
 struct InjectionValves : testing::Test {
   records::StageRecord& stage = records::stage_data.stage[0];

@@ -7,15 +7,19 @@
 #include <string>
 
 #include "exchanger/plate_and_shell_route.h"
+#include "exchanger/selection_files.h"
 #include "records/instances.h"
 #include "records/message_register.h"
-#include "screw/oil_cooler_files.h"
 
 using namespace screw;
 using records::MessageKind;
 namespace fs = std::filesystem;
 
 namespace {
+
+using exchanger::candidate_file;
+using exchanger::read_candidate;
+using exchanger::selection_log;
 
 struct PlateOilCooler : testing::Test {
   records::StageRecord& stage = records::stage_data.stage[0];

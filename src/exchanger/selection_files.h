@@ -7,10 +7,10 @@
 #include "base/types.h"
 #include "platform/channels.h"
 
-// The two files in which the selections of oil coolers and injection valves show what they tried. The caller opens and
-// closes them: a log for people, and a record file with each candidate.
+// The two files in which the selections of economizers, oil coolers and injection valves show what they tried. The
+// caller opens and closes them: a log for people, and a record file with each candidate.
 
-namespace screw {
+namespace exchanger {
 
 constexpr Int selection_log = 99;
 constexpr Int candidate_file = 100;
@@ -47,4 +47,4 @@ inline Status write_last_record(Int number) {
   return write_candidate(1, number);
 }
 
-}  // namespace screw
+}  // namespace exchanger
