@@ -1,4 +1,5 @@
 #include <benchmark/benchmark.h>
+#include <stdlib.h>
 
 #include "records/instances.h"
 #include "records/refrigerant_selection.h"
@@ -17,6 +18,7 @@ constexpr Machine curves = {"NRV", "163", "H", "3", 35}, grids = {"NR1", "128", 
                   several_ports = {"NRV", "85", "", "1", 22};
 
 void rate(benchmark::State& state, const Machine& machine, Int medium, Int economizer_mode) {
+  setenv("QRCDATA", DATA_FOLDER "/", 1);
   records::reset_records();
   records::refrigerant_selection.code = medium;
   Status status = 0;
@@ -48,3 +50,4 @@ BENCHMARK_CAPTURE(rate, ammonia, curves, 21, 0);
 BENCHMARK_CAPTURE(rate, ammonia_economizer, curves, 21, 1);
 BENCHMARK_CAPTURE(rate, ammonia_two_ports, grids, 21, 0);
 BENCHMARK_CAPTURE(rate, ammonia_two_ports_economizer, several_ports, 21, 1);
+BENCHMARK_CAPTURE(rate, r404a_economizer, curves, 61, 1);

@@ -81,10 +81,12 @@ class PortFlow {
 
   /// QH1175. False on failure, with its errors.
   bool find();
+  /// Of the liquid behind the economizer, and in its vessel. False on failure.
+  bool find_temperatures(double& leaving, double& vessel_pressure) const;
 
   // The answer, in the units of `EconomizerRating`.
   double flash_flow = 0, side_load_flow = 0, power = 0;
-  double temperature = 0, vessel_pressure = 0, vapour_enthalpy = 0, liquid_enthalpy = 0;
+  double vapour_enthalpy = 0, liquid_enthalpy = 0;
   double side_load = 0, side_load_cop = 0;
 
  private:
@@ -94,7 +96,6 @@ class PortFlow {
   bool find_lobe_pressure();
   bool find_largest_flow();
   bool share_port();
-  bool find_vessel();
   void find_power();
 
   /// A failed property is reported with the temperature at the port.
@@ -131,6 +132,7 @@ class PortFlow {
   const bool has_side_load_, open_;     // at no load the rotors never close the port off
 
   double exponent_ = 0;
+  double suction_line_[2] = {};                      // 1/K at saturation, at the suction pressure and at twice that
   double volume_ratio_ = 1;                          // at which the rotors pass the port
   double area_ = 0;                                  // m²
   double closed_lobe_ = 0, lobe_ = 0;                // Pa in the lobe, without and with the port gas
@@ -154,8 +156,9 @@ bool PortFlow::find() {
     if (round == most_rounds) return fail(not_converged);
     side_load_saturation_ = saturation;
   }
+  if (!(flash_flow > 0)) liquid_enthalpy = in_.liquid_enthalpy;
   find_power();
-  return find_vessel();
+  return true;
 }
 
 bool PortFlow::find_closed_lobe() {
@@ -169,6 +172,11 @@ bool PortFlow::find_closed_lobe() {
   refrig::find_isentropic_exponent(in_.medium, in_.suction_pressure, in_.suction_temperature, exponent, status);
   if (status != 0) return fail(property_failed, {in_.suction_temperature});
   exponent_ = exponent;
+  for (int i : {0, 1}) {
+    double celsius = 0;
+    if (!saturation_temperature((i + 1) * in_.suction_pressure, celsius)) return false;
+    suction_line_[i] = 1 / (celsius + kelvin);
+  }
   closed_lobe_ = in_.suction_pressure * std::pow(volume_ratio_, exponent_);
   const auto area = port_area(in_, exponent_);
   if (!area) return fail(loss_failed);
@@ -221,17 +229,16 @@ bool PortFlow::find_economizer() {
 bool PortFlow::find_lobe_pressure() {
   const double suction = in_.suction_temperature + kelvin, target = closed_lobe_ / in_.suction_pressure;
   const double e = (exponent_ - 1) / exponent_;
-  const auto excess = [&](double x, double& found) {
-    double saturation = 0;
-    if (!saturation_temperature(x * in_.suction_pressure, saturation)) return false;
-    const double mixed = suction * std::pow(x, e) + port_flow_ / full_flow_ * (saturation + kelvin);
-    found = std::pow(x * suction / mixed, exponent_) - target;
-    return true;
+  const auto excess = [&](double x) {
+    // Along the saturation line 1/T falls evenly with the logarithm of the pressure.
+    const double saturation = 1 / (suction_line_[0] + std::log2(x) * (suction_line_[1] - suction_line_[0]));
+    const double mixed = suction * std::pow(x, e) + port_flow_ / full_flow_ * saturation;
+    return std::pow(x * suction / mixed, exponent_) - target;
   };
-  double last = 1, x = 2, f_last = 0, f = 0;
-  if (!excess(last, f_last)) return false;
+  double last = 1, x = 2, f_last = excess(last);
   for (int step = 0; step < 10; ++step) {
-    if (!excess(x, f) || std::fabs(f - f_last) < 1e-10) return false;
+    const double f = excess(x);
+    if (std::fabs(f - f_last) < 1e-10) return false;
     const double next = x - f * (x - last) / (f - f_last);
     if (std::fabs(next - x) < 0.01) {
       lobe_ = std::max(next * in_.suction_pressure, closed_lobe_);
@@ -253,7 +260,10 @@ bool PortFlow::find_largest_flow() {
   double volume = 0;
   if (!gas_volume(port_, port_saturation_ + 1, volume)) return false;
   largest_flow_ = std::max(contraction * flow_function * area_ * std::sqrt(port_ / volume), 1e-6);
-  if (!has_side_load_) return true;
+  if (!has_side_load_) {
+    gas_volume_ = volume;
+    return true;
+  }
 
   double pressure = 0, liquid = 0;
   if (!saturation_pressure(side_load_saturation_, pressure)) return false;
@@ -270,13 +280,13 @@ bool PortFlow::share_port() {
   side_share_ = has_side_load_ ? std::min(wanted_ / largest_side_load_, 1.0) : 0;
   flash_flow = in_.mode == 0 ? 0 : std::min((1 - side_share_) * largest_flow_, wanted_flash_);
   port_flow_ = side_share_ * largest_flow_ + flash_flow;
-  if (flash_flow < wanted_flash_) {
-    liquid_enthalpy = in_.liquid_enthalpy - (in_.liquid_enthalpy - liquid_enthalpy) * flash_flow / wanted_flash_;
-    double liquid = 0;
-    if (!has_side_load_ && !liquid_temperature(liquid_enthalpy, liquid)) return false;
-    if (!has_side_load_) port_saturation_ = liquid - in_.port_loss - in_.approach;
-  }
-  return has_side_load_ || gas_volume(port_, port_saturation_ + 1, gas_volume_);
+  if (flash_flow >= wanted_flash_) return true;
+  liquid_enthalpy = in_.liquid_enthalpy - (in_.liquid_enthalpy - liquid_enthalpy) * flash_flow / wanted_flash_;
+  if (has_side_load_) return true;
+  double liquid = 0;
+  if (!liquid_temperature(liquid_enthalpy, liquid)) return false;
+  port_saturation_ = liquid - in_.port_loss - in_.approach;
+  return gas_volume(port_, port_saturation_ + 1, gas_volume_);
 }
 
 /// The part of the shaft power that compresses gas follows the work on a lobe that is filled up on its way.
@@ -297,12 +307,15 @@ void PortFlow::find_power() {
   records::raise_if(port_full, MessageKind::note, port_at_its_limit);
 }
 
-bool PortFlow::find_vessel() {
-  if (!(flash_flow > 0)) liquid_enthalpy = in_.liquid_enthalpy;
-  double liquid = 0;
-  if (!liquid_temperature(liquid_enthalpy, liquid)) return false;
-  temperature = liquid - in_.approach;
-  return saturation_pressure(port_saturation_ + in_.port_loss, vessel_pressure);
+bool PortFlow::find_temperatures(double& leaving, double& vessel_pressure) const {
+  const double vessel = port_saturation_ + in_.port_loss;
+  if (!saturation_pressure(vessel, vessel_pressure)) return false;
+  if (liquid_enthalpy >= in_.liquid_enthalpy) {
+    leaving = in_.liquid_temperature;
+    return true;
+  }
+  leaving = vessel + in_.approach;
+  return flash_flow >= wanted_flash_ || liquid_temperature(liquid_enthalpy, leaving);
 }
 
 }  // namespace
@@ -313,15 +326,13 @@ Status QH1183(EconomizerRating& rating) {
   PortFlow least(rating, 10, rating.mass_flow_min_load, rating.shaft_power_min_load, 0);
   if (!least.find()) return fail(minimum_load_failed), 1;
   PortFlow now(rating, rating.load, rating.mass_flow, rating.shaft_power, rating.side_load);
-  if (!now.find()) return fail(load_failed), 1;
+  double leaving = 0, vessel_pressure = 0;
+  if (!now.find() || !now.find_temperatures(leaving, vessel_pressure)) return fail(load_failed), 1;
 
   const Real liquid = Real(std::min<double>(now.liquid_enthalpy, rating.liquid_enthalpy));
-  Status status = 0;
-  const Real leaving = refrig::liquid_temperature_from_enthalpy(rating.medium, liquid, status);
-  if (status != 0) return fail(load_failed), 1;
-  rating.leaving_temperature = std::max(leaving, rating.lowest_temperature);
-  rating.temperature = std::max(Real(now.temperature), rating.lowest_temperature);
-  rating.pressure = Real(now.vessel_pressure);
+  rating.leaving_temperature = std::max(Real(leaving), rating.lowest_temperature);
+  rating.temperature = std::max(Real(leaving) - rating.approach, rating.lowest_temperature);
+  rating.pressure = Real(vessel_pressure);
   rating.vapour_enthalpy = Real(now.vapour_enthalpy);
   rating.port_flow = Real(now.flash_flow);
   rating.port_flow_min_load = Real(least.flash_flow);

@@ -44,18 +44,21 @@ Status find_reference_states(FamilyRating& rating, CurveStates& at) {
   }
   Int codes[3];
   Real low[3], high[3], suction_pressure = 0, discharge_pressure = 0, ratio = 0;
+  const bool transfer = records::unit_results.switches.cycle_transfer;
+  const auto& state = records::cycle_state.value;
   Status status = 0;
   {
     const records::SlotScope slot(records::medium_slots.current_slot, false);
-    refrig::find_compressor_pressures(2, rating.medium, rating.reference_refrigerant, rating.te, rating.tc,
-                                      rating.suction_line_loss, rating.discharge_line_loss, codes, low, high,
-                                      suction_pressure, discharge_pressure, ratio, status);
+    // A transfer computation takes the pressures themselves.
+    refrig::find_compressor_pressures(
+        2, rating.medium, rating.reference_refrigerant, transfer ? state.suction_pressure : rating.te,
+        transfer ? state.discharge_pressure : rating.tc, rating.suction_line_loss, rating.discharge_line_loss, codes,
+        low, high, suction_pressure, discharge_pressure, ratio, status);
   }
   if (codes[0] >= first_mixture) return rated::no_reference;
   if (status != 0) return rated::property_failure;
   if (!(discharge_pressure > suction_pressure)) return rated::no_compression;
 
-  const bool transfer = records::unit_results.switches.cycle_transfer;
   at.medium = codes[0];
   at.te = low[0];
   at.tc = high[0];
