@@ -13,9 +13,7 @@ LimitCheck::LimitCheck(const OperatingPoint& point) : point(point) {
   clear(MessageKind::warning, {20, 21, 22, 23, 24, 25, 26, 27, 29, 30, 31, 37, 38, 39,
                                40, 56, 57, 58, 59, 60, 61, 62, 63, 64, 66, 67, 68, 85});
   clear(MessageKind::note, {41, 42, 43, 44, 45, 93});
-  envelope = {};
-  std::ranges::fill(envelope.corner, unused_point);
-  std::ranges::fill(envelope.reference_point, unused_point);
+  records::clear_envelope(envelope);
 }
 
 LimitFindings LimitCheck::refuse(Int limit_status, Int warning, Real value) {
@@ -134,11 +132,7 @@ void LimitCheck::note_minimum_load(Real noted_from, Real maximum) {
 }
 
 void LimitCheck::draw_limits(const TemperatureLimits& limits, std::string_view designation) {
-  const Real axes[] = {limits.te_max + 10, limits.te_min - 10, limits.tc_min - 10, limits.tc_max + 10};
-  const Real rectangle[] = {limits.te_min, limits.te_max, limits.tc_min, limits.tc_max};
-  std::ranges::copy(axes, envelope.axis_range);
-  std::ranges::copy(rectangle, envelope.limit_temperature);
-  envelope.designation = designation;
+  records::draw_limits(envelope, limits, designation);
 }
 
 void LimitCheck::draw_corners(const Point (&corners)[3], const Point& lower_line_start, const Point& lower_line_end) {
@@ -149,11 +143,7 @@ void LimitCheck::draw_corners(const Point (&corners)[3], const Point& lower_line
 }
 
 void LimitCheck::draw_line(int number, const Point& start, const Point& end) {
-  envelope.line_start_te[number - 1] = start.te;
-  envelope.line_start_tc[number - 1] = start.tc;
-  envelope.line_end_te[number - 1] = end.te;
-  envelope.line_end_tc[number - 1] = end.tc;
-  envelope.line_kind[number - 1] = number;
+  records::draw_line(envelope, number, number, start, end);
 }
 
 void LimitCheck::draw_pressures(Real discharge_maximum, Real suction_maximum) {

@@ -4,27 +4,16 @@
 
 #include "piston/limits_common.h"
 #include "piston/stage_messages.h"
-#include "records/operating_limits.h"
+#include "records/envelope.h"
 
 // The frame of all limit checks: each test raises its message, notes the limit in the findings, and leaves the rest to
 // the next test.
 
 namespace piston {
 
-/// A line of an envelope in °C: TC = slope·TE + intercept. Slope 0 and intercept 0: there is none.
-struct Line {
-  double slope = 0, intercept = 0;
-
-  explicit operator bool() const { return slope != 0 || intercept != 0; }
-  Real tc_at(double te) const { return Real(slope * te + intercept); }
-  Real te_at(double tc) const { return Real((tc - intercept) / slope); }  // not for a level line
-};
-
-/// The temperatures in °C between which a compressor may run.
-struct TemperatureLimits {
-  Real te_min, te_max, tc_min, tc_max;
-};
-
+using records::Line;
+using records::TemperatureLimits;
+using records::unused_point;
 using Point = records::TemperaturePair;
 
 class LimitCheck {
@@ -68,8 +57,6 @@ class LimitCheck {
 
 /// Name of the limit sheet of a check: "T1011002_0".
 std::string limit_sheet(Int check, Int row, Int variant);
-
-constexpr Point unused_point = {-999, -999};
 
 /// The code under which the limits of a refrigerant stand: blends and hydrocarbons have several codes, one for each
 /// source of their properties.
