@@ -25,8 +25,17 @@ enum class Position : Int {
   high_economizer = 9,
   low_economizer = 10,
   interstage_cooler = 11,
-  oil_rectifier = 99,  // work place of the oil rectifier selection: definition, tubes and geometry only
+  // Oil rectifiers share one work place: definition, tubes and geometry only.
+  evaporator_rectifier = 91,
+  condenser_rectifier = 92,
+  interstage_rectifier = 93,
+  oil_rectifier = 99,
 };
+
+constexpr bool is_oil_rectifier(Position position) {
+  return (position >= Position::evaporator_rectifier && position <= Position::interstage_rectifier) ||
+         position == Position::oil_rectifier;
+}
 
 /// The records of one position; those that it does not have are null.
 struct PositionRow {
@@ -72,7 +81,7 @@ inline void put_class_code(const Text<20>& class_code, records::ExchangerEntry& 
 /// Index of `position` in the arrays of `exchanger_results` (definition, tube, geometry, layout); −1 when it has no
 /// place there.
 constexpr int result_index(Position position) {
-  if (position == Position::oil_rectifier) return 11;
+  if (is_oil_rectifier(position)) return 11;
   const auto number = Int(position);
   return number >= 1 && number <= 11 ? number - 1 : -1;
 }

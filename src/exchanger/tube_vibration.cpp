@@ -150,8 +150,7 @@ Real swinging_mass(const Apparatus& apparatus, const CheckedFlow& flow) {
 VibrationResult QH0213(const Apparatus& given, Position position, const CheckedFlow& flow) {
   using Finding = VibrationFinding;
   VibrationResult result;
-  const bool known_position = position == Position::oil_rectifier ||
-                              (position >= Position::evaporator && position <= Position::high_economizer);
+  const bool known_position = result_index(position) >= 0 && position != Position::interstage_cooler;
   const bool in_tubes = flow.place == FlowPlace::tubes;
   result.not_checked = !known_position || (!in_tubes && flow.place != FlowPlace::shell);
   if (result.not_checked) return result;
