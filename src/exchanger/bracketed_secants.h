@@ -25,6 +25,10 @@ class BracketedSecants {
     far_ = x;
     x = (near_ + far_) / 2;
   }
+  /// Goes on at `guess`, if it lies between both ends.
+  void suggest(double guess) {
+    if ((guess - near_) * (guess - far_) < 0) x = guess;
+  }
   double width() const { return std::abs(far_ - near_); }
 
   double x;
