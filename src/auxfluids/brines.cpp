@@ -38,6 +38,19 @@ double property(const double (&c)[3], double theta, double /*x*/) {
   return quadratic(c, theta);
 }
 
+double log_viscosity(const BrineData& data, double t, double x) {
+  return property(data.log_viscosity, 100 / (t + 130), x);
+}
+
+/// Colder than it was measured, the logarithm goes on in a straight line over 1/T.
+double log_viscosity(const PlainMediumData& data, double t, double /*x*/) {
+  const auto& c = data.log_viscosity;
+  const double measured = std::max(t, data.coldest_viscosity), u = 100 / (measured + 130);
+  const double fall = (c[1] + 2 * c[2] * u) * u * u / 100;  // per K
+  const double kelvin = measured + 273.15;
+  return quadratic(c, u) + fall * kelvin * (kelvin / (t + 273.15) - 1);
+}
+
 /// The fitted properties at the state's temperature, held where the fits still make sense.
 template <class Data>
 void compute_liquid(const Data& data, double freezing, double x, MediumProperties& state) {
@@ -45,7 +58,7 @@ void compute_liquid(const Data& data, double freezing, double x, MediumPropertie
   state.density = Real(property(data.density, t, x));
   state.heat_capacity = Real(property(data.heat_capacity, t, x));
   state.conductivity = Real(property(data.conductivity, t, x));
-  state.viscosity = Real(0.001 * std::exp(property(data.log_viscosity, 100 / (t + 130), x)));
+  state.viscosity = Real(0.001 * std::exp(log_viscosity(data, t, x)));
 }
 
 Status answer_plain_medium(const PlainMediumData& data, MediumProperties& state) {

@@ -1,6 +1,5 @@
 #pragma once
 #include "base/types.h"
-#include "exchanger/refrigerant_values.h"
 
 // The way of the refrigerant into a dry-expansion evaporator: expansion valve, feed line, distributor, tubes.
 
@@ -13,12 +12,11 @@ constexpr auto check_expansion_feed = QH0306;
 
 /// The evaporator as its feed sees it.
 struct ExpansionFeed {
-  Int refrigerant = 0;        // medium code
-  Real pressure = 0;          // Pa, evaporating
-  Real liquid_enthalpy = 0;   // kJ/kg, ahead of the valve
-  Real saturated_liquid = 0;  // kJ/kg, at the evaporating pressure
-  Real saturated_vapour = 0;  // kJ/kg
-  Real mass_flow = 0;         // kg/s
+  Int refrigerant = 0;          // medium code; its fluid is in medium slot 1
+  Real pressure = 0;            // Pa, evaporating
+  Real liquid_enthalpy = 0;     // kJ/kg, ahead of the valve
+  Real liquid_temperature = 0;  // °C, ahead of the valve
+  Real mass_flow = 0;           // kg/s
   Int tubes = 0;
   Int passes = 0;
 };
@@ -37,25 +35,25 @@ enum class FeedFinding : Int {
   good = 0,
   weak_distributor = 1,
   outside_limits = 4,
-  low_valve_drop = 5,
   low_valve_share = 6,
 };
 
-/// Sizes both; what can't be sized is 0.
+/// Sizes distributor and feed line. What can't be sized is 0.
 FeedFinding QH1867(const ExpansionFeed& feed, FeedSizes& sizes);
 constexpr auto size_expansion_feed = QH1867;
 
-/// Orifices of the distributor, 1.1 to 3 mm. `inlet_pressure` in Pa. Status 1: none chosen, 2: no two-phase flow at the
-/// distributor, 3: no solution, 4: refrigerant properties, 5: even the smallest one takes less than 0.8 bar.
+/// Chooses the orifices of the distributor, 1.1 to 3 mm; `inlet_pressure` in Pa stands in front of them. Status 2: no
+/// two phases there, 3: no solution, 4: refrigerant properties, 5: even the smallest ones take less than 0.8 bar.
 void QH1865(const ExpansionFeed& feed, FeedSizes& sizes, Real& inlet_pressure, Status& status);
 constexpr auto size_distributor = QH1865;
 
-/// Feed line from the valve to the distributor, 12 to 106 mm. Status 1 to 5: none, 7: its flow pattern can't be, 8: it
-/// takes too little pressure, 9: too much.
+/// Chooses the feed line from the valve to the distributor, 12 to 106 mm. Status 2: no two phases in it, 3: no
+/// solution, 4: refrigerant properties, 5: too fast in all sizes, 7: a flow pattern that can't be, 8: it takes too
+/// little pressure, 9: too much.
 void QH1866(const ExpansionFeed& feed, Real distributor_pressure, FeedSizes& sizes, Status& status);
 constexpr auto size_feed_nozzle = QH1866;
 
-/// Where a two-phase flow in a horizontal pipe lies on Baker's map.
+/// A two-phase flow on Baker's map of horizontal pipes.
 struct FlowPattern {
   Real abscissa = 0, ordinate = 0;
 };
@@ -64,13 +62,13 @@ struct CriticalFlow {
   Real velocity = 0;  // m/s, the fastest that the mixture can reach
   FlowPattern pattern;
 };
-/// Critical velocity and flow pattern of `mass_flow` kg/s with the vapour share `quality` in a pipe of `diameter` m.
-/// Status 1: no densities, 2: properties, 3: stratified, 4: wavy or slugs, 5: dispersed, 0: annular.
-void QH0199(Int refrigerant, Real celsius, Real latent_heat, Real mass_flow, Real quality, Real diameter,
-            CriticalFlow& flow, Status& status);
+/// Critical velocity and flow pattern of `mass_flow` kg/s with the vapour share `quality` at `celsius` in a pipe of
+/// `diameter` m. Status 1: no densities, 2: properties; 3, 4 and 5: the flow regimes 1, 2 or 3, and 4.
+void QH0199(Int refrigerant, Real celsius, Real mass_flow, Real quality, Real diameter, CriticalFlow& flow,
+            Status& status);
 constexpr auto find_critical_velocity = QH0199;
 
-/// Region of the map, 0 to 4: 0 is the one that a feed line should have, 4 the fastest.
+/// Regime on the map, 0 to 4. 0 is the one that a feed line should have, 4 the fastest.
 Int QH0250(const FlowPattern& pattern);
 constexpr auto find_flow_regime = QH0250;
 

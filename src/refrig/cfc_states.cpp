@@ -138,17 +138,15 @@ Real QH1337(Real celsius, Int medium, Status& status) {
   if (!r) return 0;
   const double t = rankine(celsius, r->rankine.pressure_curve);
   if (not_positive(t)) return refuse(member::bad_temperature, status);
-  Status failed[3] = {};
-  const double pressure = cfc_saturation_pressure(celsius, medium, failed[0]);
-  const double liquid = cfc_liquid_volume(celsius, medium, failed[1]);
-  const double vapour = cfc_vapour_volume(Real(pressure), celsius, medium, failed[2]);
-  if (failed[0] || failed[1] || failed[2]) return refuse(member::failed_call, status);
+  const auto at =
+      saturated_volumes<cfc_saturation_pressure, cfc_liquid_volume, cfc_vapour_volume>(celsius, status, medium);
+  if (status) return 0;
 
   constexpr double log10_e = 0.4342944819021288;
   const auto& [a, b, c, d, e, f] = r->vapour_pressure;
   const double near_critical = f > t ? -e / t * (f / t * std::log10(f - t) + log10_e) : 0;
   const double slope = -b / (t * t) + log10_e * c / t + d + near_critical;  // of log10 p per °R
-  return Real((vapour - liquid) / cubic_metre_per_kg * t * pressure / pascal_per_psia * slope / log10_e *
+  return Real((at.vapour - at.liquid) / cubic_metre_per_kg * t * at.pressure / pascal_per_psia * slope / log10_e *
               btu_per_psia_cubic_foot * kj_per_kg);
 }
 
@@ -156,12 +154,8 @@ Real QH1412(Real celsius, Int medium, Status& status) {
   const CfcRefrigerant* r = refrigerant(medium, status);
   if (!r) return 0;
   if (!(celsius >= absolute_zero)) return refuse(member::bad_saturation, status);
-  Status failed[3] = {};
-  const double pressure = cfc_saturation_pressure(celsius, medium, failed[0]);
-  const double vapour = enthalpy_at(*r, pressure, celsius, failed[1]);
-  const double latent = cfc_latent_heat(celsius, medium, failed[2]);
-  if (failed[0] || failed[1] || failed[2]) return refuse(member::failed_call, status);
-  return Real(vapour - latent);
+  const auto vapour_enthalpy = [r](double pressure, double t, Status& s) { return enthalpy_at(*r, pressure, t, s); };
+  return condensed_enthalpy<cfc_saturation_pressure, cfc_latent_heat>(celsius, status, vapour_enthalpy, medium);
 }
 
 Real QH0154(Real celsius, Int medium, Status& status) {

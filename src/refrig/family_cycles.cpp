@@ -126,9 +126,10 @@ Status FamilyCycle::fill_common() {
   const Real outlet_volume = ask(family.vapour_volume, value.suction_pressure, in.evaporator_outlet(), row[6]);
   Int& outlet_failed = statuses(saturated_vapour)[2];
   const Real outlet_enthalpy = enthalpy(value.suction_pressure, in.evaporator_outlet(), outlet_volume, outlet_failed);
-  value.liquid_enthalpy = ask(family.liquid_enthalpy, in.liquid, statuses(liquid_line)[2]);
+  Int& liquid_failed = statuses(liquid_line)[2];
+  value.liquid_enthalpy = ask(family.liquid_enthalpy, in.liquid, liquid_failed);
   value.refrigerating_effect = outlet_enthalpy - value.liquid_enthalpy;
-  return outlet_failed ? member::failed_call : member::good;
+  return outlet_failed || liquid_failed ? member::failed_call : member::good;
 }
 
 Status FamilyCycle::fill_suction() {

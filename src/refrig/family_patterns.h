@@ -71,6 +71,36 @@ Real solve(const Search& search, Status& status, Residual residual) {
   return refuse(member::no_convergence, status);
 }
 
+/// Pressure in Pa and both volumes in m³/kg at a saturation temperature.
+struct SaturatedVolumes {
+  double pressure = 0, liquid = 0, vapour = 0;
+};
+
+/// What the latent heat follows from, by the members of a family. Status `failed_call` when one of them has no answer.
+/// `code` goes to the members of a family with several refrigerants.
+template <auto saturation_pressure, auto liquid_volume, auto vapour_volume, class... Code>
+SaturatedVolumes saturated_volumes(Real celsius, Status& status, Code... code) {
+  Status failed[3] = {};
+  SaturatedVolumes at;
+  at.pressure = saturation_pressure(celsius, code..., failed[0]);
+  at.liquid = liquid_volume(celsius, code..., failed[1]);
+  at.vapour = vapour_volume(Real(at.pressure), celsius, code..., failed[2]);
+  if (failed[0] || failed[1] || failed[2]) status = member::failed_call;
+  return at;
+}
+
+/// Enthalpy of the saturated liquid: that of the vapour, `vapour_enthalpy(pressure, celsius, status)`, without the
+/// latent heat.
+template <auto saturation_pressure, auto latent_heat, class Enthalpy, class... Code>
+Real condensed_enthalpy(Real celsius, Status& status, Enthalpy vapour_enthalpy, Code... code) {
+  Status failed[3] = {};
+  const double pressure = saturation_pressure(celsius, code..., failed[0]);
+  const double vapour = vapour_enthalpy(pressure, celsius, failed[1]);
+  const double latent = latent_heat(celsius, code..., failed[2]);
+  if (failed[0] || failed[1] || failed[2]) return refuse(member::failed_call, status);
+  return Real(vapour - latent);
+}
+
 /// Vapour heat capacity as the slope of `enthalpy(celsius, status)` at constant pressure, taken over `step` to both
 /// sides or, near the saturation line, upwards only.
 template <class Enthalpy>

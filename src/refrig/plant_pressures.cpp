@@ -50,17 +50,19 @@ void QH1068(Status& status) {
       {5, exchanger[3], duty[0].medium[1], false},                 // subcooler
       {6, exchanger[4], duty[1].medium[1], false},                 // desuperheater
   };
+  constexpr Int plant_slot = 1;
   const auto set_up = [&status](Int slot, Int medium) {
     records::medium_slots.current_slot = slot;
     set_up_fluid(medium, status);
-    if (status) status = 1;
-    return status == 0;
   };
-  if (!set_up(1, records::refrigerant_selection.code)) return;
+  set_up(plant_slot, records::refrigerant_selection.code);
   for (const SecondaryMedium& one : media) {
     const Int refrigerant = refrigerant_of(one);
-    if (refrigerant && !set_up(one.slot, refrigerant)) return;
+    if (status == 0 && refrigerant) set_up(one.slot, refrigerant);
   }
+  if (status) status = 1;
+  // The compressors ask for the properties of their own refrigerant next.
+  records::medium_slots.current_slot = plant_slot;
 }
 
 void QH1494(Int medium, Real low_pressure, Real high_pressure, Real low_pressure_drop, Real high_pressure_drop,

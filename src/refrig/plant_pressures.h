@@ -5,8 +5,8 @@
 
 namespace refrig {
 
-/// Sets medium slot 1 up for the plant refrigerant and slots 3 to 6 for the secondary media that are refrigerants. The
-/// slot set up last stays current. Status 1: a set-up failed.
+/// Sets medium slot 1 up for the plant refrigerant and slots 3 to 6 for the secondary media that are refrigerants.
+/// Slot 1 is current afterwards. Status 1: a set-up failed.
 void QH1068(Status& status);
 constexpr auto set_up_plant_media = QH1068;
 

@@ -161,25 +161,18 @@ Real QH0986(Real celsius, Real volume, Status& status) {
 Real QH0987(Real celsius, Status& status) {
   status = member::good;
   if (liquid_out_of_range(celsius)) return refuse(member::bad_saturation, status);
-  Status failed[3] = {};
-  const double pressure = r134a_saturation_pressure(celsius, failed[0]);
-  const double liquid = r134a_liquid_volume(celsius, failed[1]);
-  const double vapour = r134a_vapour_volume(Real(pressure), celsius, failed[2]);
-  if (failed[0] || failed[1] || failed[2]) return refuse(member::failed_call, status);
+  const auto at =
+      saturated_volumes<r134a_saturation_pressure, r134a_liquid_volume, r134a_vapour_volume>(celsius, status);
+  if (status) return 0;
   const double kelvin = celsius + kelvin_offset;
-  const double slope = pressure * (-22.0068 / kelvin + 0.035196 + 6068.74 / (kelvin * kelvin));
-  return Real(kelvin * (vapour - liquid) * slope / 1000);
+  const double slope = at.pressure * (-22.0068 / kelvin + 0.035196 + 6068.74 / (kelvin * kelvin));
+  return Real(kelvin * (at.vapour - at.liquid) * slope / 1000);
 }
 
 Real QH1010(Real celsius, Status& status) {
   status = member::good;
   if (outside(celsius, -60, 100)) return refuse(member::bad_saturation, status);
-  Status failed[3] = {};
-  const double pressure = r134a_saturation_pressure(celsius, failed[0]);
-  const double vapour = enthalpy_at(pressure, celsius, failed[1]);
-  const double latent = r134a_latent_heat(celsius, failed[2]);
-  if (failed[0] || failed[1] || failed[2]) return refuse(member::failed_call, status);
-  return Real(vapour - latent);
+  return condensed_enthalpy<r134a_saturation_pressure, r134a_latent_heat>(celsius, status, enthalpy_at);
 }
 
 Real QH0974(Real celsius, Status& status) {

@@ -127,26 +127,19 @@ Real QH1299(Real celsius, Real volume, Status& status) {
 Real QH1295(Real celsius, Status& status) {
   status = member::good;
   if (!(celsius >= lowest_temperature)) return refuse(member::bad_temperature, status);
-  Status failed[3] = {};
-  const double pressure = r13b1_saturation_pressure(celsius, failed[0]);
-  const double liquid = r13b1_liquid_volume(celsius, failed[1]);
-  const double vapour = r13b1_vapour_volume(Real(pressure), celsius, failed[2]);
-  if (failed[0] || failed[1] || failed[2]) return refuse(member::failed_call, status);
+  const auto at =
+      saturated_volumes<r13b1_saturation_pressure, r13b1_liquid_volume, r13b1_vapour_volume>(celsius, status);
+  if (status) return 0;
   const double kelvin = celsius + kelvin_offset;
-  const double slope = pressure * (1.2762 * std::pow(kelvin, 5) / 1549171351455160.75 + 2834.72336 / (kelvin * kelvin) -
-                                   2.9602 / kelvin);
-  return Real((vapour - liquid) * kelvin * slope / 1000);
+  const double slope = at.pressure * (1.2762 * std::pow(kelvin, 5) / 1549171351455160.75 +
+                                      2834.72336 / (kelvin * kelvin) - 2.9602 / kelvin);
+  return Real((at.vapour - at.liquid) * kelvin * slope / 1000);
 }
 
 Real QH1294(Real celsius, Status& status) {
   status = member::good;
   if (outside(celsius, lowest_temperature, critical_celsius)) return refuse(member::bad_saturation, status);
-  Status failed[3] = {};
-  const double pressure = r13b1_saturation_pressure(celsius, failed[0]);
-  const double vapour = enthalpy_at(pressure, celsius, failed[1]);
-  const double latent = r13b1_latent_heat(celsius, failed[2]);
-  if (failed[0] || failed[1] || failed[2]) return refuse(member::failed_call, status);
-  return Real(vapour - latent);
+  return condensed_enthalpy<r13b1_saturation_pressure, r13b1_latent_heat>(celsius, status, enthalpy_at);
 }
 
 Real QH1291(Real celsius, Status& status) {

@@ -133,27 +133,19 @@ Real QH1317(Real celsius, Real volume, Status& status) {
 Real QH1318(Real celsius, Status& status) {
   status = member::good;
   if (outside(celsius, lowest_temperature, critical_temperature)) return refuse(member::bad_saturation, status);
-  Status failed[3] = {};
-  const double pressure = r23_saturation_pressure(celsius, failed[0]);
-  const double liquid = r23_liquid_volume(celsius, failed[1]);
-  const double vapour = r23_vapour_volume(Real(pressure), celsius, failed[2]);
-  if (failed[0] || failed[1] || failed[2]) return refuse(member::failed_call, status);
+  const auto at = saturated_volumes<r23_saturation_pressure, r23_liquid_volume, r23_vapour_volume>(celsius, status);
+  if (status) return 0;
   const double t = rankine(celsius);
   const double slope =
       0.24211502 + t * (-0.0004256133 + t * 2.8304865e-7) - 62.761723 / t + 7952.769 / (t * t);  // of log10 p per °R
   // 12.5 kPa/K of 1 psia/°R, as the fit was made.
-  return Real((vapour - liquid) * kelvin(celsius) * slope * 2.3025851 * pressure / pascal_per_psia * 12.5);
+  return Real((at.vapour - at.liquid) * kelvin(celsius) * slope * 2.3025851 * at.pressure / pascal_per_psia * 12.5);
 }
 
 Real QH1325(Real celsius, Status& status) {
   status = member::good;
   if (outside(celsius, lowest_temperature, critical_temperature)) return refuse(member::bad_saturation, status);
-  Status failed[3] = {};
-  const double pressure = r23_saturation_pressure(celsius, failed[0]);
-  const double vapour = enthalpy_at(pressure, celsius, failed[1]);
-  const double latent = r23_latent_heat(celsius, failed[2]);
-  if (failed[0] || failed[1] || failed[2]) return refuse(member::failed_call, status);
-  return Real(vapour - latent);
+  return condensed_enthalpy<r23_saturation_pressure, r23_latent_heat>(celsius, status, enthalpy_at);
 }
 
 Real QH1307(Real celsius, Status& status) {

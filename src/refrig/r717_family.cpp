@@ -167,26 +167,18 @@ Real QH1231(Real celsius, Status& status) {
   status = member::good;
   const double kelvin = celsius + kelvin_offset, t = kelvin / critical_temperature;
   if (!(celsius >= lowest_temperature) || !(t <= 1)) return refuse(member::bad_saturation, status);
-  Status failed[3] = {};
-  const double liquid = r717_liquid_volume(celsius, failed[0]);
-  const double pressure = r717_saturation_pressure(celsius, failed[1]);
-  const double vapour = r717_vapour_volume(Real(pressure), celsius, failed[2]);
-  if (failed[0] || failed[1] || failed[2]) return refuse(member::failed_call, status);
+  const auto at = saturated_volumes<r717_saturation_pressure, r717_liquid_volume, r717_vapour_volume>(celsius, status);
+  if (status) return 0;
   const double q = std::sqrt(1 - t);
   const double slope = (-15.54993 + t * (18.228214 - 6.458823 * t)) / critical_temperature -
                        (1.81269 * q * q * q - 11.079219) / (kelvin * t) - 5.43807 * q / (2 * kelvin);
-  return Real((vapour - liquid) * kelvin * pressure * slope / 1000);
+  return Real((at.vapour - at.liquid) * kelvin * at.pressure * slope / 1000);
 }
 
 Real QH1251(Real celsius, Status& status) {
   status = member::good;
   if (outside(celsius, lowest_temperature, 132)) return refuse(member::bad_saturation, status);
-  Status failed[3] = {};
-  const double pressure = r717_saturation_pressure(celsius, failed[0]);
-  const double vapour = enthalpy_at(pressure, celsius, failed[1]);
-  const double latent = r717_latent_heat(celsius, failed[2]);
-  if (failed[0] || failed[1] || failed[2]) return refuse(member::failed_call, status);
-  return Real(vapour - latent);
+  return condensed_enthalpy<r717_saturation_pressure, r717_latent_heat>(celsius, status, enthalpy_at);
 }
 
 Real QH1220(Real celsius, Status& status) {

@@ -46,17 +46,6 @@ bool composition_fits() {
   return count >= 1 && count <= reffluid::max_components;
 }
 
-/// Viscosity and conductivity of one phase. False when the equations failed.
-bool find_transport(double kelvin, double density, const Composition& x, std::string_view step, double& viscosity,
-                    double& conductivity) {
-  ErrorReport report;
-  reffluid::TRNPRP(kelvin, density, x, viscosity, conductivity, report);
-  const bool missing = viscosity == reffluid::not_calculated || conductivity == reffluid::not_calculated;
-  if (missing && report.number <= 0) report.set(1, report.message());
-  viscosity *= pascal_seconds;
-  return !reference_failed(step, report);
-}
-
 /// The properties of a phase of `molar_mass` from those of the mixture `x` at the phase's density.
 bool fill_phase(double kelvin, double density, const Composition& x, double molar_mass, std::string_view step,
                 ReferencePhase& phase) {
@@ -65,7 +54,7 @@ bool fill_phase(double kelvin, double density, const Composition& x, double mola
   phase.entropy = state.s / molar_mass;
   phase.heat_capacity = state.cp / molar_mass;
   phase.volume = 1 / (density * molar_mass);
-  return find_transport(kelvin, density, x, step, phase.viscosity, phase.conductivity);
+  return find_phase_transport(kelvin, density, x, step, phase.viscosity, phase.conductivity);
 }
 
 /// Mass fractions of the mole fractions `mole`; answers the molar mass.
@@ -89,6 +78,16 @@ bool reference_failed(std::string_view step, const ErrorReport& report) {
   if (report.number <= 0) return false;
   REFLIB_MESSAGE = std::string(step) + " - " + std::string(report.message());
   return true;
+}
+
+bool find_phase_transport(double kelvin, double density, const Composition& x, std::string_view step, double& viscosity,
+                          double& conductivity) {
+  ErrorReport report;
+  reffluid::TRNPRP(kelvin, density, x, viscosity, conductivity, report);
+  const bool missing = viscosity == reffluid::not_calculated || conductivity == reffluid::not_calculated;
+  if (missing && report.number <= 0) report.set(1, report.message());
+  viscosity *= pascal_seconds;
+  return !reference_failed(step, report);
 }
 
 Real QH1489(SaturationSide side, Real celsius, Status& status) {
@@ -170,7 +169,7 @@ Status QH1488(SinglePhase phase, Real celsius, Real pressure, ReferenceTransport
   if (vapour != (flash.q > 0)) return no_answer;
   const double density = vapour ? flash.d_vapour : flash.d_liquid;
   double viscosity = 0, conductivity = 0;
-  if (!find_transport(kelvin, density, x, "QH1488/prop", viscosity, conductivity)) return equations_failed;
+  if (!find_phase_transport(kelvin, density, x, "QH1488/prop", viscosity, conductivity)) return equations_failed;
   state = {Real(viscosity), Real(conductivity), Real(1 / (density * current_slot().molar_mass))};
   return 0;
 }

@@ -72,4 +72,9 @@ reffluid::Composition reference_composition();
 /// beside good states.
 bool reference_failed(std::string_view step, const reffluid::ErrorReport& report);
 
+/// Viscosity in Pa s and conductivity in W/(m K) of a phase with the composition `x` at its `density` in mol/L. False
+/// when the equations failed, as above.
+bool find_phase_transport(double kelvin, double density, const reffluid::Composition& x, std::string_view step,
+                          double& viscosity, double& conductivity);
+
 }  // namespace refrig

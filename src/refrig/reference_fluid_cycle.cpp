@@ -9,7 +9,6 @@
 #include "reffluid/saturation_at_pressure.h"
 #include "reffluid/saturation_at_temperature.h"
 #include "reffluid/state_properties.h"
-#include "reffluid/transport.h"
 #include "refrig/fluid_slots.h"
 #include "refrig/reference_fluid_bridge.h"
 #include "refrig/reference_fluid_setup.h"
@@ -65,12 +64,11 @@ class ReferenceCycle {
     return !reference_failed(step, report);
   }
   bool find_transport(double celsius, double density, const char* step, Real& conductivity, Real& viscosity) const {
-    reffluid::ErrorReport report;
     double eta = 0, lambda = 0;
-    reffluid::TRNPRP(celsius + kelvin_offset, density, x, eta, lambda, report);
+    const bool found = find_phase_transport(celsius + kelvin_offset, density, x, step, eta, lambda);
     conductivity = Real(lambda);
-    viscosity = Real(eta * 1e-6);
-    return !reference_failed(step, report) && eta != reffluid::not_calculated && lambda != reffluid::not_calculated;
+    viscosity = Real(eta);
+    return found;
   }
   Real enthalpy(double celsius, double density) const {
     return Real(reffluid::ENTHAL(celsius + kelvin_offset, density, x) / molar_mass);
@@ -159,7 +157,8 @@ bool ReferenceCycle::fill_suction() {
   value.evaporating_pressure = value.suction_pressure;
   value.suction_enthalpy = enthalpy(in.suction, gas_density);
   value.suction_heat_capacity = heat_capacity(in.suction, gas_density);
-  cycle_start.temperature = Real(4 * in.suction + kelvin_offset);
+  // Hot enough for the gas at the end of a compression, and above the freezing point when the suction gas is cold.
+  cycle_start.temperature = Real(std::max(in.suction, 4 * in.suction) + kelvin_offset);
   return find_transport(in.suction, gas_density, "point lam1", value.suction_conductivity, value.suction_viscosity);
 }
 

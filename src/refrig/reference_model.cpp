@@ -1,6 +1,5 @@
 #include "reffluid/saturation_at_temperature.h"
 #include "reffluid/state_properties.h"
-#include "reffluid/transport.h"
 #include "refrig/family_patterns.h"
 #include "refrig/fluid_slots.h"
 #include "refrig/property_models.h"
@@ -51,11 +50,8 @@ Real enthalpy_at_volume(Int, Real pressure, Real& volume, Real celsius, Status&,
 /// Viscosity and conductivity of one phase; the saturation line itself belongs to both.
 ReferenceTransport transport_at(double kelvin, double density, Status& reason) {
   double viscosity = 0, conductivity = 0;
-  reffluid::ErrorReport report;
-  reffluid::TRNPRP(kelvin, density, reference_composition(), viscosity, conductivity, report);
-  const bool missing = viscosity == reffluid::not_calculated || conductivity == reffluid::not_calculated;
-  if (reference_failed("transport", report) || missing) reason = 2;
-  return {Real(viscosity * 1e-6), Real(conductivity), 0};
+  if (!find_phase_transport(kelvin, density, reference_composition(), "transport", viscosity, conductivity)) reason = 2;
+  return {Real(viscosity), Real(conductivity), 0};
 }
 
 Real vapour_viscosity(Int medium, Real saturation, Real celsius, Status& status, Status& reason) {

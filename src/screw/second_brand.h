@@ -3,6 +3,7 @@
 #include <iterator>
 
 #include "screw/port_rating.h"
+#include "screw/stage_rating.h"
 
 // Compressors of the second brand, which a program of their own rates.
 
@@ -12,18 +13,6 @@ constexpr bool is_second_brand(Int type_code) {
   constexpr Int codes[] = {28, 29, 30, 32, 36, 37, 38, 39, 40, 41};
   return std::find(std::begin(codes), std::end(codes), type_code) != std::end(codes);
 }
-
-namespace second_brand {
-constexpr Status program_missing = 3;  // or without an answer
-constexpr Status out_of_range = 4;     // a temperature
-}  // namespace second_brand
-
-/// Has the program rate the compressor and fills both records with its answer.
-using SecondBrandRating = Status (*)(char stage_letter, const records::CompressorDefinition& compressor,
-                                     records::StageRecord& stage, records::StageCycleRecord& cycle,
-                                     const records::StageAuxRecord& reference);
-/// Who does it. Until somebody is set, the program is missing.
-extern SecondBrandRating second_brand_rating;
 
 /// Rates the stage through `second_brand_rating` and fills the records up to what `complete_stage` adds.
 /// Status 2: no program, 3: any other failure, with its error in the current slot.

@@ -15,4 +15,16 @@ void QH0846(char stage_letter, Real line_drop, const records::CompressorDefiniti
             Status& status);
 constexpr auto rate_screw_stage = QH0846;
 
+namespace second_brand {
+constexpr Status program_missing = 3;  // or without an answer
+constexpr Status out_of_range = 4;     // a temperature
+}  // namespace second_brand
+
+/// Has the program rate the compressor and fills both records with its answer.
+using SecondBrandRating = Status (*)(char stage_letter, const records::CompressorDefinition& compressor,
+                                     records::StageRecord& stage, records::StageCycleRecord& cycle,
+                                     const records::StageAuxRecord& reference);
+/// Who does it. Until somebody is set, the program is missing.
+extern SecondBrandRating second_brand_rating;
+
 }  // namespace screw

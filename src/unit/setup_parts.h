@@ -9,6 +9,8 @@ namespace unit {
 
 bool has_compressor(int stage);
 bool is_screw(int stage);
+/// Whether the compressors of the stage are computed and equipped one by one.
+bool is_repeated(int stage);
 /// Message slot of the stage.
 constexpr Int stage_slot(int stage) {
   return stage == 0 ? records::message_slot::high_stage : records::message_slot::low_stage;

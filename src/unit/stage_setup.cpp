@@ -251,6 +251,10 @@ bool is_screw(int stage) {
   return has_compressor(stage) && Stage{stage}.screw();
 }
 
+bool is_repeated(int stage) {
+  return records::component_definitions.repeat_switch[stage] || records::unit_results.part_load_split[stage];
+}
+
 void set_up_stage(int stage) {
   const Stage s{stage};
   if (!s.present()) s.record.compressor_type_code = 0;

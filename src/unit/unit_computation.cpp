@@ -18,6 +18,7 @@
 #include "unit/definition_check.h"
 #include "unit/remarks.h"
 #include "unit/request_messages.h"
+#include "unit/setup_parts.h"
 #include "unit/stage_equipment.h"
 #include "unit/tabulation.h"
 #include "unit/unit_setup.h"
@@ -62,15 +63,6 @@ void clear_stage_switches() {
   flags.oil_check_done = flags.motor_step_done = flags.separator_step_done = false;
   flags.interstage_step_done = flags.exchanger_route_done = false;
   flags.stage_pass_done = false;
-}
-
-bool has_compressor(int stage) {
-  return !records::component_definitions.compressor[stage].family_code.blank();
-}
-
-/// Whether the compressors of the stage get their equipment one by one.
-bool is_repeated(int stage) {
-  return records::component_definitions.repeat_switch[stage] || records::unit_results.part_load_split[stage];
 }
 
 void report(records::ReportOption option) {

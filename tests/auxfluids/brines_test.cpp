@@ -88,6 +88,21 @@ TEST(Brines, PropertiesHaveNoJumps) {
   }
 }
 
+TEST(Brines, GetThickerDownToTheirFreezingTemperature) {
+  for (Int medium = 200; medium <= 260; medium = medium == 208 ? 251 : medium + 1)
+    for (const Real concentration : {10.0f, 100.0f}) {
+      const auto warm = ask(medium, 20, 0, concentration);
+      Real last = 0;
+      for (Real t = 20; t > warm.reference; t -= 2) {
+        const Real viscosity = ask(medium, t, 0, concentration).viscosity;
+        EXPECT_GT(viscosity, last) << medium << " at " << t;
+        last = viscosity;
+      }
+    }
+  // CRC Handbook of Chemistry and Physics: dichloromethane at -25 °C
+  EXPECT_WITHIN(1000 * ask(253, -25, 0, 0).viscosity, 0.727, 1);
+}
+
 TEST(Air, FollowsPressure) {
   auto air = ask(400, 20, 0, 0);
   EXPECT_WITHIN(air.density, 1.204, 0.2);

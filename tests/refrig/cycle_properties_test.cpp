@@ -4,6 +4,7 @@
 
 #include "records/instances.h"
 #include "refrig/fluid_slots.h"
+#include "refrig/temperature_of_state.h"
 
 namespace refrig {
 namespace {
@@ -83,6 +84,23 @@ TEST_F(CycleProperties, TakePressuresInATransferComputation) {
   records::unit_results.switches.cycle_transfer = false;
   compute(CycleMode::everything, propane, -10, 35, 0);
   EXPECT_NEAR(transferred, value.isentropic_temperature, 0.1);
+}
+
+TEST_F(CycleProperties, FindTheTemperatureOfAColdGasInATransferComputation) {
+  constexpr Int carbon_dioxide = 71;
+  records::unit_results.switches.cycle_transfer = true;
+  compute(CycleMode::everything, carbon_dioxide, 15e5f, 30e5f, -27);
+  ASSERT_EQ(status, 0);
+  Status reason = 0;
+  EXPECT_NEAR(temperature_from_enthalpy(carbon_dioxide, 15e5f, value.suction_enthalpy, status, reason), -27, 0.01);
+  EXPECT_EQ(status, 0);
+}
+
+/// The formulas of the liquid end a little below the warmest cycle that is let in.
+TEST_F(CycleProperties, DoNotCallACycleWithoutLiquidGood) {
+  constexpr Int r13b1 = 13;
+  compute_cycle_properties(CycleMode::common, r13b1, -20, 40, 67.05f, 0, 0, 0, 0, limit, status);
+  EXPECT_EQ(status, 10);
 }
 
 }  // namespace

@@ -81,7 +81,7 @@ TEST_F(PlantPressures, SetUpThePlantsMedia) {
   EXPECT_EQ(status, 0);
   EXPECT_EQ(records::medium_slots.slot[0].formula[0], "R717");
   EXPECT_EQ(records::medium_slots.slot[3].component_count, 3);
-  EXPECT_EQ(records::medium_slots.current_slot, 4);
+  EXPECT_EQ(records::medium_slots.current_slot, 1) << "what follows is about the plant's own refrigerant";
   records::unit_equipment[1].medium = 64;  // only a cascade takes a refrigerant under its own code
   records::medium_slots = {};
   set_up_plant_media(status);

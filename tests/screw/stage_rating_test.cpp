@@ -1,7 +1,11 @@
 #include "screw/stage_rating.h"
 
+#include <cmath>
+#include <cstring>
+#include <limits>
 #include <tuple>
 
+#include "records/screw_package_options.h"
 #include "records/unit_results.h"
 #include "screw/second_brand.h"
 #include "tests/screw/screw_stage.h"
@@ -323,4 +327,56 @@ TEST_F(StageRating, takes_the_answer_of_the_second_brands_program) {
   EXPECT_EQ(stage.condenser_duty, 450);
   EXPECT_NEAR(cycle.mass_flow_min_load, 0.144, 0.0001);
   EXPECT_GT(stage.oil_density, 800);
+}
+
+TEST_F(StageRating, survives_any_number_in_the_stage_record) {
+  constexpr Real none = std::numeric_limits<Real>::quiet_NaN(), endless = std::numeric_limits<Real>::infinity();
+  for (const char* model : {"163H", "85", "128H"}) {
+    for (std::size_t word = 0; word < sizeof(stage) / 4; ++word) {
+      for (const Real value : {none, endless, -endless, 1e30f, -1e30f, 0.0f}) {
+        SetUp();
+        choose(model == std::string_view("128H") ? "NR1" : "NRV", model);
+        const Int type_code = stage.compressor_type_code;
+        stage.economizer_mode = 1;
+        stage.side_load_capacity = 20;
+        std::memcpy(reinterpret_cast<char*>(&stage) + 4 * word, &value, 4);
+        if (stage.compressor_type_code != type_code) continue;
+        if (rate() != 0) continue;
+        EXPECT_TRUE(std::isfinite(stage.cooling_capacity) && std::isfinite(stage.shaft_power) &&
+                    std::isfinite(cycle.discharge_temperature))
+            << model << ", word " << word + 1 << " = " << value;
+      }
+    }
+  }
+}
+
+TEST_F(StageRating, warns_of_an_economizer_close_to_the_suction_side) {
+  choose("NRV", "163H");
+  stage.economizer_mode = 1;
+  for (const Real te : {-35.0f, -10.0f}) {
+    stage.evaporating_temperature = te;
+    ASSERT_EQ(rate(), 0) << errors();
+    EXPECT_EQ(has(MessageKind::note, 75), te < -30) << te;
+    EXPECT_NEAR(records::screw_package_options.port_state_points[0].economizer[0], stage.economizer_temperature, 0.01);
+    EXPECT_EQ(records::screw_package_options.port_state_points[0].side_load[0], -999.9f);
+    stage.liquid_subcooling = 2;
+  }
+}
+
+TEST_F(StageRating, rates_a_low_stage_with_its_own_records) {
+  choose("NRV", "202S");
+  const auto low_compressor = compressor;
+  auto& low = records::stage_data.stage[1];
+  low = stage;
+  low.evaporating_temperature = -40;
+  low.condensing_temperature = -8;
+  Status status = 0;
+  screw::rate_screw_stage('L', 1, low_compressor, low, records::stage_data.cycle[1], records::stage_aux_records[1],
+                          status);
+  ASSERT_EQ(status, 0) << errors();
+  EXPECT_NEAR(low.evaporating_dew, -41, 0.01);
+  // Its oil gives its heat to the condenser, not to the intermediate level.
+  EXPECT_NEAR(low.condenser_duty, low.cooling_capacity + low.shaft_power - low.oil_cooler_capacity, 0.1);
+  EXPECT_GT(records::stage_data.duty[5].density[1], 800);
+  EXPECT_EQ(records::stage_data.duty[4].density[1], 0);
 }

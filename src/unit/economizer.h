@@ -1,0 +1,12 @@
+#pragma once
+#include "base/types.h"
+
+namespace unit {
+
+/// Selects the economizer of a screw stage ("H" or "L"): a vessel or an exchanger, by the stage's economizer mode. In a
+/// resumable run one candidate a call: `unit_run_flags.economizer_done` tells when it is over. The economizer stands in
+/// the stage's entry and duty record then; a blank model and warnings say that none does.
+void QH1245(char stage_letter, Int compressor_number);
+constexpr auto select_economizer = QH1245;
+
+}  // namespace unit

@@ -1,0 +1,12 @@
+#pragma once
+#include "base/types.h"
+
+namespace unit {
+
+/// Selects what cools the oil of a screw stage ("H" or "L"), by the stage's oil cooling mode: an injection valve, or an
+/// oil cooler with water, brine or refrigerant. In a resumable run one candidate a call:
+/// `unit_run_flags.oil_cooler_done` tells when it is over. Messages of the oil cooler say what was not found.
+void QH1246(char stage_letter, Int compressor_number);
+constexpr auto select_oil_cooler = QH1246;
+
+}  // namespace unit
