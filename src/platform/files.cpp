@@ -232,6 +232,21 @@ bool file_exists(std::string_view name) {
   return !path.empty() && stat(path.c_str(), &about) == 0 && !S_ISDIR(about.st_mode);
 }
 
+bool is_plain_file(std::string_view name) {
+  struct stat about;
+  return lstat(host_path(name).c_str(), &about) == 0 && S_ISREG(about.st_mode);
+}
+
+Real file_age(std::string_view name) {
+  struct stat about;
+  if (stat(host_path(name).c_str(), &about) != 0) return -1;
+  return Real(std::max(difftime(time(nullptr), about.st_mtime), 0.0));
+}
+
+void refresh_file(std::string_view name) {
+  utimensat(AT_FDCWD, host_path(name).c_str(), nullptr, 0);
+}
+
 Status delete_file(std::string_view name) {
   const auto path = host_path(name);
   if (path.empty()) return 1;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdlib>
+#include <filesystem>
 #include <fstream>
 #include <thread>
 
@@ -49,6 +50,11 @@ std::vector<std::string> COMAND(Int most, Int width) {
     arguments.push_back(words[i].substr(0, std::size_t(width)));
   }
   return arguments;
+}
+
+std::string program_file() {
+  std::error_code unknown;
+  return std::filesystem::read_symlink("/proc/self/exe", unknown).string();
 }
 
 Int KEYREADY() {

@@ -19,6 +19,9 @@ std::vector<std::string> COMAND(Int most, Int width = 256);
 /// Replaces the process's own command line, the program's name first (a host program, a test).
 void set_command_line(std::vector<std::string> words);
 
+/// Full name of the file that holds the running program.
+std::string program_file();
+
 /// What SYSDEF answers. The calculation library sets "WIN32-CONSOLE" when it is loaded.
 extern const char* system_name;
 

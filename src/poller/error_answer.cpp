@@ -3,12 +3,11 @@
 #include <algorithm>
 #include <string>
 
-#include "base/formatter.h"
 #include "base/text.h"
 #include "platform/channels.h"
 #include "platform/files.h"
+#include "poller/answer_file.h"
 #include "poller/log.h"
-#include "poller/status_window.h"
 #include "records/poller_state.h"
 #include "records/xml_queue_state.h"
 
@@ -77,11 +76,7 @@ Status QH1712(JobError error, std::string_view message) {
   if (answer_file.empty() || platform::RENAME(work_file, answer_file) != 0) {
     return fail(6, "work file rename error", poller_state.answer_file);
   }
-  ++poller_state.requests_handled;
-  write_log_line("Processing completed - no.:" + base::format_value(poller_state.requests_handled, "I6.3") + " - " +
-                 answer_file);
-  poller_state.progress_value = -1;
-  advance_progress_bar(1);
+  count_answer();
   return 0;
 }
 

@@ -51,39 +51,20 @@ void restart(T& record) {
 
 }  // namespace
 
+void reset_plant_records() {
+  for_each_plant_record([](auto& record) { restart(record); });
+}
+
 void reset_records() {
+  reset_plant_records();
   restart(poller_state);
   restart(program_paths);
   restart(selection_files);
   restart(job_request);
   restart(xml_queue_state);
   restart(project_data);
-  restart(refrigerant_selection);
-  restart(stage_data);
-  restart(stage_aux_records);
-  restart(unit_equipment);
-  restart(exchanger_data);
-  restart(exchanger_results);
   restart(exchanger_type_lists);
-  restart(exchanger_engine_settings);
-  restart(component_definitions);
-  restart(unit_definition);
-  restart(line_definitions);
-  restart(tabulation_settings);
-  restart(unit_order_link);
-  restart(unit_results);
-  restart(oil_equipment_results);
   restart(unit_run_flags);
-  restart(unit_loop_state);
-  restart(operating_limits);
-  restart(cycle_state);
-  restart(medium_slots);
-  restart(message_register);
-  restart(screw_package_options);
-  restart(kesto_selections);
-  restart(stored_compressors);
-  restart(order_input);
-  restart(order_messages);
 }
 
 }  // namespace records

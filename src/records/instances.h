@@ -34,6 +34,39 @@
 
 namespace records {
 
+/// Hands every record of a plant, its request and its computation to `visit`. The program's own state, its catalogues
+/// and the open document are not among them.
+template <class Visit>
+void for_each_plant_record(Visit visit) {
+  visit(refrigerant_selection);
+  visit(component_definitions);
+  visit(stage_data);
+  visit(stage_aux_records);
+  visit(unit_equipment);
+  visit(exchanger_data);
+  visit(exchanger_results);
+  visit(exchanger_engine_settings);
+  visit(unit_definition);
+  visit(line_definitions);
+  visit(tabulation_settings);
+  visit(unit_order_link);
+  visit(unit_results);
+  visit(unit_loop_state);
+  visit(operating_limits);
+  visit(oil_equipment_results);
+  visit(cycle_state);
+  visit(medium_slots);
+  visit(message_register);
+  visit(screw_package_options);
+  visit(kesto_selections);
+  visit(stored_compressors);
+  visit(order_input);
+  visit(order_messages);
+}
+
+/// Puts them back to their start state.
+void reset_plant_records();
+
 /// Puts every shared record back to its start state, as in a program that has just been started.
 void reset_records();
 

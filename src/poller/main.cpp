@@ -1,0 +1,202 @@
+// The polling server: starts, polls its work folder until somebody stops it, and leaves in good order.
+
+#include <string>
+
+#include "base/date_time.h"
+#include "base/formatter.h"
+#include "platform/channels.h"
+#include "platform/dialogs.h"
+#include "platform/events.h"
+#include "platform/files.h"
+#include "platform/folders.h"
+#include "platform/process.h"
+#include "poller/about_box.h"
+#include "poller/alive_file.h"
+#include "poller/child_windows.h"
+#include "poller/command_line.h"
+#include "poller/efficiency_panel.h"
+#include "poller/log.h"
+#include "poller/main_window.h"
+#include "poller/poll_loop.h"
+#include "poller/server_settings.h"
+#include "poller/settings_dialog.h"
+#include "poller/status_window.h"
+#include "poller/text_viewer.h"
+#include "project/default_project.h"
+#include "project/project_file.h"
+#include "records/poller_state.h"
+#include "records/unit_run_flags.h"
+#include "unit/tabulation.h"
+#include "xmlio/tag_dictionary.h"
+
+namespace {
+
+using namespace poller;
+using platform::MessageKind;
+using records::poller_state;
+
+enum TimerNumber : Int { poll_timer = 1, display_timer, alive_timer };
+
+void start_timers() {
+  const Int poll_interval = Int(std::min(poller_state.poll_time, 1e5f) * 1000);
+  platform::start_timer(poll_interval, poll_timer);
+  platform::start_timer(poll_interval / 3, display_timer);
+  platform::start_timer(alive_interval, alive_timer);
+}
+
+/// Many work files have fixed names: each server needs a current folder of its own.
+void enter_folder(const std::string& folder) {
+  platform::MDFOR(folder);
+  if (platform::CDFOR(folder) != 0) write_log_line("folder not usable - " + folder);
+}
+
+void show_number() {
+  const auto number = base::format_value(poller_state.poller_number, "I3.3");
+  platform::WDialogPutString(status_field::poller_number, "No. " + number);
+}
+
+std::string start_message(Status log_status) {
+  switch (log_status) {
+    case 1:
+      return "Log file open failed !";
+    case 2:
+      return "registry retrieval failed !";
+    case 3:
+      return "Max. number of pollers running - exiting";
+    case 5:
+      return "new registry keys created !";
+    default:
+      return "log file opened OK - " + std::string(poller_state.work_dir.view().substr(0, 59));
+  }
+}
+
+void name_version() {
+  Text<10> date;
+  Text<8> time;
+  platform::FTIME(platform::program_file(), date, time);
+  poller_state.program_version = std::string(program_edition) + "-" + date.str();
+}
+
+/// False when as many servers run as there are numbers for them.
+bool start() {
+  auto& state = poller_state;
+  state.program_name = "Kivanta";
+  records::unit_run_flags.resumable_run = true;
+  unit::reload_project = project::load_project;
+  write_project = project::save_project;
+  platform::take_end_requests();
+  enter_folder("C:\\WORK\\");
+  read_command_line();
+  const Status default_project = project::load_default_project(project::LogoSettings::keep);
+  name_version();
+  open_status_window(state.hidden_mode);
+  xmlio::build_tag_dictionary();
+
+  const Status log_status = open_log(LogStart::program);
+  const std::string message = start_message(log_status);
+  if (log_status == 3) {
+    platform::WMessageBox(message, "Error exit", platform::BoxIcon::error);
+    manage_server_settings(SettingsOperation::rebuild_numbers);
+    return false;
+  }
+  if (default_project != 0) write_log_line("default project not loaded - " + state.data_path.str() + "SYSINIT2.DAT");
+  enter_folder("C:\\WORK\\POLLER_" + base::format_value(state.poller_number, "I3.3") + "\\");
+  platform::MDFOR(state.work_dir.str() + "DEBUG\\");
+  write_alive_file();
+
+  start_running_time();
+  const std::string stamp = base::time_stamp();
+  platform::WDialogPutString(status_field::started, stamp.substr(0, 10) + " - " + stamp.substr(11));
+  platform::WDialogPutString(status_field::action, "Starting...");
+  platform::WDialogPutString(status_field::message, message);
+  platform::WDialogRangeProgressBar(status_field::progress_bar, 0, state.progress_max);
+  show_number();
+  platform::enable_message(MessageKind::timer, true);
+  platform::enable_message(MessageKind::field_left, true);
+  start_timers();
+  return true;
+}
+
+void show_log() {
+  const auto& state = poller_state;
+  platform::close_channel(state.log_channel);
+  show_text_file("Event log display", state.log_file);
+  platform::open_channel(state.log_channel, state.log_file, platform::Opening::append);
+}
+
+void handle_command(Int command) {
+  if (command == status_command::about) show_about_box();
+  if (command == status_command::log_display) show_log();
+  if (command == status_command::settings) {
+    show_settings();
+    write_alive_file();
+    start_timers();
+  }
+  platform::WDialogSelect(status_dialog);
+  if (command != status_command::settings) return;
+  const std::string folder(poller_state.work_dir.view().substr(0, 59));
+  platform::WDialogPutString(status_field::message, "work directory used: " + folder);
+  show_number();
+}
+
+/// True when the server is to leave.
+bool handle_tick(Int timer) {
+  if (timer == poll_timer) return take_poll_step();
+  if (timer == display_timer) platform::WDialogPutString(status_field::action, "Waiting...");
+  if (timer == alive_timer) write_alive_file();
+  return false;
+}
+
+void serve() {
+  constexpr Int cancel_button = 2;
+  for (;;) {
+    const auto message = platform::wait_for_message();
+    switch (message.kind) {
+      case MessageKind::menu:
+        handle_command(message.value);
+        break;
+      case MessageKind::button:
+        if (message.value == cancel_button || message.value == status_field::stop_button) return;
+        if (message.value == status_field::reset_button) start_timers();
+        break;
+      case MessageKind::exposed:
+      case MessageKind::resized:
+        redraw_status_window();
+        break;
+      case MessageKind::close:
+        return;
+      case MessageKind::timer:
+        if (handle_tick(message.value)) return;
+        break;
+      default:
+        break;
+    }
+  }
+}
+
+/// The log's name in the backup folder: "poller_log_007_20090218_171502.txt".
+std::string log_backup() {
+  const std::string name = poller_state.log_file.str();
+  const auto start = name.find_last_of("\\/") + 1;
+  std::string stamp = base::time_stamp();
+  std::erase_if(stamp, [](char c) { return c == '/' || c == '.'; });
+  stamp[8] = '_';
+  return poller_state.backup_dir.str() + name.substr(start, name.rfind('.') - start) + "_" + stamp + ".txt";
+}
+
+void leave() {
+  const auto& state = poller_state;
+  if (!state.transient_mode) close_windows(0);
+  write_log_line("log file closed");
+  platform::close_channel(state.log_channel);
+  platform::FCOPY(state.log_file, log_backup());
+  manage_server_settings(SettingsOperation::free_number);
+  delete_alive_file();
+}
+
+}  // namespace
+
+int main() {
+  if (start()) serve();
+  leave();
+}

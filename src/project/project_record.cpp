@@ -1,0 +1,180 @@
+#include "project/project_record.h"
+
+#include <algorithm>
+#include <cstring>
+
+#include "platform/channels.h"
+#include "records/component_definitions.h"
+#include "records/exchanger_data.h"
+#include "records/line_definitions.h"
+#include "records/medium_slots.h"
+#include "records/oil_equipment_results.h"
+#include "records/order_input.h"
+#include "records/project_data.h"
+#include "records/refrigerant_selection.h"
+#include "records/stage_aux_records.h"
+#include "records/stage_data.h"
+#include "records/tabulation_settings.h"
+#include "records/unit_definition.h"
+#include "records/unit_equipment.h"
+#include "records/unit_order_link.h"
+#include "records/unit_results.h"
+
+namespace project {
+
+namespace {
+
+constexpr Int older_form_end = 29958;
+
+/// Hands every record of a project to `copy`, with the byte of the image where it begins. What lies between two of them
+/// is zero. Files of customers depend on these places.
+template <class Copy>
+void for_each_record(Copy copy) {
+  using namespace records;
+  copy(0, refrigerant_selection);
+  copy(8, unit_definition.head);
+  for (int i = 0; i < 2; ++i) copy(108 + 145 * i, component_definitions.compressor[i]);
+  for (int i = 0; i < 7; ++i) copy(398 + 194 * i, component_definitions.exchanger[i]);
+  copy(1756, component_definitions.unit_designation);
+  for (int i = 0; i < 2; ++i) copy(1864 + 364 * i, stage_data.stage[i]);
+  copy(2592, unit_equipment[0]);
+  copy(2856, unit_equipment[1]);
+  copy(3120, unit_equipment[4]);
+  copy(3384, unit_equipment[5]);
+  for (int i = 0; i < 6; ++i) copy(3648 + 348 * i, stage_data.duty[i]);
+  copy(5736, exchanger_data.rectifier);
+  copy(5888, tabulation_settings.axis);
+  copy(6060, unit_order_link.ice_machine);
+  copy(6216, exchanger_data.position);
+  copy(12544, unit_results.switches);
+  copy(12656, medium_slots.slot);
+  copy(26220, exchanger_data.sound);
+  copy(27096, exchanger_data.motor);
+  copy(27296, unit_results.electrical);
+  for (int i = 0; i < 2; ++i) copy(27348 + 168 * i, stage_aux_records[i]);
+  copy(27684, unit_definition.selection_title);
+  copy(27808, line_definitions.definition);
+  copy(28100, unit_results.error_block);
+  for (int i = 0; i < 2; ++i) {
+    copy(28208 + 10 * i, component_definitions.oil_cooler[i].type_code);
+    copy(28212 + 10 * i, component_definitions.oil_cooler[i].model);
+    copy(28228 + 10 * i, component_definitions.economizer[i].type_code);
+    copy(28232 + 10 * i, component_definitions.economizer[i].model);
+    copy(28248 + 16 * i, oil_equipment_results.separator[i].designation);
+  }
+  for (int i = 0; i < 3; ++i) copy(28348 + 284 * i, unit_definition.cascade[i]);
+  copy(29100, component_definitions.interstage_cooler);
+  copy(29294, project_data.reserved_words);
+  copy(29366, unit_results.part_load);
+
+  // Older records end here.
+  copy(29992, order_input.options);
+  copy(31116, unit_order_link.compressors_per_unit);
+  copy(31124, unit_order_link.stage_selection_word);
+  copy(31132, unit_order_link.reserved_links);
+  for (int i = 0; i < 4; ++i) copy(31272 + 200 * i, unit_order_link.selections[i]);
+  copy(32072, unit_order_link.document_row_count);
+  copy(32180, unit_order_link.item_word);
+  copy(32288, order_input.addresses);
+  copy(33278, unit_order_link.marketing);
+  copy(33402, order_input.order_texts);
+  copy(33562, order_input.text_lines);
+  copy(36462, order_input.saved_prices);
+  copy(36862, order_input.header_selections);
+  for (int i = 0; i < 2; ++i) copy(37062 + 500 * i, unit_order_link.document_selection[i]);
+}
+
+/// A definition code, and the number that is 0 where nothing is defined.
+struct CodeAndNumber {
+  Text<4>& code;
+  Real& number;
+
+  bool is_damaged() const {
+    const bool plausible = number >= 0.01f && number <= 999.9f;
+    return !plausible &&
+           std::any_of(code.bytes, code.bytes + 4, [](char c) { return c != ' ' && (c < '0' || c > 'Z'); });
+  }
+};
+
+/// `value` when it lies from 0 up to `limit`, else `otherwise`.
+Real within(Real value, Real limit, Real otherwise) {
+  return value >= 0 && value < limit ? value : otherwise;
+}
+
+}  // namespace
+
+ProjectImage pack_project() {
+  ProjectImage image = {};
+  for_each_record([&](Int at, const auto& record) { std::memcpy(image.data() + at, &record, sizeof record); });
+  return image;
+}
+
+void unpack_project(const ProjectImage& image, RecordForm form) {
+  const Int end = form == RecordForm::older ? older_form_end : record_length;
+  for_each_record([&](Int at, auto& record) {
+    if (at < end) std::memcpy(static_cast<void*>(&record), image.data() + at, sizeof record);
+  });
+}
+
+Status QH0805(RecordForm form, Int channel, Int number) {
+  ProjectImage image = {};
+  // The records of the oldest files are shorter.
+  const auto size = form == RecordForm::older ? std::size_t(older_form_end) : image.size();
+  if (platform::read_record(channel, number, image.data(), size) != 0) return 1;
+  unpack_project(image, form);
+  return 0;
+}
+
+Status QH0806(Int channel, Int number) {
+  return platform::write_record(channel, number, pack_project()) == 0 ? 0 : 1;
+}
+
+bool QH0847() {
+  using namespace records;
+  const CodeAndNumber pairs[] = {
+      {component_definitions.compressor[0].family_code, stage_data.stage[0].number_of_compressors},
+      {component_definitions.compressor[1].family_code, stage_data.stage[1].number_of_compressors},
+      {component_definitions.exchanger[0].type_code, unit_equipment[0].number},
+      {component_definitions.exchanger[2].type_code, unit_equipment[1].number},
+      {component_definitions.exchanger[3].type_code, stage_data.duty[0].number},
+      {component_definitions.exchanger[4].type_code, stage_data.duty[1].number},
+  };
+  bool valid = true;
+  for (const auto& pair : pairs) {
+    if (!pair.is_damaged()) continue;
+    pair.code = "";
+    pair.number = 0;
+    valid = false;
+  }
+  return valid;
+}
+
+void correct_project_values() {
+  auto& stage = records::stage_data.stage;
+  auto& evaporator = records::unit_equipment[0];
+  const auto& condenser = records::unit_equipment[1];
+  if (!(stage[0].side_load_capacity >= 1)) stage[0].side_load_capacity = 0;
+  evaporator.superheat = within(evaporator.superheat, 200, 0);
+  for (auto& s : stage) s.economizer_port_loss = within(s.economizer_port_loss, 100, 1);
+  stage[0].liquid_subcooling = condenser.subcooling;
+  for (auto& motor : records::exchanger_data.motor) motor.start_mode = std::clamp<Int>(motor.start_mode, 1, 3);
+}
+
+void set_order_defaults() {
+  auto& order = records::order_input;
+  order.options = {};
+  order.saved_prices = {};
+  for (auto& text : order.order_texts) text = "";
+  for (auto& line : order.text_lines) line = "";
+  auto& link = records::unit_order_link;
+  const auto clear = [](auto& numbers) { std::memset(&numbers, 0, sizeof numbers); };
+  clear(link.compressors_per_unit);
+  clear(link.stage_selection_word);
+  clear(link.reserved_links);
+  clear(link.selections);
+  clear(link.document_row_count);
+  clear(link.item_word);
+  clear(link.marketing);
+}
+
+}  // namespace project
