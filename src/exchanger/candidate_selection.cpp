@@ -38,7 +38,7 @@ std::vector<Text<6>> find_candidates(std::string_view type_code, const ModelPatt
     std::ranges::copy_if(type->models, std::back_inserter(candidates),
                          [&pattern](const Text<6>& model) { return fits(pattern, model); });
   candidates.resize(std::min(candidates.size(), most_candidates));
-  // Of the models with one shell the last one listed has the fewest passes, so it loses the least pressure.
+  // The series list the coolers of one shell by falling number of passes. The last one loses the least pressure.
   if (!candidates.empty()) base::reverse_within_types(candidates);
   return candidates;
 }

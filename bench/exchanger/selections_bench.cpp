@@ -1,0 +1,65 @@
+#include <benchmark/benchmark.h>
+
+#include "exchanger/oil_cooler_selection.h"
+#include "exchanger/shell_and_tube_selection.h"
+#include "records/instances.h"
+#include "refrig/fluid_slots.h"
+
+// A selection over 100 candidates has to end in less than 2 s. No candidate does, so all are rated.
+
+using namespace exchanger;
+
+namespace {
+
+const ModelPatterns every_model_13_times(13, "??????");
+
+void prepare(Int refrigerant) {
+  records::reset_records();
+  records::poller_state.data_path = DATA_FOLDER "/";
+  records::refrigerant_selection.code = refrigerant;
+  Status status;
+  refrig::set_up_fluid(refrigerant, status);
+  records::medium_slots.slot[2] = records::medium_slots.slot[0];
+}
+
+void economizers(benchmark::State& state) {
+  const Int refrigerant = Int(state.range(0));
+  for (auto _ : state) {
+    prepare(refrigerant);
+    records::component_definitions.economizer[0].type_code = refrigerant == 21 ? "EECA" : "EECH";
+    auto& duty = records::unit_equipment[2];
+    duty.medium = 100 + refrigerant;
+    duty.liquid_temperature = duty.inlet_temperature = 33;
+    duty.reference_temperature = 35;
+    duty.capacity = 45.6f;
+    duty.flow_kind = 2;
+    duty.flow = refrigerant == 21 ? 0.368f : 1.5f;
+    Status status;
+    select_shell_and_tube({Position::high_economizer, every_model_13_times, {}, 5, 30}, status);
+    if (status != selection_status::none_found) state.SkipWithError("a candidate was chosen");
+  }
+}
+BENCHMARK(economizers)->Arg(21)->Arg(61)->Unit(benchmark::kMillisecond);
+
+void oil_coolers(benchmark::State& state) {
+  for (auto _ : state) {
+    prepare(21);
+    records::component_definitions.oil_cooler[0].type_code = "XOCS";
+    auto& duty = records::stage_data.duty[4];
+    duty.tube_side = 2;
+    duty.medium[0] = 351;
+    duty.companion_value[0] = 100;
+    duty.medium[1] = 200;
+    duty.flow_kind[0] = duty.flow_kind[1] = 1;
+    duty.flow[0] = 1.736e-3f;
+    duty.inlet_temperature[0] = 70.7f;
+    duty.inlet_temperature[1] = 25;
+    duty.outlet_temperature[1] = 30;
+    Status status;
+    select_oil_cooler({Position::high_oil_cooler, every_model_13_times, {}, 1000, 12}, status);
+    if (status != selection_status::none_found) state.SkipWithError("a candidate was chosen");
+  }
+}
+BENCHMARK(oil_coolers)->Unit(benchmark::kMillisecond);
+
+}  // namespace

@@ -1,0 +1,240 @@
+#include <gtest/gtest.h>
+
+#include <functional>
+
+#include "exchanger/oil_cooler_selection.h"
+#include "exchanger/oil_cooler_train_list.h"
+#include "exchanger/selection_files.h"
+#include "exchanger/shell_and_tube_selection.h"
+#include "records/instances.h"
+#include "refrig/fluid_slots.h"
+
+using namespace exchanger;
+using records::MessageKind;
+
+namespace {
+
+/// Log and candidate file of a selection are open, as a selection of the unit has them.
+class Selections : public testing::Test {
+ protected:
+  void SetUp() override {
+    records::reset_records();
+    records::poller_state.data_path = DATA_FOLDER "/";
+    platform::open_channel(selection_log, "selection.log", platform::Opening::any);
+    platform::open_record_channel(candidate_file, "candidates", platform::Opening::any, 14000);
+  }
+  void TearDown() override {
+    platform::close_channel(selection_log, platform::Closing::discard);
+    platform::close_channel(candidate_file, platform::Closing::discard);
+  }
+  static std::string log() {
+    std::string all, line;
+    platform::rewind_channel(selection_log);
+    while (platform::read_line(selection_log, line) == 0) all += line + "\n";
+    return all;
+  }
+};
+
+class OilCoolerSelections : public Selections {
+ protected:
+  void SetUp() override {
+    Selections::SetUp();
+    records::component_definitions.oil_cooler[0].type_code = "XOCS";
+    auto& duty = records::stage_data.duty[4];
+    duty.tube_side = 2;
+    duty.medium[0] = 999;  // a mineral oil of grade 68
+    duty.density[0] = 853;
+    duty.heat_capacity[0] = 2.08f;
+    duty.conductivity[0] = 0.13f;
+    duty.viscosity[0] = 0.0216f;
+    duty.fouling[0] = duty.fouling[1] = 2e-4f;
+    duty.medium[1] = 200;
+    duty.flow_kind[0] = duty.flow_kind[1] = 1;
+    duty.flow[0] = 1.736e-3f;
+    duty.inlet_temperature[0] = 70.7f;
+    duty.inlet_temperature[1] = 25;
+    duty.outlet_temperature[1] = 30;
+    duty.rating_unknown[0] = 3;
+    duty.rating_unknown[1] = 1;
+  }
+
+  OilCoolerRequest request = {.position = Position::high_oil_cooler,
+                              .patterns = {"161860", "211840", "212440", "273040"},
+                              .size = {},
+                              .capacity = 64,
+                              .pressure_limit = 12};
+  records::SinglePhaseDuty& duty = records::stage_data.duty[4];
+  records::ExchangerEntry& entry = records::component_definitions.oil_cooler[0];
+  Logical& done = records::unit_run_flags.oil_cooler_done[0];
+};
+
+TEST_F(OilCoolerSelections, TakeTheFirstModelThatDoes) {
+  struct Case {
+    const char* about;
+    std::function<void(OilCoolerSelections&, OilCoolerRequest&)> change;
+    Status status;
+    const char *model, *log;
+  };
+  auto& stage = records::stage_data.stage[0];
+  const Case cases[] = {
+      {"cools enough", [](auto&, auto&) {}, 0, "212440", "XOCS-212440 : chosen ! - capacity: act./wanted :"},
+      {"a small one is enough", [](auto&, auto& r) { r.capacity = 30; }, 0, "161860", "XOCS-161860 : chosen !"},
+      {"more than any can do", [](auto&, auto& r) { r.capacity = 500; }, selection_status::none_found, "",
+       "none selected - no exchanger found"},
+      {"a single candidate is taken as it is", [](auto&, auto& r) { r.patterns = {"161860"}; }, 0, "161860",
+       "capacity too low - actual/required :"},
+      {"the oil may not lose pressure", [](auto&, auto& r) { r.pressure_limit = -0.4f; }, selection_status::none_found,
+       "", "pressure loss too high:"},
+      {"? fits any character", [](auto&, auto& r) { r.patterns = {"27????"}; }, 0, "273060", "XOCS-273060 : chosen !"},
+      {"too long for the room", [](auto&, auto& r) { r.size.largest_length = 2000; }, selection_status::none_found, "",
+       "XOCS-212440 : not selectable or physically too big"},
+      {"kept because the user says so",
+       [&stage](auto&, auto& r) {
+         stage.oil_cooler_selection = 4;
+         r.patterns = {"161860"};
+       },
+       0, "161860", "XOCS-161860 : exchanger fixed !"},
+      {"nothing left to find", [](auto&, auto&) { records::stage_data.duty[4].flow[1] = 0.003f; },
+       selection_status::nothing_to_find, "", "none selected - degree of freedom error"},
+      {"plates are selected elsewhere",
+       [](auto&, auto&) { records::component_definitions.oil_cooler[0].type_code = "XPHE"; },
+       selection_status::none_found, "", "none selected - no exchanger found"},
+      {"the older type has a successor",
+       [](auto&, auto&) { records::component_definitions.oil_cooler[0].type_code = "SOCW"; }, 0, "212440",
+       "XOCC-212440 : chosen !"},
+  };
+  for (const Case& c : cases) {
+    TearDown();
+    SetUp();
+    OilCoolerRequest changed = request;
+    c.change(*this, changed);
+    Status status = -1;
+    select_oil_cooler(changed, status);
+    EXPECT_EQ(status, c.status) << c.about;
+    EXPECT_EQ(entry.model, c.model) << c.about;
+    EXPECT_TRUE(done) << c.about;
+    EXPECT_NE(log().find(c.log), std::string::npos) << c.about << "\n" << log();
+  }
+}
+
+TEST_F(OilCoolerSelections, RunInStepsToTheSameResult) {
+  Status status;
+  select_oil_cooler(request, status);
+  const records::SinglePhaseDuty at_once = duty;
+  const Real area = records::exchanger_results.geometry[6].transfer_area;
+
+  SetUp();
+  records::unit_run_flags.resumable_run = true;
+  int calls = 0;
+  while (!done && calls < 100) {
+    select_oil_cooler(request, status);
+    ASSERT_EQ(status, 0);
+    ++calls;
+  }
+  EXPECT_EQ(calls, 5);  // the larger one is tried too, and the end of the list found
+  EXPECT_FALSE(records::unit_run_flags.pending);
+  EXPECT_EQ(entry.model, "212440");
+  EXPECT_EQ(duty.capacity, at_once.capacity);
+  EXPECT_EQ(duty.pass_count, 3);
+  EXPECT_EQ(records::exchanger_results.geometry[6].transfer_area, area);
+  EXPECT_NE(log().find("XOCS-273040 : may be used"), std::string::npos) << log();
+  Int last_record = 0;
+  read_candidate(1, last_record);
+  EXPECT_EQ(last_record, 5);
+}
+
+TEST_F(OilCoolerSelections, AFixedCoolerThatIsTooSmallWarnsTheStage) {
+  records::stage_data.stage[0].oil_cooler_selection = 4;
+  for (const Real capacity : {64.0f, 30.0f}) {
+    SetUp();
+    records::stage_data.stage[0].oil_cooler_selection = 4;
+    request.patterns = {"161860"};
+    request.capacity = capacity;
+    Status status;
+    select_oil_cooler(request, status);
+    EXPECT_EQ(records::message_is_set(records::message_slot::high_stage, MessageKind::warning, 83), capacity == 64);
+  }
+}
+
+TEST_F(OilCoolerSelections, TryLongerTrainsBeforeLargerCoolers) {
+  records::stage_data.stage[0].oil_coolers_in_series = true;
+  request.patterns = {"212440", "273040"};
+  request.coolers = 3;
+  request.capacity = 109;
+  Status status;
+  select_oil_cooler(request, status);
+  EXPECT_EQ(status, 0) << log();
+  EXPECT_EQ(entry.model, "212440");
+  EXPECT_EQ(duty.number, 3);
+  EXPECT_NE(log().find("XOCS-212440-2:capacity too low"), std::string::npos) << log();
+  TrainHeader header;
+  ASSERT_EQ(read_train_header(request.position, header), 0);
+  EXPECT_EQ(header.first_of_group, 4);  // behind the header and the train of two
+}
+
+class EconomizerSelections : public Selections {
+ protected:
+  void SetUp() override {
+    Selections::SetUp();
+    constexpr Int r717 = 21;
+    records::refrigerant_selection.code = r717;
+    auto& media = records::medium_slots;
+    media.current_slot = 1;
+    Status status;
+    refrig::set_up_fluid(r717, status);
+    media.slot[2] = media.slot[0];
+    records::component_definitions.economizer[0].type_code = "EECA";
+    auto& duty = records::unit_equipment[2];
+    duty.number = 1;
+    duty.medium = 100 + r717;
+    duty.liquid_temperature = duty.inlet_temperature = 33;
+    duty.superheat = 8;
+    duty.reference_temperature = 35;
+    duty.fouling = 5e-5f;
+    duty.capacity = 45.6f;
+    duty.flow_kind = 2;
+    duty.flow = 0.3679f;
+  }
+
+  ShellAndTubeRequest request = {.position = Position::high_economizer,
+                                 .patterns = {"161860", "212460", "323060"},
+                                 .size = {},
+                                 .pressure_limit = 5,
+                                 .wanted_temperature = 1.4f};
+  records::TwoPhaseDuty& duty = records::unit_equipment[2];
+  records::ExchangerEntry& entry = records::component_definitions.economizer[0];
+};
+
+TEST_F(EconomizerSelections, TakeTheFirstThatBoilsAtThePortPressure) {
+  struct Case {
+    const char* about;
+    Real wanted, pressure_limit;
+    Status status;
+    const char *model, *log;
+  };
+  const Case cases[] = {
+      {"the smallest", 1.4f, 5, 0, "161860", "EECA-161860 : chosen ! - approx. approach ="},
+      {"a closer approach needs a larger one", 4.0f, 5, 0, "212460", "EECA-161860 : cap. too low - approx. approach ="},
+      {"warmer than the liquid", 7, 5, selection_status::none_found, "", "none selected - no exchanger found"},
+      {"the liquid may not lose pressure", 1.4f, -1, selection_status::none_found, "", "pressure loss too high:"},
+  };
+  for (const Case& c : cases) {
+    TearDown();
+    SetUp();
+    const auto settings = records::exchanger_engine_settings;
+    request.wanted_temperature = c.wanted;
+    request.pressure_limit = c.pressure_limit;
+    Status status = -1;
+    select_shell_and_tube(request, status);
+    EXPECT_EQ(status, c.status) << c.about;
+    EXPECT_EQ(entry.model, c.model) << c.about;
+    EXPECT_NE(log().find(c.log), std::string::npos) << c.about << "\n" << log();
+    EXPECT_TRUE(records::unit_run_flags.economizer_done[0]) << c.about;
+    EXPECT_EQ(records::exchanger_engine_settings.refresh_mode, settings.refresh_mode) << c.about;
+    if (c.status != 0) {
+      EXPECT_EQ(duty.saturation_temperature, 0) << "nothing of a rejected exchanger stays: " << c.about;
+    }
+  }
+}
+
+}  // namespace
