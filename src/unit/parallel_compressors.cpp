@@ -66,6 +66,8 @@ class StageRating {
 
   Status rate_current() {
     const Real condensing = stage_.condensing_temperature;
+    // The rating before has left the liquid as cold as its economizer made it.
+    stage_.liquid_subcooling = entry_.liquid_subcooling;
     Status status = 0;
     rate_compressor(definitions_.compressor[index_], stage_, cycle_, records::stage_aux_records[index_], letter(),
                     line_drop_, block_.fixed_load, status);
