@@ -267,6 +267,11 @@ class StageRating {
     stage_.condenser_duty = totals.heating;
     stage_.shaft_power = totals.power;
     stage_.cop = totals.cooling / std::max(totals.power, 1.0f);
+    if (totals.screws > 0) {
+      stage_.economizer_capacity = totals.plant.economizer_capacity;
+      stage_.economizer_port_flow = totals.plant.economizer_flow;
+      stage_.oil_cooler_capacity = totals.plant.oil_cooler_capacity;
+    }
     if (totals.mass_flow > 0) {
       for (auto state : mixed_states) cycle_.*state = totals.mean.*state / totals.mass_flow;
     }
