@@ -192,6 +192,9 @@ class OilCooler {
     return stage_.oil_coolers_in_series ? load : load / number;
   }
 
+  /// m³/s; the stage's record tells that of one compressor.
+  Real total_oil_flow() const { return stage_.oil_flow * std::max(stage_.number_of_compressors, 1.0f); }
+
   /// Allowed pressure loss of the oil in m, or in Pa when the unit system asks for it. `density` in kg/m³.
   Real pressure_limit(Real density) const {
     const auto& options = records::poller_state.options;
@@ -298,7 +301,7 @@ class WaterCooledOilCooler : OilCooler {
     duty_.definition_selector[oil] = 2;
     duty_.inlet_temperature[oil] = oil_temperature;
     duty_.outlet_temperature[oil] = 0;
-    duty_.flow[oil] = stage_.oil_flow;
+    duty_.flow[oil] = total_oil_flow();
     duty_.flow_kind[oil] = duty_.flow_kind[coolant] = 1;
     if (!stage_.oil_coolers_in_series)
       for (Real& flow : duty_.flow) flow /= duty_.number;
@@ -436,7 +439,7 @@ class RefrigerantCooledOilCooler : OilCooler {
     duty_.fouling = oil_fouling;
     duty_.capacity = needed_capacity(number);
     duty_.flow_kind = 1;
-    duty_.flow = stage_.oil_flow / number;
+    duty_.flow = total_oil_flow() / number;
     duty_.outlet_temperature = stage_.oil_inlet_temperature;
     duty_.heat_capacity = side_data_.heat_capacity[oil];
     duty_.density = side_data_.density[oil];

@@ -67,11 +67,14 @@ enum Point : Int {
   pass_end = 64,
 };
 
-/// What a pass over a stage remembers between its calls.
+/// What a pass over a stage remembers between its calls: the stage as a whole, whose records the passes over single
+/// compressors use.
 struct Pass {
   bool keep_log = false;  // a selection has written into it
-  Real number_of_compressors = 1;
-  Real load = 100;
+  records::StageRecord stage;
+  records::StageCycleRecord cycle;
+  records::CompressorDefinition compressor;
+  Real line_power = 0;  // kW of the unit before the first compressor of the stage
 };
 Pass pass;
 
@@ -140,7 +143,8 @@ class EquipmentPass {
   Status begin() {
     auto& stage = records::stage_data.stage[index_];
     flags_.pending = flags_.selection_pending = false;
-    pass = {false, stage.number_of_compressors, stage.load};
+    const Real line_power = number_ > 1 ? pass.line_power : records::unit_results.plant.line_power;
+    pass = {false, stage, records::stage_data.cycle[index_], compressor(), line_power};
     std::string log = letter_ == 'H' ? "H_vessels.log" : "L_vessels.log";
     if (one_by_one()) log += "." + base::format_value(number_, "I2.2");
     if (platform::open_channel(exchanger::selection_log, log, platform::Opening::any) != 0) return fail(no_log);
@@ -334,10 +338,32 @@ class EquipmentPass {
     if (!one_by_one()) return;
     records::report_messages(0, records::ReportOption::all_messages);
     use_compressor_store(StoreOperation::capture, "", stage_text());
-    auto& stage = records::stage_data.stage[index_];
-    stage.number_of_compressors = pass.number_of_compressors;
-    stage.load = pass.load;
+    if (records::unit_results.part_load_split[index_]) show_busiest_compressor();
+    return_to_stage();
   }
+
+  /// The stage as a whole again, with what the steps have found for its compressors.
+  void return_to_stage() const {
+    auto& stage = records::stage_data.stage[index_];
+    const auto single = stage;
+    stage = pass.stage;
+    stage.equalization_temperature = single.equalization_temperature;
+    stage.injection_pressure_low = single.injection_pressure_low;
+    records::stage_data.cycle[index_] = pass.cycle;
+    compressor() = pass.compressor;
+    piston::find_cooling_water(letter_);
+  }
+
+  /// Equal compressors that share a part load have one entry in the answer: with the equipment of the one that runs
+  /// most and the line power of all.
+  void show_busiest_compressor() const {
+    records::unit_order_link.compressor_number = records::unit_results.part_load[index_].start_order[0];
+    use_compressor_store(StoreOperation::restore, "", stage_text());
+    const Real line_power = records::unit_results.plant.line_power;
+    if (line_power > 0) records::unit_results.motor_result[index_].line_power = line_power - pass.line_power;
+  }
+
+  records::CompressorDefinition& compressor() const { return records::component_definitions.compressor[index_]; }
 
   const char letter_;
   const int index_;  // of the stage
