@@ -28,7 +28,10 @@ void set_up_stage(int stage);
 void set_up_oil_cooler_water(int stage);
 
 /// Oil data of the user's own.
-void set_up_oil_data();
+void set_up_oil_data(int stage);
+
+/// Does the three for each compressor of a stage that is defined compressor by compressor.
+void set_up_stored_compressors(int stage);
 
 /// Checks evaporator, ice machine, condenser, subcooler, desuperheater and superheaters, and loads their geometry.
 void set_up_exchangers();

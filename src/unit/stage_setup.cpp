@@ -11,6 +11,7 @@
 #include "records/unit_equipment.h"
 #include "records/unit_order_link.h"
 #include "records/unit_results.h"
+#include "unit/compressor_store.h"
 #include "unit/setup_parts.h"
 #include "unit/shaft_speeds.h"
 
@@ -294,21 +295,45 @@ void set_up_oil_cooler_water(int stage) {
   duty.capacity = duty.overall_k = duty.mean_temperature_difference = 0;
 }
 
-void set_up_oil_data() {
-  for (int index : {0, 1}) {
-    const Stage s{index};
-    auto& record = s.record;
-    if (!s.screw()) record.special_oil_data = record.user_oil_flow = false;
-    if (!record.special_oil_data) {
-      record.oil_flow = record.oil_inlet_temperature = 0;
-      record.oil_density = record.oil_heat_capacity = record.oil_viscosity = record.oil_conductivity = 0;
-      continue;
-    }
-    record.user_oil_flow = record.oil_flow > 0;
-    if (record.user_oil_flow) s.note(own_flow_note);
-    s.note(own_oil_note);
-    if (record.oil_flow < 0 || record.oil_inlet_temperature < 0) s.fail(oil_data_error);
+void set_up_oil_data(int stage) {
+  const Stage s{stage};
+  auto& record = s.record;
+  if (!s.screw()) record.special_oil_data = record.user_oil_flow = false;
+  if (!record.special_oil_data) {
+    record.oil_flow = record.oil_inlet_temperature = 0;
+    record.oil_density = record.oil_heat_capacity = record.oil_viscosity = record.oil_conductivity = 0;
+    return;
   }
+  record.user_oil_flow = record.oil_flow > 0;
+  if (record.user_oil_flow) s.note(own_flow_note);
+  s.note(own_oil_note);
+  if (record.oil_flow < 0 || record.oil_inlet_temperature < 0) s.fail(oil_data_error);
+}
+
+void set_up_stored_compressors(int stage) {
+  auto& definitions = records::component_definitions;
+  if (!definitions.repeat_switch[stage]) return;
+  const auto whole_stage = records::stage_data.stage[stage];
+  const auto definition = definitions.compressor[stage];
+  auto& messages = records::message_register.slot[stage_slot(stage) - 1];
+  auto worst_messages = messages;
+  const std::string_view letter = stage == 0 ? "H" : "L";
+  Int& number = records::unit_order_link.compressor_number;
+  for (number = 1; Real(number) <= definitions.repeat_count[stage]; ++number) {
+    if (use_compressor_store(StoreOperation::restore, "", letter) != 0) break;
+    messages = {};
+    set_up_stage(stage);
+    set_up_oil_cooler_water(stage);
+    set_up_oil_data(stage);
+    use_compressor_store(StoreOperation::capture, "", letter);
+    Logical errors, warnings, notes;
+    records::find_messages(stage_slot(stage), 0, errors, warnings, notes);
+    if (errors) worst_messages = messages;
+  }
+  number = 1;
+  records::stage_data.stage[stage] = whole_stage;
+  definitions.compressor[stage] = definition;
+  messages = worst_messages;
 }
 
 }  // namespace unit

@@ -187,8 +187,11 @@ Status begin() {
   if (records::refrigerant_selection.code == transfer_refrigerant && !records::unit_results.switches.cycle_transfer) {
     for (int stage : {0, 1}) records::set_message(stage_slot(stage), MessageKind::error, transfer_only_error);
   }
-  for (int stage : {0, 1}) set_up_oil_cooler_water(stage);
-  set_up_oil_data();
+  for (int stage : {0, 1}) {
+    set_up_oil_cooler_water(stage);
+    set_up_oil_data(stage);
+    set_up_stored_compressors(stage);
+  }
   set_up_exchangers();
   if (is_present(4) && is_present(2) && records::exchanger_data.position[1].selection_letter == "A") {
     records::set_message(records::message_slot::unit, MessageKind::error, desuperheater_error);
