@@ -23,9 +23,14 @@ struct OperatingPoint {
   bool low_stage = false;
   Arrangement arrangement = Arrangement::cooled_outside;
   Int economizer_mode = 0;
+  Int port_number = 0;
   Real volume_ratio = 0;
-  Real te = 0, tc = 0;                                // °C, saturation temperatures at the flanges
-  Real suction_temperature = 0;                       // °C, gas
+  Int oil_cooling_mode = 0;       // 2 water, 3 refrigerant
+  Int oil_cooler_selection = 0;   // 0 none
+  Int reference_refrigerant = 0;  // medium code of the refrigerant whose curves rate the compressor; 0 its own
+  Real maximum_speed = 0;         // 1/s, of a variable-speed drive
+  Real te = 0, tc = 0;            // °C, saturation temperatures at the flanges
+  Real suction_temperature = 0;   // °C, gas
   Real suction_pressure = 0, discharge_pressure = 0;  // Pa
   Real discharge_temperature = 0;                     // °C
   Real shaft_power = 0;                               // kW per compressor
