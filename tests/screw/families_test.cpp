@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "models/type_codes.h"
+#include "screw/limits_common.h"
 #include "screw/second_brand.h"
 #include "tests/screw/screw_stage.h"
 
@@ -59,6 +60,16 @@ class ScrewFamilies : public ScrewStage {
     const std::string model = compressor.model_number.str() + compressor.length_letter.str();
     return records::refrigerant_selection.code == 2 && std::ranges::count(refused, model) > 0;
   }
+  /// The rated stage is one that the limit check knows, whatever it says of the point.
+  void expect_limits() const {
+    const auto arrangement = screw::Arrangement::cooled_outside;
+    const auto found = screw::check_limits(screw::operating_point(compressor, stage, cycle, arrangement, false));
+    // The shortest and the longest converter machines have no limit sheets.
+    const bool has_sheet = !has_converter(given.compressor_type_code) ||
+                           (compressor.length_letter != "S" && compressor.length_letter != "E");
+    EXPECT_EQ(found.envelope_code == 1, !has_sheet);
+    EXPECT_NE(found.envelope_code, 5) << "its refrigerant has limits";
+  }
   static bool has_converter(Int type_code) { return type_code == 33 || type_code == 44 || type_code == 45; }
 
   records::StageRecord given;
@@ -88,6 +99,7 @@ TEST_F(ScrewFamilies, are_plausible_machines_in_balance) {
       EXPECT_NEAR(gas + stage.oil_cooler_capacity, in, 0.005 * in);
       EXPECT_NEAR(cycle.mass_flow, cycle.volumetric_efficiency * cycle.swept_volume_flow / cycle.suction_volume,
                   0.005 * cycle.mass_flow);
+      expect_limits();
     }
   });
   EXPECT_EQ(rated, 3 * 136);
