@@ -7,7 +7,7 @@
 namespace exchanger {
 namespace {
 
-/// How a refrigerant does in these evaporators beside R22; 0 = not measured.
+/// How a refrigerant does in these evaporators beside R134a; 0 = not measured.
 struct MeasuredRefrigerant {
   Int code, twin;  // medium codes
   double transfer, loss;

@@ -16,11 +16,12 @@ double film_scale(double celsius) {
 }  // namespace
 
 Real QH1694(double velocity, double celsius) {
-  constexpr double sweeping = 9;  // m/s that carry the oil along
+  constexpr double sweeping = 9;    // m/s that carry the oil along
+  constexpr double thickest = 0.5;  // m² K/W; the engine takes more than 1 for a missing value
   const double v = std::clamp(velocity, 0.1, 30.0), t = std::clamp(celsius, -40.0, 5.0);
   const double thickness = 2.9018 - 0.85 * t + 0.06 * t * t;
   const double held_back = v >= sweeping ? sweeping / v : std::pow(sweeping / v, 3);
-  return Real(std::max(0.0, held_back * thickness) * 1e-5);
+  return Real(std::clamp(held_back * thickness * 1e-5, 0.0, thickest));
 }
 
 Real QH1696(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant, double mass_flux) {
@@ -33,8 +34,7 @@ Real QH1696(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant, d
                               oil_film_viscosity(refrigerant.medium, celsius, states.evaporating_liquid_volume),
                               oil_film_conductivity(refrigerant.medium, celsius));
   const double resistance = apparatus.tube.area_ratio / transfer;
-  // So thick a film means that a property is missing.
-  return resistance <= 0.9 ? Real(resistance) : 0.0f;
+  return resistance <= 0.9 ? Real(resistance) : 0.0f;  // more means that a property is missing
 }
 
 double QH1692(Int medium, double celsius) {

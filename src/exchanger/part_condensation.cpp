@@ -119,7 +119,7 @@ class SplitRating {
         search.retreat();
         continue;
       }
-      if (std::abs(excess()) <= saturated) return 0;
+      if (std::abs(excess()) <= accuracy_) return 0;
       search.take(excess());
       if (pass == 0) search.suggest(estimated_area());
     }
@@ -136,7 +136,7 @@ class SplitRating {
         search.retreat();
         continue;
       }
-      if (std::abs(excess()) <= saturated) return 0;
+      if (std::abs(excess()) <= accuracy_) return 0;
       if (excess() > 0 && boundary_ <= just_above) break;
       search.take(excess());
       if (pass == 0) search.suggest(std::max(just_above, estimated_boundary()));
@@ -190,6 +190,7 @@ class SplitRating {
     constexpr Real close_enough = 0.1f;  // K
     const double known_well = 0.001 * std::abs(far - near);
     BracketedSecants search(near, far, x);
+    accuracy_ = 0.5f;  // far from the solution the zones needn't be solved to the end
     Status failure = no_convergence;
     for (int pass = 0; pass < most_passes; ++pass) {
       x = Real(search.x);
@@ -201,7 +202,9 @@ class SplitRating {
         continue;
       }
       const Real difference = condensed.outlet_temperature - boundary_;
-      if (std::abs(difference) <= close_enough || search.width() < known_well) return 0;
+      const bool close = std::abs(difference) <= close_enough || search.width() < known_well;
+      if (close && std::abs(excess()) <= saturated) return 0;
+      accuracy_ = std::clamp(std::abs(difference) / 10, saturated, accuracy_);
       search.take(sign * difference);
     }
     return failure;
@@ -212,9 +215,10 @@ class SplitRating {
   const ZoneUnknown unknown_;
   const SurfaceSplit last_;
   const bool trace_;
-  const Real condensing_;  // °C
-  Real gas_area_ = 0;      // m²
-  Real boundary_ = 0;      // °C, secondary medium between the zones
+  const Real condensing_;      // °C
+  Real gas_area_ = 0;          // m²
+  Real accuracy_ = saturated;  // K, of the gas that leaves
+  Real boundary_ = 0;          // °C, secondary medium between the zones
 };
 
 /// The engine's settings for the condensing zone; whoever called finds his own again.

@@ -15,7 +15,7 @@ using namespace exchanger;
 
 namespace {
 
-constexpr Int r22 = 14, r717 = 21, r404a = 61, water = 200;
+constexpr Int r134a = 14, r717 = 21, r404a = 61, water = 200;
 
 /// Ammonia that evaporates at 0 °C, from liquid of 30 °C to gas of 5 °C (values of the IIR tables, rounded).
 records::CycleValues ammonia() {
@@ -163,11 +163,11 @@ TEST_F(TubeSide, MeasuredEvaporatorsKnowTheirRefrigerantsAndTheirRange) {
     double coefficient;
   };
   constexpr Case cases[] = {
-      {"R22 by hand", r22, 150, 0, 0, 2514.7},
+      {"R134a by hand", r134a, 150, 0, 0, 2514.7},
       {"R404A has a factor of its own", r404a, 150, 0, 0, 1.07 * 2514.7},
-      {"too slow, with a result", r22, 59, 0, 3, 1657.8},
-      {"-40 °C counts as colder", r22, 150, -40, 0, 824.6},
-      {"-24 °C counts as colder", r22, 150, -24, 0, 1059.3},
+      {"too slow, with a result", r134a, 59, 0, 3, 1657.8},
+      {"-40 °C counts as colder", r134a, 150, -40, 0, 824.6},
+      {"-24 °C counts as colder", r134a, 150, -24, 0, 1059.3},
       {"ammonia was not measured", r717, 150, 0, 1, 0},
   };
   for (const Case& c : cases) {
@@ -176,7 +176,7 @@ TEST_F(TubeSide, MeasuredEvaporatorsKnowTheirRefrigerantsAndTheirRange) {
     EXPECT_EQ(status, c.status) << c.about;
     EXPECT_NEAR(coefficient, c.coefficient, 0.001 * c.coefficient) << c.about;
   }
-  pass.refrigerant = r22;
+  pass.refrigerant = r134a;
   duty.capacity = 25 * 1132.2f * 235 * evaporator(5).tube.flow_section / 4;
   EXPECT_EQ(rate(evaporator(5)), 0);
   EXPECT_TRUE(warned(33));
@@ -232,7 +232,7 @@ TEST_F(TubeSide, CirculatedRefrigerant) {
   EXPECT_EQ(rate(apparatus), 4) << "boils too fast for so little flow";
   EXPECT_EQ(duty.refrigerant_temperature_change, change) << "keeps the last loss";
   EXPECT_FLOAT_EQ(circulation_boiling_factor(r717), 0.000754f);
-  EXPECT_FLOAT_EQ(circulation_boiling_factor(r22), 0.0009f);
+  EXPECT_FLOAT_EQ(circulation_boiling_factor(r134a), 0.0009f);
 }
 
 TEST_F(TubeSide, GlideNeverHelps) {
@@ -336,6 +336,7 @@ TEST(OilFilm, FastVapourSweepsItAway) {
   EXPECT_NEAR(r717_oil_film_resistance(18, 0), 2.9018e-5 / 2, 1e-9);
   EXPECT_NEAR(r717_oil_film_resistance(4.5, 0), 2.9018e-5 * 8, 1e-9);
   EXPECT_EQ(r717_oil_film_resistance(4.5, -60), r717_oil_film_resistance(4.5, -40));
+  EXPECT_EQ(r717_oil_film_resistance(0, -40), 0.5f) << "so much oil is no clean tube";
 }
 
 TEST_F(TubeSide, NothingTrapsOrPretends) {

@@ -1,0 +1,167 @@
+#include "exchanger/part_condensation.h"
+
+#include "tests/exchanger/refrigerant_routes.h"
+
+using namespace exchanger;
+using records::MessageKind;
+
+namespace {
+
+class Desuperheater : public RefrigerantRoutes {
+ protected:
+  /// Hot gas to 35 °C against water of 20 °C. `unknown`: 1 inlet, 2 outlet, 3 flow of the water.
+  static records::SinglePhaseDuty duty(Int refrigerant, Int unknown) {
+    records::SinglePhaseDuty duty;
+    duty.number = 1;
+    duty.tube_side = 1;
+    duty.medium[0] = refrigerant + 100;
+    duty.medium[1] = water;
+    duty.reference_temperature[0] = 35;
+    duty.fouling[1] = 1e-4f;
+    duty.flow_kind[0] = 2;
+    duty.flow_kind[1] = 1;
+    duty.flow[0] = refrigerant == r717 ? 0.3f : 1.5f;
+    duty.inlet_temperature[0] = refrigerant == r717 ? 110 : 75;
+    duty.inlet_temperature[1] = unknown == 1 ? 0 : 20;
+    duty.outlet_temperature[1] = unknown == 2 ? 0 : 33;
+    duty.flow[1] = unknown == 3 ? 0 : 0.004f;
+    return duty;
+  }
+  void rate(records::SinglePhaseDuty& duty) { rate_with_part_condensation(duty, split, false, verdict, status); }
+  static double heat_of_water(const records::SinglePhaseDuty& duty) {
+    return duty.flow[1] * duty.density[1] * duty.heat_capacity[1] *
+           (duty.outlet_temperature[1] - duty.inlet_temperature[1]);
+  }
+  SurfaceSplit split;
+  SideVerdict verdict[2] = {};
+};
+
+TEST_F(Desuperheater, SplitsItsSurfaceWhereTheGasCondenses) {
+  for (const Int refrigerant : {r717, r404a, r134a}) {
+    for (const Int unknown : {1, 2, 3}) {
+      use(refrigerant);
+      load(Position::desuperheater, "XDSH", "322440");
+      const Real whole = area(Position::desuperheater);
+      const auto settings = records::exchanger_engine_settings;
+      auto result = duty(refrigerant, unknown);
+      split = {};
+      rate(result);
+      ASSERT_EQ(status, 0) << refrigerant << " " << unknown;
+      EXPECT_EQ(result.outlet_temperature[0], 35);
+      EXPECT_GT(split.gas_share, 0.3) << refrigerant << " " << unknown;
+      EXPECT_LT(split.gas_share, 0.9) << refrigerant << " " << unknown;
+      EXPECT_GT(split.zone_temperature, result.inlet_temperature[1]);
+      EXPECT_LT(split.zone_temperature, result.outlet_temperature[1]);
+      EXPECT_NEAR(heat_of_water(result), result.capacity, 0.005 * result.capacity) << refrigerant << " " << unknown;
+      EXPECT_TRUE(is_set(21, MessageKind::note, 4));
+      EXPECT_FALSE(is_set(21, MessageKind::error, 20));
+
+      // The next rating starts from here and finds the same.
+      auto again = duty(refrigerant, unknown);
+      rate(again);
+      EXPECT_NEAR(again.capacity, result.capacity, 0.01 * result.capacity) << refrigerant << " " << unknown;
+
+      EXPECT_EQ(area(Position::desuperheater), whole) << "the records are as before";
+      EXPECT_EQ(records::exchanger_results.definition[5].construction_code, 3);
+      EXPECT_EQ(records::exchanger_engine_settings.iteration_limit, settings.iteration_limit);
+      EXPECT_EQ(records::exchanger_engine_settings.refresh_mode, settings.refresh_mode);
+    }
+  }
+}
+
+TEST_F(Desuperheater, StaysWholeWhileTheGasStaysHot) {
+  load(Position::desuperheater, "XDSH", "211840");
+  auto result = duty(r717, 2);
+  result.flow[1] = 0.0008f;
+  rate(result);
+  ASSERT_EQ(status, 0);
+  EXPECT_GT(result.outlet_temperature[0], 35);
+  EXPECT_EQ(split.gas_share, 1);
+  EXPECT_FALSE(is_set(21, MessageKind::note, 4));
+  EXPECT_NEAR(heat_of_water(result), result.capacity, 0.005 * result.capacity);
+}
+
+/// More water takes up more heat, without a step where the condensation begins.
+TEST_F(Desuperheater, GrowsSmoothlyIntoCondensation) {
+  load(Position::desuperheater, "XDSH", "211840");
+  Real last = 0;
+  for (Real flow = 0.0006f; flow < 0.006f; flow *= 1.05f) {
+    auto result = duty(r717, 2);
+    result.flow[1] = flow;
+    split = {};
+    rate(result);
+    ASSERT_EQ(status, 0) << flow;
+    EXPECT_GT(result.capacity, 0.995f * last) << flow;
+    if (last > 0) {
+      EXPECT_LT(result.capacity, 1.05f * last) << flow;
+    }
+    last = result.capacity;
+  }
+}
+
+TEST_F(Desuperheater, SaysWhatItCannotDo) {
+  load(Position::desuperheater, "XDSH", "413040");
+  auto other = duty(r134a, 2);
+  rate(other);
+  EXPECT_EQ(status, 1) << "another refrigerant than the unit's";
+  auto complete = duty(r717, 0);
+  rate(complete);
+  EXPECT_EQ(status, 1) << "nothing to be found";
+  EXPECT_TRUE(is_set(21, MessageKind::error, 15));
+  auto frozen = duty(r717, 1);
+  frozen.flow[1] = 0.0008f;
+  rate(frozen);
+  EXPECT_NE(status, 0) << "so little water would have to come below 0 °C";
+  EXPECT_TRUE(is_set(21, MessageKind::error, 20));
+  auto odd = duty(r717, 2);
+  odd.inlet_temperature[0] = not_a_number;
+  rate(odd);
+  EXPECT_NE(status, 0);
+}
+
+TEST_F(Desuperheater, CondensingZoneFindsEachQuantity) {
+  load(Position::desuperheater, "XDSH", "322440");
+  auto& definition = records::exchanger_results.definition[5];
+  definition.kind = 3;
+  definition.construction_code = 9;
+  records::TwoPhaseDuty asked;
+  asked.number = 1;
+  asked.medium = water;
+  asked.liquid_temperature = 30;
+  asked.fouling = 1e-4f;
+  asked.flow_kind = 1;
+  asked.flow = 0.004f;
+  asked.inlet_temperature = 20;
+  asked.saturation_temperature = 35;
+  asked.refrigerant_flow = 0.3f;
+  Real lowest = 0;
+  auto outlet = asked;
+  solve_condensing_zone(ZoneUnknown::outlet, outlet, lowest, status);
+  ASSERT_EQ(status, 0);
+  EXPECT_GT(outlet.outlet_temperature, 25);
+  EXPECT_LT(outlet.outlet_temperature, 35);
+  EXPECT_NEAR(outlet.saturation_temperature, 35, 0.051);
+
+  // The other two questions about the same state have the same answer.
+  auto inlet = asked;
+  inlet.inlet_temperature = 0;
+  inlet.outlet_temperature = outlet.outlet_temperature;
+  solve_condensing_zone(ZoneUnknown::inlet, inlet, lowest, status);
+  ASSERT_EQ(status, 0);
+  EXPECT_NEAR(inlet.inlet_temperature, 20, 0.3);
+  auto flow = asked;
+  flow.flow = 0;
+  flow.outlet_temperature = outlet.outlet_temperature;
+  solve_condensing_zone(ZoneUnknown::flow, flow, lowest, status);
+  ASSERT_EQ(status, 0);
+  EXPECT_NEAR(flow.flow, 0.004, 0.0002);
+
+  solve_condensing_zone(ZoneUnknown(4), flow, lowest, status);
+  EXPECT_EQ(status, 1);
+  // A refrigerant without properties fails in every rating: the search ends all the same.
+  records::refrigerant_selection.code = 0;
+  solve_condensing_zone(ZoneUnknown::outlet, asked, lowest, status);
+  EXPECT_NE(status, 0);
+}
+
+}  // namespace
