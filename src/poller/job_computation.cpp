@@ -75,20 +75,13 @@ std::string_view select_exchangers(unit::SelectedExchanger kind, const unit::Act
 class ChillerDetails {
  public:
   ChillerDetails() {
-    if (!poller_state.keep_selec) return;
-    const auto title = records::project_data.project_title;
-    records::project_data.project_title = "CHILL_SEL_poller" + base::format_value(poller_state.poller_number, "I3.3");
-    Status status;
-    elements::open_or_close_document(elements::DocumentOperation::start_output, status);
-    records::project_data.project_title = title;
-    is_open_ = status == 0;
+    is_open_ = poller_state.keep_selec && work_on_document(elements::DocumentOperation::start_output) == 0;
     if (is_open_) elements::open_section(target, "CHILLER_SELECTION");
   }
   ~ChillerDetails() {
     if (!is_open_) return;
     elements::close_section(target, "CHILLER_SELECTION");
-    Status unused;
-    elements::open_or_close_document(elements::DocumentOperation::finish_output, unused);
+    work_on_document(elements::DocumentOperation::finish_output);
   }
   ChillerDetails(const ChillerDetails&) = delete;
   ChillerDetails& operator=(const ChillerDetails&) = delete;
@@ -103,6 +96,17 @@ class ChillerDetails {
   }
 
  private:
+  /// A document is named after the project.
+  static Status work_on_document(elements::DocumentOperation operation) {
+    auto& title = records::project_data.project_title;
+    const auto project = title;
+    title = "CHILL_SEL_poller" + base::format_value(poller_state.poller_number, "I3.3");
+    Status status;
+    elements::open_or_close_document(operation, status);
+    title = project;
+    return status;
+  }
+
   static constexpr elements::ElementTarget target = {elements::ElementMode::write, elements::document_channel};
   bool is_open_ = false;
 };

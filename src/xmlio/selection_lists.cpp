@@ -55,8 +55,23 @@ class ListFile {
   std::string line_;
 };
 
-void write_none_found(ElementTarget target) {
+constexpr std::size_t most_errors = 10;
+
+/// The error lines of the list; behind the tenth each one takes the place of the last.
+std::vector<std::string> read_errors(ListFile& list) {
+  std::vector<std::string> errors;
+  while (list.next()) {
+    if (list.line().find("ERROR") == std::string::npos) continue;
+    if (errors.size() == most_errors) errors.pop_back();
+    errors.push_back(list.line().substr(0, 64));
+  }
+  return errors;
+}
+
+/// A selection without a result, and what its list says about that.
+void write_none_found(ElementTarget target, const std::vector<std::string>& errors) {
   write_text(target, "error_none_found", "no components selected for current input");
+  for (const std::string& error : errors) write_text(target, "ERROR", error);
 }
 
 void write_compressor(ElementTarget target, const ListFile& list) {
@@ -72,19 +87,6 @@ void write_compressor(ElementTarget target, const ListFile& list) {
 }
 
 // --- Chillers ---
-
-constexpr std::size_t most_errors = 10;
-
-/// The error lines of the list; behind the tenth each one takes the place of the last.
-std::vector<std::string> read_errors(ListFile& list) {
-  std::vector<std::string> errors;
-  while (list.next()) {
-    if (list.line().find("ERROR") == std::string::npos) continue;
-    if (errors.size() == most_errors) errors.pop_back();
-    errors.push_back(list.line().substr(0, 64));
-  }
-  return errors;
-}
 
 /// One water circuit: its refrigerant's side, and the secondary medium with the values from column `first` on.
 void write_circuit(ElementTarget target, const ListFile& list, bool evaporator, std::size_t first) {
@@ -147,7 +149,7 @@ Status QH0914(ElementTarget target) {
   ListFile list(records::selection_files.compressor_list);
   if (!list.next()) return 1;  // the heading
   const Int count = records::unit_order_link.compressor_request.line_count;
-  if (count <= 0) write_none_found(target);
+  if (count <= 0) write_none_found(target, read_errors(list));
   for (Int i = 0; i < count; ++i) {
     if (!list.next()) return 1;
     write_compressor(target, list);
@@ -157,13 +159,13 @@ Status QH0914(ElementTarget target) {
 
 Status QH0964(ElementTarget target) {
   const Int count = records::unit_order_link.chiller_request.result_count;
-  if (count <= 0) {
-    write_none_found(target);
+  ListFile list(records::selection_files.chiller_answer_list);
+  const std::vector<std::string> errors = read_errors(list);
+  if (count <= Int(errors.size())) {
+    write_none_found(target, errors);
     return 0;
   }
-  ListFile list(records::selection_files.chiller_answer_list);
   if (!list.is_open()) return 1;
-  const std::vector<std::string> errors = read_errors(list);
   list.rewind();
   for (Int i = Int(errors.size()); i < count; ++i) {
     if (!list.next()) return 1;
@@ -175,11 +177,11 @@ Status QH0964(ElementTarget target) {
 Status QH0965(ElementTarget target, ExchangerKind kind) {
   if (kind != ExchangerKind::evaporator && kind != ExchangerKind::condenser) return 1;
   const Int count = records::unit_order_link.exchanger_result_count;
+  ListFile list(records::selection_files.exchanger_list);
   if (count <= 0) {
-    write_none_found(target);
+    write_none_found(target, read_errors(list));
     return 0;
   }
-  ListFile list(records::selection_files.exchanger_list);
   if (!list.next()) return 1;  // the heading
   for (Int i = 0; i < count; ++i) {
     if (!list.next()) return 1;
