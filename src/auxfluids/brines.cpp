@@ -6,7 +6,6 @@
 #include "auxfluids/brines_data.h"
 #include "auxfluids/oil_solutions.h"
 #include "auxfluids/refrigerant_media.h"
-#include "refrig/constants.h"
 
 namespace auxfluids {
 namespace {
@@ -102,7 +101,6 @@ Status answer_oil(MediumProperties& state) {
   oil.refrigerant = state.refrigerant > 100 && state.refrigerant < 200 ? state.refrigerant - 100 : state.refrigerant;
   oil.oil = state.medium;
   oil.temperature = state.temperature;
-  oil.critical_temperature = refrig::critical_temperature(oil.refrigerant);
   oil.saturation_temperature = state.reference;
   oil.oil_share = state.companion;
   const Status status = find_solution_properties(SolutionOperation::properties, oil);

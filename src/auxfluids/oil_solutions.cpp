@@ -7,6 +7,8 @@
 #include "auxfluids/oils.h"
 #include "records/message_register.h"
 #include "records/slot_scope.h"
+#include "refrig/constants.h"
+#include "refrig/fluid_slots.h"
 #include "refrig/liquid.h"
 #include "refrig/saturation.h"
 
@@ -117,7 +119,7 @@ Status find_properties(OilSolution& solution) {
   double conductivity = oil.conductivity, viscosity = oil.viscosity;
   if (solution.oil_share < pure_share) {
     const Int medium = solution.refrigerant;
-    const Real t = std::min(solution.temperature, solution.critical_temperature - 10);
+    const Real t = std::min(solution.temperature, refrig::critical_temperature(medium) - 10);
     Status status[4] = {}, member_status = 0;
     const Real volume = refrig::liquid_volume(medium, t, status[0], member_status);
     const Real liquid_heat = refrig::liquid_heat_capacity(medium, t, status[1], member_status);
@@ -152,7 +154,9 @@ Int filed_refrigerant(Int code) {
 
 Status QH1513(SolutionOperation operation, OilSolution& solution) {
   if (!oil_known(solution.oil) || solution.refrigerant < 1 || solution.refrigerant > 99) return 2;
-  const records::SlotScope plant_refrigerant(1, true);
+  constexpr Int plant_slot = 1;
+  const Int slot = refrig::slot_holds(solution.refrigerant) ? records::medium_slots.current_slot : plant_slot;
+  const records::SlotScope refrigerant(slot, true);
   if (operation == SolutionOperation::properties) return find_properties(solution);
   return solution.oil_share == 0 ? find_share(solution) : find_saturation_temperature(solution);
 }

@@ -19,7 +19,6 @@ struct OilSolution {
   Int refrigerant = 0;              // medium code 1 to 99
   Int oil = 0;                      // medium code 300 to 399
   Real temperature = 0;             // °C
-  Real critical_temperature = 0;    // °C of the refrigerant
   Real saturation_temperature = 0;  // °C of the refrigerant at the pressure over the solution
   Real oil_share = 0;               // % by mass, 0 = to be found, 100 = pure oil
   Real density = 0;                 // kg/m³
@@ -30,7 +29,8 @@ struct OilSolution {
 
 /// Status 1: saturation temperature above the temperature, 2: no data for this oil or refrigerant code, 3: saturation
 /// data of the refrigerant failed, 4: no share fits, 5: this pair was never measured, 6: refrigerant properties failed.
-/// `properties` takes pure oil where no share can be found. Works on medium slot 1.
+/// `properties` takes pure oil where no share can be found. The refrigerant is that of the current medium slot, or the
+/// plant's in slot 1 when the current one holds another fluid.
 Status QH1513(SolutionOperation operation, OilSolution& solution);
 constexpr auto find_solution_properties = QH1513;
 

@@ -13,7 +13,6 @@
 #include "exchanger/oil_cooler_train_list.h"
 #include "exchanger/single_phase_engine.h"
 #include "records/poller_state.h"
-#include "refrig/constants.h"
 
 namespace exchanger {
 namespace {
@@ -70,7 +69,6 @@ Train::Train(Int count, Int refrigerant, Position position, const records::Singl
   const int stage = position == Position::high_oil_cooler ? 0 : 1;
   solution_.refrigerant = refrigerant;
   solution_.oil = records::stage_data.stage[stage].oil_number;
-  solution_.critical_temperature = refrig::critical_temperature(refrigerant);
   solution_.saturation_temperature = duty.reference_temperature[0];
   for (Shell& shell : shells_)
     for (const int s : {oil, coolant}) {

@@ -6,7 +6,6 @@
 #include "records/refrigerant_selection.h"
 #include "records/stage_messages.h"
 #include "records/unit_results.h"
-#include "refrig/constants.h"
 #include "screw/polynomial.h"
 
 namespace screw {
@@ -79,7 +78,6 @@ void QH0967(OilCheck check, OilState& oil, Status& status) {
   auxfluids::OilSolution solution{.refrigerant = medium,
                                   .oil = oil.oil_number,
                                   .temperature = oil.solution_temperature,
-                                  .critical_temperature = refrig::critical_temperature(medium),
                                   .saturation_temperature = oil.saturation_temperature,
                                   .oil_share = oil.concentration};
   find_equilibrium(check, solution);

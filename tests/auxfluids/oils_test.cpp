@@ -4,6 +4,7 @@
 
 #include "auxfluids/oil_solutions.h"
 #include "records/instances.h"
+#include "refrig/fluid_slots.h"
 
 using namespace auxfluids;
 
@@ -66,7 +67,6 @@ struct OilSolutions : testing::Test {
     s.refrigerant = refrigerant;
     s.oil = oil;
     s.temperature = temperature;
-    s.critical_temperature = 101;
     s.saturation_temperature = saturation;
     s.oil_share = share;
     return s;
@@ -91,6 +91,27 @@ TEST_F(OilSolutions, DissolvedRefrigerantThinsTheOil) {
   EXPECT_LT(s.viscosity, pure.viscosity / 3);
   EXPECT_GT(s.viscosity, 1e-3);
   EXPECT_GT(s.density, pure.density);
+}
+
+/// Whatever slot an exchanger works on, the oil holds the refrigerant of its own compressor.
+TEST_F(OilSolutions, FindTheirRefrigerantInItsSlot) {
+  constexpr Int r404a = 61, ammonia = 21;
+  const auto viscosity_with = [this](Int plant_refrigerant, Int slot_of_r404a, Int current_slot) {
+    records::reset_records();
+    Status status = 0;
+    refrig::set_up_fluid(plant_refrigerant, status);
+    records::medium_slots.current_slot = slot_of_r404a;
+    refrig::set_up_fluid(r404a, status);
+    records::medium_slots.current_slot = current_slot;
+    auto s = solution(r404a, 359, 60, 35, 0);
+    EXPECT_EQ(find_solution_properties(SolutionOperation::properties, s), 0);
+    EXPECT_LT(s.oil_share, 90);
+    EXPECT_EQ(records::medium_slots.current_slot, current_slot);
+    return s.viscosity;
+  };
+  const Real expected = viscosity_with(r404a, 1, 1);
+  EXPECT_EQ(viscosity_with(r404a, 1, 2), expected) << "second side of an exchanger";
+  EXPECT_EQ(viscosity_with(ammonia, 8, 8), expected) << "low stage of a cascade";
 }
 
 TEST_F(OilSolutions, RefusalsAndPureOil) {
