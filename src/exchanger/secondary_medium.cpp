@@ -61,8 +61,9 @@ void take_wall_properties(const records::TwoPhaseDuty& duty, SecondaryMedium& me
   }
   Status status;
   const auto found = ask(duty, medium, duty.wall_temperature, status);
-  // What condenses or boils at the wall is another fluid for the correlations.
-  const bool usable = status == 0 && (!refrigerant || found.phase == medium.phase);
+  // What condenses or boils at the wall is another fluid for the correlations. A brine below its freezing temperature
+  // still has its properties.
+  const bool usable = refrigerant ? status == 0 && found.phase == medium.phase : found.viscosity > 0;
   if (usable) medium.at_wall = {found.density, found.heat_capacity, found.viscosity, found.conductivity};
 }
 

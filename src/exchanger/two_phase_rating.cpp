@@ -208,7 +208,7 @@ bool TwoPhaseRating::balance_heat() {
 
 void TwoPhaseRating::choose_start_temperature() {
   Real& t = at.saturation_temperature;
-  if (is_variant('1') && duty.saturation_temperature != 0) t = duty.saturation_temperature;
+  if (is_variant('1') && passes_ == 0 && duty.saturation_temperature != 0) t = duty.saturation_temperature;
   const Real outlet = duty.outlet_temperature;
   t = condensing ? std::max(t, outlet + 0.01f) : std::min(t, outlet - 0.1f);
 }
@@ -285,7 +285,7 @@ Status TwoPhaseRating::find_refrigerant_temperature() {
   if (is_variant('1') || (is_variant('2') && apparatus.definition.passes >= 2)) correction = lmtd_correction(ends);
   if (correction == 0) correction = 1;
   const double needed = duty.capacity * 1000 / (apparatus.geometry.transfer_area * overall_ * correction);
-  duty.mean_temperature_difference = Real(needed);
+  duty.mean_temperature_difference = Real(needed * correction);  // what the surface makes use of
   if (!(needed > 0 && needed <= 200)) {
     duty.saturation_temperature = -999;
     return fail({RatingError::transfer});
@@ -363,7 +363,9 @@ void TwoPhaseRating::limit_brine() {
 }
 
 void TwoPhaseRating::prepare_next_pass() {
-  at.saturation_temperature = duty.saturation_temperature;
+  // The temperature that one end asks for swings about the solution.
+  const Real step = is_variant('1') ? 0.5f : 1.0f;
+  at.saturation_temperature += step * (duty.saturation_temperature - at.saturation_temperature);
   duty.mean_temperature = (duty.inlet_temperature + duty.outlet_temperature) / 2;
   keep_medium_phase(medium, duty);
   if (media::is_brine(duty.medium)) {
@@ -382,12 +384,6 @@ void TwoPhaseRating::finish() {
   duty.flow = duty.flow_kind == 1 ? at.volume_flow : at.volume_flow * duty.density;
   secondary_head = duty.pressure_drop;
   inlet_difference = (double(duty.saturation_temperature) - offset_ - duty.inlet_temperature) * sign();
-  if (is_variant('1')) return;
-  const double outlet_difference =
-      (double(duty.saturation_temperature) + duty.refrigerant_temperature_change - offset_ - duty.outlet_temperature) *
-      sign();
-  const double mean = logarithmic_mean(inlet_difference, outlet_difference);
-  if (mean > 0) duty.mean_temperature_difference = Real(mean);
 }
 
 Status TwoPhaseRating::run() {

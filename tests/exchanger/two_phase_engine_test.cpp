@@ -286,6 +286,31 @@ TEST_F(TwoPhaseEngine, BrineStandsTheEvaporatingTemperature) {
   EXPECT_NEAR(duty.companion_value, 40, 0.1);
 }
 
+/// Thick brine at a wall below its freezing temperature, and ammonia whose pressure loss in the tubes grows the colder
+/// it gets: the search must find its way from any start.
+TEST_F(TwoPhaseEngine, FindsTheSolutionFromAnyStart) {
+  struct Case {
+    std::string_view type, model;
+    TwoPhaseDuty duty;
+  };
+  const Case cases[] = {{"EFLA", "412440", duty_of(glycol, 76, -22, -26, 45)},
+                        {"EDRA", "413040", duty_of(salt_brine, 347, -2, -6, 25)}};
+  for (const Case& c : cases) {
+    SCOPED_TRACE(c.type);
+    load(Position::evaporator, c.type, c.model);
+    TwoPhaseDuty first = c.duty;
+    ASSERT_EQ(rate(Position::evaporator, first), 0);
+    check_balance(first, Position::evaporator);
+    for (const Real start : {-30.0f, -15.0f, -5.0f, 30.0f}) {
+      TwoPhaseDuty duty = c.duty;
+      duty.saturation_temperature = records::exchanger_engine_settings.start_temperature = start;
+      ASSERT_EQ(rate(Position::evaporator, duty), 0) << start;
+      EXPECT_NEAR(duty.saturation_temperature, first.saturation_temperature, 0.4) << start;
+    }
+    records::exchanger_engine_settings = {};
+  }
+}
+
 TEST_F(TwoPhaseEngine, FailuresAndDoubtsSayWhy) {
   constexpr Int evaporator_slot = 4;
   const auto change = [](TwoPhaseDuty duty, auto field, auto value) {
