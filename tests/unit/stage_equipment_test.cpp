@@ -1,0 +1,277 @@
+#include "unit/stage_equipment.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <functional>
+#include <sstream>
+
+#include "models/definition_check.h"
+#include "records/data_folder.h"
+#include "records/instances.h"
+#include "unit/cycle_step.h"
+#include "unit/shaft_speeds.h"
+#include "unit/unit_computation.h"
+#include "unit/unit_setup.h"
+
+using records::MessageKind;
+
+namespace {
+
+/// A single-stage ammonia unit at -10/35 °C with a motor, rated; its equipment is still to be chosen.
+class StageEquipment : public testing::Test {
+ protected:
+  struct Machine {
+    const char *family, *model, *length, *drive;
+    Real motor_power;
+    Int poles;
+  };
+  static constexpr Machine piston = {"KRD", "108", "S", "", 75, 4};
+  static constexpr Machine screw = {"NRV", "163", "H", "M", 132, 2};
+
+  void define(const Machine& machine) {
+    records::reset_records();
+    records::FILDEF();
+    records::unit_run_flags.resumable_run = true;
+    auto& definition = records::component_definitions.compressor[0];
+    definition.family_code = machine.family;
+    definition.model_number = machine.model;
+    definition.length_letter = machine.length;
+    definition.drive_letter = machine.drive;
+    stage.suction_superheat = 5;
+    stage.suction_line_loss = 0;
+    stage.motor_defined = true;
+    stage.oil_cooler_selection = 0;
+    stage.economizer_selection = 0;
+    motor.line_frequency = 50;
+    motor.pole_number = machine.poles;
+    motor.rated_power = machine.motor_power;
+    motor.motor_number = motor.start_mode = 1;
+    motor.drive_letter = "D";
+    auto& water = records::stage_data.duty[4];
+    water.medium[1] = 200;
+    water.inlet_temperature[1] = 25;
+    water.outlet_temperature[1] = 30;
+    water.fouling[1] = 2e-4f;
+  }
+
+  void rate() {
+    Text<128> message;
+    ASSERT_EQ(models::check_compressor_definition(records::refrigerant_selection.designation, "H", message), 0)
+        << message.view();
+    ASSERT_EQ(unit::set_up_unit(unit::SetupStep::begin), 0);
+    records::unit_run_flags.resume_point = -1;
+    for (int calls = 0; calls < 200 && !records::unit_run_flags.cycle_done; ++calls) {
+      Status status;
+      unit::take_cycle_step(records::unit_loop_state.cycle_elapsed, status);
+      ASSERT_EQ(status, 0);
+    }
+  }
+
+  /// Runs one pass and answers how many calls it took; 200 = it did not end.
+  static int run_pass(char letter, Int from = 50) {
+    auto& flags = records::unit_run_flags;
+    flags.resume_point = from;
+    flags.stage_pass_done = flags.motor_step_done = flags.interstage_step_done = flags.selection_pending = false;
+    int calls = 0;
+    Status status = 0;
+    while (calls < 200 && !flags.stage_pass_done && status == 0) {
+      unit::take_equipment_step(letter, 1, status);
+      ++calls;
+    }
+    return calls;
+  }
+
+  static std::string text_of(const char* file) {
+    std::stringstream text;
+    text << std::ifstream(file).rdbuf();
+    return text.str();
+  }
+  static bool note(Int slot, Int number) { return records::message_is_set(slot, MessageKind::note, number); }
+  static bool warning(Int slot, Int number) { return records::message_is_set(slot, MessageKind::warning, number); }
+
+  records::StageRecord& stage = records::stage_data.stage[0];
+  records::StageMotorRecord& motor = records::exchanger_data.motor[0];
+  const records::MotorResult& motor_result = records::unit_results.motor_result[0];
+  const records::ExchangerEntry& economizer = records::component_definitions.economizer[0];
+  const records::ExchangerEntry& oil_cooler = records::component_definitions.oil_cooler[0];
+};
+
+TEST_F(StageEquipment, OfAReciprocatingCompressor) {
+  define(piston);
+  rate();
+  EXPECT_EQ(run_pass('H'), 7);
+  EXPECT_EQ(run_pass('X', 61), 4);
+  EXPECT_NEAR(motor_result.line_power, 70.45, 0.1);
+  EXPECT_NEAR(motor_result.efficiency, 95.06, 0.05);
+  EXPECT_NEAR(motor_result.rated_current, 132.6, 0.2);
+  EXPECT_NEAR(records::unit_results.plant.line_power, 70.45, 0.1);
+  EXPECT_EQ(records::oil_equipment_results.separator[0].designation, "TRZN 3206D");
+  EXPECT_NEAR(records::stage_data.cycle[0].cover_cooling_flow, 1.023e-4, 1e-6);
+  EXPECT_GT(records::exchanger_data.sound[0].total_power_level, 100);
+  EXPECT_FALSE(std::filesystem::exists("H_vessels.log")) << "nothing was selected that writes a log";
+}
+
+TEST_F(StageEquipment, OfAScrewWithVesselEconomizer) {
+  define(screw);
+  stage.economizer_mode = 1;
+  stage.economizer_selection = 1;
+  rate();
+  EXPECT_LT(run_pass('H'), 20);
+  EXPECT_EQ(economizer.type_code, "ESEP");
+  EXPECT_EQ(economizer.model, "271000");
+  EXPECT_NEAR(records::unit_equipment[2].capacity, 53.1, 0.5);
+  EXPECT_NEAR(motor_result.line_power, 124.4, 0.5);
+  EXPECT_EQ(records::oil_equipment_results.separator[0].designation, "TRK 4123/2716D1");
+  EXPECT_NEAR(records::oil_equipment_results.separator[0].load, 31.1, 0.5);
+  EXPECT_EQ(records::oil_equipment_results.separator[0].nozzle_text, "DN65");
+  EXPECT_NE(text_of("H_vessels.log").find("ESEP-411200 : may be used"), std::string::npos);
+}
+
+TEST_F(StageEquipment, OfAScrewWithExchangers) {
+  define(screw);
+  stage.economizer_mode = 2;
+  stage.economizer_approach = 5;
+  stage.economizer_selection = 1;
+  stage.oil_cooling_mode = 2;
+  stage.oil_cooler_selection = 1;
+  rate();
+  EXPECT_LT(run_pass('H'), 30);
+  EXPECT_EQ(economizer.model, "161860");
+  const auto& cooled = records::unit_equipment[2];
+  EXPECT_NEAR(cooled.outlet_temperature, stage.economizer_liquid_temperature, 0.2);
+  EXPECT_NEAR(cooled.overall_k, 1350, 40);
+  EXPECT_NEAR(cooled.saturation_temperature, 2.5, 0.3);
+  EXPECT_EQ(oil_cooler.type_code, "XOCS");
+  EXPECT_EQ(oil_cooler.model, "212440");
+  const auto& oil = records::stage_data.duty[4];
+  EXPECT_NEAR(oil.capacity, 67.7, 1);
+  EXPECT_NEAR(oil.outlet_temperature[0], 48.8, 0.3);
+  EXPECT_NEAR(oil.overall_k, 271, 8);
+  EXPECT_EQ(oil.medium[0], stage.oil_number);
+  EXPECT_NEAR(oil.fouling[1], 2e-4, 1e-7);
+  EXPECT_TRUE(note(11, 11)) << "slow water";
+}
+
+TEST_F(StageEquipment, OilCooledByBoilingRefrigerant) {
+  define(screw);
+  stage.oil_cooling_mode = 3;
+  stage.oil_cooler_selection = 1;
+  rate();
+  EXPECT_LT(run_pass('H'), 30);
+  EXPECT_EQ(oil_cooler.type_code, "EOCR");
+  EXPECT_EQ(oil_cooler.model, "273010") << text_of("H_vessels.log");
+  const auto& duty = records::unit_equipment[4];
+  EXPECT_NEAR(duty.capacity, stage.oil_cooler_capacity, 0.1);
+  EXPECT_GE(duty.saturation_temperature, stage.condensing_temperature - 0.2);
+  EXPECT_EQ(duty.outlet_temperature, stage.oil_inlet_temperature);
+}
+
+TEST_F(StageEquipment, EndsWhateverIsAskedFor) {
+  struct Case {
+    const char* about;
+    std::function<void(records::StageRecord&)> change;  // of the rated stage
+    const char *economizer, *oil_cooler;                // models
+    std::function<bool()> told;                         // what the user hears of it
+  };
+  const Case cases[] = {
+      {"equipment of other stages' kind", [](auto& s) { s.economizer_selection = s.oil_cooler_selection = 0; }, "", "",
+       [] { return true; }},
+      {"part load without a full-load run", [](auto& s) { s.load = 60; }, "", "",
+       [] { return warning(11, 16) && warning(13, 3) && warning(2, 90); }},
+      {"a stopped compressor", [](auto& s) { s.load = 0.5f; }, "", "",
+       [] { return text_of("H_vessels.log").find("stopped compressor - no oil cooler") != std::string::npos; }},
+      {"an economizer mode without economizer", [](auto& s) { s.economizer_mode = 3; }, "", "212440",
+       [] { return true; }},
+      {"oil that needs no cooling", [](auto& s) { s.oil_cooler_capacity = s.oil_cooler_capacity_min_load = 0.04f; },
+       "161860", "", [] { return note(11, 7); }},
+      {"no data of the oil", [](auto& s) { s.oil_number = 1000; }, "161860", "", [] { return note(11, 8); }},
+      {"water warmer than the oil",
+       [](auto&) {
+         records::stage_data.duty[4].inlet_temperature[1] = 55;
+         records::stage_data.duty[4].outlet_temperature[1] = 60;
+       },
+       "161860", "", [] { return warning(11, 9); }},
+      {"water that gets colder", [](auto&) { records::stage_data.duty[4].outlet_temperature[1] = 20; }, "161860", "",
+       [] { return warning(11, 8); }},
+      {"more oil heat than any cooler takes", [](auto& s) { s.oil_cooler_capacity = 5000; }, "161860", "",
+       [] { return warning(11, 3) && warning(11, 2); }},
+      {"an unknown way of oil cooling", [](auto& s) { s.oil_cooling_mode = 7; }, "161860", "", [] { return true; }},
+      {"a condenser warmer than the oil should get",
+       [](auto& s) {
+         s.oil_cooling_mode = 3;
+         s.oil_inlet_temperature = 30;
+       },
+       "161860", "", [] { return warning(11, 15); }},
+      {"any model", [](auto& s) { s.economizer_selection = s.oil_cooler_selection = 2; }, "161860", "212440",
+       [] { return note(13, 2); }},
+  };
+  for (const Case& c : cases) {
+    define(screw);
+    stage.economizer_mode = 2;
+    stage.economizer_approach = 5;
+    stage.economizer_selection = 1;
+    stage.oil_cooling_mode = 2;
+    stage.oil_cooler_selection = 1;
+    rate();
+    c.change(stage);
+    EXPECT_LT(run_pass('H'), 60) << c.about;
+    EXPECT_LT(run_pass('X', 61), 60) << c.about;
+    EXPECT_EQ(economizer.model, c.economizer) << c.about;
+    EXPECT_EQ(oil_cooler.model, c.oil_cooler) << c.about << "\n" << text_of("H_vessels.log");
+    EXPECT_TRUE(c.told()) << c.about;
+  }
+}
+
+TEST_F(StageEquipment, OneCallDoesAllWhenTheRunIsNotResumable) {
+  define(screw);
+  stage.economizer_mode = 2;
+  stage.economizer_approach = 5;
+  stage.economizer_selection = 1;
+  stage.oil_cooling_mode = 2;
+  stage.oil_cooler_selection = 1;
+  rate();
+  records::unit_run_flags.resumable_run = false;
+  EXPECT_EQ(run_pass('H'), 1);
+  EXPECT_EQ(economizer.model, "161860");
+  EXPECT_EQ(oil_cooler.model, "212440");
+}
+
+TEST_F(StageEquipment, AnUnwritableFolderFailsTheUnitWithAReason) {
+  define(piston);
+  rate();
+  std::filesystem::remove("H_vessels.log");
+  std::filesystem::create_directory("H_vessels.log");  // in the way of the log
+  records::unit_run_flags.resume_point = 50;
+  Status status = 0;
+  unit::take_equipment_step('H', 1, status);
+  std::filesystem::remove("H_vessels.log");
+  EXPECT_EQ(status, 1);
+  EXPECT_TRUE(records::unit_run_flags.stage_pass_done);
+  EXPECT_TRUE(records::message_is_set(records::message_slot::unit, MessageKind::error, 19));
+}
+
+/// Three equal compressors at 80 %: two run at full load, the third takes the rest.
+TEST_F(StageEquipment, CompressorsThatShareALoadStayOneStage) {
+  define(screw);
+  stage.number_of_compressors = 3;
+  records::unit_results.part_load[0].load = 80;
+  stage.economizer_mode = 2;
+  stage.economizer_approach = 5;
+  stage.economizer_selection = 1;
+  stage.oil_cooling_mode = 2;
+  stage.oil_cooler_selection = 1;
+  Text<128> message;
+  ASSERT_EQ(models::check_compressor_definition(records::refrigerant_selection.designation, "H", message), 0);
+  ASSERT_EQ(unit::compute_unit(unit::RunMode::server), 0);
+  EXPECT_EQ(stage.number_of_compressors, 3);
+  EXPECT_EQ(stage.load, 80);
+  EXPECT_NEAR(stage.cooling_capacity, 0.8 * 3 * 453.4, 5);
+  EXPECT_NEAR(stage.condenser_duty, stage.cooling_capacity + stage.shaft_power - stage.oil_cooler_capacity, 3);
+  EXPECT_NEAR(motor_result.line_power, stage.shaft_power / 0.957, 2);
+  EXPECT_EQ(economizer.model, "161860");
+  EXPECT_EQ(oil_cooler.model, "212440");
+}
+
+}  // namespace
