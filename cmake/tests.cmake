@@ -13,6 +13,13 @@ foreach(folder ${FOLDERS})
   endif()
 endforeach()
 
+# These run the server itself or read its projects.
+foreach(folder project poller)
+  if(TARGET ${folder}_tests)
+    add_dependencies(${folder}_tests qhpoll)
+  endif()
+endforeach()
+
 find_package(benchmark QUIET)
 if(benchmark_FOUND)
   foreach(folder ${FOLDERS})
