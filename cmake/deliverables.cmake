@@ -5,11 +5,6 @@ add_executable(qhpoll src/poller/main.cpp)
 target_link_libraries(qhpoll poller)
 add_dependencies(qhpoll product_data project_files)
 
-# Routines that are still to come. Behind all folders, so that each is taken from its folder once it is there.
-add_library(to_come STATIC src/programs/to_come.cpp)
-target_include_directories(to_come PRIVATE src)
-target_link_libraries(base INTERFACE to_come)
-
 # The calculation library for other programs. Its exports stand in src/enginelib/qhcalc.h; nothing else is visible.
 set(qhcalc_sources src/enginelib/exports_refrigerants.cpp src/enginelib/exports_reference_fluids.cpp
     src/enginelib/provide.cpp)
