@@ -121,14 +121,7 @@ void test_536(LimitCheck& check, const KraRefrigerant& row) {
   if (injected && point.economizer_mode > 0) {
     check.report(Limit::no_injection_economizer);
   } else if (injected) {
-    const Real highest = row.injection_536_max, lowest = std::min(row.injection_536.tc_at(point.te), highest);
-    if (point.tc < lowest) {
-      check.report(Limit::injection_tc_below, {lowest});
-    } else if (lowest == highest) {
-      check.report(Limit::injection_te_above, {row.injection_536.te_at(highest)});
-    } else if (point.tc > highest) {
-      check.report(Limit::injection_tc_above, {highest});
-    }
+    test_injection_window(check, row.injection_536, single_stage_from, row.injection_536_max);
   }
   if (point.tc < single_stage_from && point.economizer_mode > 0) check.report(Limit::economizer_booster);
 }

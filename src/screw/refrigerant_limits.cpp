@@ -73,6 +73,20 @@ Int limit_medium(Int medium) {
   return medium >= 50 && medium <= 59 ? medium + 10 : medium;
 }
 
+bool test_injection_window(LimitCheck& check, const Line& line, Real lowest, Real highest) {
+  const OperatingPoint& point = check.point;
+  const Real needed = std::max(std::min(line.tc_at(point.te), highest), lowest);
+  if (point.tc < needed) {
+    check.report(Limit::injection_tc_below, {needed});
+  } else if (needed == highest) {
+    check.report(Limit::injection_te_above, {line.te_at(highest)});
+    return false;
+  } else if (point.tc > highest) {
+    check.report(Limit::injection_tc_above, {highest});
+  }
+  return true;
+}
+
 bool test_injection(LimitCheck& check, const RefrigerantLimits& row) {
   const OperatingPoint& point = check.point;
   if (point.arrangement == Arrangement::cooled_outside) return true;
@@ -80,18 +94,8 @@ bool test_injection(LimitCheck& check, const RefrigerantLimits& row) {
     check.report(Limit::injection_refrigerant);
     return false;
   }
-  if (point.arrangement != Arrangement::single_stage_injection) return true;
-  const Real highest = row.injection_tc_max;
-  const Real lowest = std::max(std::min(row.injection.tc_at(point.te), highest), row.booster_below);
-  if (point.tc < lowest) {
-    check.report(Limit::injection_tc_below, {lowest});
-  } else if (lowest == highest) {
-    check.report(Limit::injection_te_above, {row.injection.te_at(highest)});
-    return false;
-  } else if (point.tc > highest) {
-    check.report(Limit::injection_tc_above, {highest});
-  }
-  return true;
+  return point.arrangement != Arrangement::single_stage_injection ||
+         test_injection_window(check, row.injection, row.booster_below, row.injection_tc_max);
 }
 
 bool test_injection_economizer(LimitCheck& check, const RefrigerantLimits& row) {
@@ -122,18 +126,24 @@ bool test_upper_line(LimitCheck& check, const RefrigerantLimits& row) {
 DifferenceEdge find_difference_edge(Int medium, const RefrigerantLimits& row, const EnvelopeShape& shape) {
   const Real tc_max = shape.limits.tc_max;
   const auto on_upper_line = [&](Real tc) { return TemperaturePair{row.upper.te_at(tc), tc}; };
-  const auto allowed = [&](const TemperaturePair& point) {
-    const auto difference = pressure_difference(medium, point.te, point.tc);
-    return !difference || *difference <= shape.difference_max;
+  // Bar too much, where the upper line reaches `tc`.
+  const auto excess = [&](Real tc) {
+    return pressure_difference(medium, row.upper.te_at(tc), tc).value_or(0) - shape.difference_max;
   };
   TemperaturePair corner = on_upper_line(tc_max);
-  if (allowed(corner)) return {corner, corner};
-  Real inside = row.upper.tc_at(shape.limits.te_min), outside = tc_max;
-  for (int halving = 0; halving < 20; ++halving) {
-    const Real middle = (inside + outside) / 2;
-    (allowed(on_upper_line(middle)) ? inside : outside) = middle;
+  Real above = tc_max, excess_above = excess(above);
+  if (!(excess_above > 0)) return {corner, corner};
+  Real tc = tc_max - 2;
+  for (int step = 0; step < 8; ++step) {
+    constexpr Real tolerance = 0.01f;  // bar
+    const Real found = excess(tc);
+    if (std::abs(found) < tolerance || found == excess_above) break;
+    const Real next = tc - found * (above - tc) / (excess_above - found);
+    above = tc;
+    excess_above = found;
+    tc = std::clamp(next, row.upper.tc_at(shape.limits.te_min), tc_max);
   }
-  corner = on_upper_line(inside);
+  corner = on_upper_line(tc);
   const auto highest = refrig::pressure_at(refrig::Side::bubble, medium, tc_max);
   const auto te = highest ? refrig::temperature_at(refrig::Side::dew, medium, *highest - 1e5f * shape.difference_max)
                           : std::nullopt;

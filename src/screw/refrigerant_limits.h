@@ -27,6 +27,10 @@ const RefrigerantLimits* find_refrigerant_limits(Int medium);
 /// source of their properties.
 Int limit_medium(Int medium);
 
+/// Where the oil of a single-stage unit can be cooled by injected liquid: from the line (at least `lowest`, °C
+/// condensing) up to `highest`. False when there is no room between them.
+bool test_injection_window(LimitCheck& check, const records::Line& line, Real lowest, Real highest);
+
 /// Oil cooling by injection: not with every refrigerant, and in a single-stage unit only between two temperatures.
 /// False when the compressor can't run like this at all.
 bool test_injection(LimitCheck& check, const RefrigerantLimits& row);
