@@ -16,6 +16,7 @@
 #include "refrig/vapour.h"
 #include "screw/limits_common.h"
 #include "screw/oil_viscosity.h"
+#include "screw/refrigerant_limits.h"
 
 namespace unit {
 
@@ -128,18 +129,8 @@ constexpr BoosterLimit booster_limits[] = {
     {66, 15.0f}, {68, 15.0f}, {69, 70.0f}, {70, 55.0f}, {71, -50.0f}, {72, 15.0f},
 };
 
-/// Blends and hydrocarbons have two codes, one for each of their models; the limits stand under one of them.
-constexpr Int code_with_limit(Int medium) {
-  constexpr Int same[][2] = {{15, 61}, {16, 66}, {17, 62}, {18, 63}, {19, 68}, {20, 71},
-                             {54, 66}, {31, 68}, {32, 69}, {33, 70}, {34, 71}, {35, 72}};
-  for (const auto& [code, listed] : same) {
-    if (medium == code) return listed;
-  }
-  return medium >= 50 && medium <= 59 ? medium + 10 : medium;
-}
-
 bool is_booster_point(const records::StageRecord& stage, const records::StageCycleRecord& cycle) {
-  const Int medium = code_with_limit(records::refrigerant_selection.code);
+  const Int medium = screw::limit_medium(records::refrigerant_selection.code);
   for (const auto& limit : booster_limits) {
     if (limit.medium == medium) return stage.condensing_temperature < limit.lowest_condensing;
   }
