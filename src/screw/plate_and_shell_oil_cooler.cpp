@@ -219,13 +219,15 @@ class OilCoolerSelection {
   }
 
   double units() const { return std::max(by_refrigerant_ ? refrigerant_duty_.number : duty_.number, 1.0f); }
+  /// m³/s for each cooler; the stage's record tells what one compressor needs.
+  double oil_flow() const { return stage_.oil_flow * std::max(stage_.number_of_compressors, 1.0f) / units(); }
   double load() const { return std::max(stage_.oil_cooler_capacity, stage_.oil_cooler_capacity_min_load); }
 
   Status prepare_liquid_duty() {
     duty_.number = Real(units());
     duty_.capacity = Real(load() / units());
     const bool hot_at_min_load = stage_.oil_cooler_capacity < stage_.oil_cooler_capacity_min_load;
-    duty_.flow[0] = Real(stage_.oil_flow / units());
+    duty_.flow[0] = Real(oil_flow());
     duty_.inlet_temperature[0] = hot_at_min_load ? cycle_.discharge_temperature_min_load : cycle_.discharge_temperature;
     duty_.rating_unknown[0] = outlet_unknown;
     duty_.outlet_temperature[0] = 0;
@@ -278,16 +280,17 @@ class OilCoolerSelection {
     duty.capacity = Real(load() / units());
     constexpr Int kilograms = 2;
     duty.flow_kind = kilograms;
-    duty.flow = Real(stage_.oil_flow * duty_.density[0] / units());
+    constexpr int oil = 1;  // the stage's rating leaves its data there when refrigerant cools the oil
+    duty.flow = Real(oil_flow() * duty_.density[oil]);
     duty.inlet_temperature = 0;
     duty.outlet_temperature = stage_.oil_inlet_temperature;
     duty.rating_unknown = inlet_unknown;
     duty.definition_selector = 2;
     duty.saturation_temperature = boiling_;
-    duty.density = duty_.density[0];
-    duty.heat_capacity = duty_.heat_capacity[0];
-    duty.conductivity = duty_.conductivity[0];
-    duty.viscosity = duty_.viscosity[0];
+    duty.density = duty_.density[oil];
+    duty.heat_capacity = duty_.heat_capacity[oil];
+    duty.conductivity = duty_.conductivity[oil];
+    duty.viscosity = duty_.viscosity[oil];
     entry_.medium_name_1 = records::medium_name(records::refrigerant_selection.code + 100);
     entry_.medium_name_2 = records::medium_name(stage_.oil_number);
     return 0;

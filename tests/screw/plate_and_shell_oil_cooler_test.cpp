@@ -51,10 +51,11 @@ struct PlateOilCooler : testing::Test {
     duty.inlet_temperature[1] = 25;
     duty.outlet_temperature[1] = 35;
     duty.rating_unknown[1] = 1;
-    duty.heat_capacity[0] = 2;
-    duty.density[0] = 850;
-    duty.conductivity[0] = 0.13f;
-    duty.viscosity[0] = 0.02f;
+    // The oil stands on side 1, or on side 2 when refrigerant cools it.
+    duty.heat_capacity[0] = duty.heat_capacity[1] = 2;
+    duty.density[0] = duty.density[1] = 850;
+    duty.conductivity[0] = duty.conductivity[1] = 0.13f;
+    duty.viscosity[0] = duty.viscosity[1] = 0.02f;
     // A program whose coolers cool the oil by 1 K for each 4 plates.
     install(
         "plates=`sed -n 's/.*<plates> *\\([0-9]*\\).*/\\1/p' $1`\n"
