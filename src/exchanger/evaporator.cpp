@@ -93,8 +93,9 @@ Status rate_cascade(Real reduction, records::TwoPhaseDuty& duty) {
   return status;
 }
 
-/// Rates the evaporator as it is built. Afterwards `duty` holds capacity and flow of all units.
-Status rate_by_route(Real reduction, records::TwoPhaseDuty& duty) {
+/// Rates the evaporator as it is built. Afterwards `duty` holds capacity and flow of all units. `adjustment` K is what
+/// the compressor sucks below the evaporating temperature that is found.
+Status rate_by_route(Real reduction, Real adjustment, records::TwoPhaseDuty& duty) {
   const auto route = evaporator_route(entry());
   if (route != TwoPhaseRoute::cascade) clear_unknown(Position::evaporator, duty);
   Status status = 0;
@@ -115,7 +116,7 @@ Status rate_by_route(Real reduction, records::TwoPhaseDuty& duty) {
       break;
     case TwoPhaseRoute::shell_and_tube: {
       MediumLimits limits;
-      rate_two_phase_exchanger(Position::evaporator, duty, 0, limits, status);
+      rate_two_phase_exchanger(Position::evaporator, duty, adjustment, limits, status);
       break;
     }
     default:
@@ -228,7 +229,7 @@ DriverAnswer QH1043(EvaporatorCall& call) {
   for (int retry = 0;; reduction *= 2) {
     const auto before = duty;
     fill_duty(call, reduction, duty);
-    const Status status = rate_by_route(reduction, duty);
+    const Status status = rate_by_route(reduction, call.adjustment, duty);
     duty.rating_unknown = unknown;
     if (status == 0) break;
     if (!is_worth_a_retry(status, unknown) || !may_retry || ++retry > most_retries) return DriverAnswer::failed;

@@ -359,6 +359,23 @@ TEST_F(TwoPhaseEngine, FailuresAndDoubtsSayWhy) {
   EXPECT_EQ(rate(Position::interstage_cooler, duty = good), 99);
 }
 
+/// The thermostatic valve needs 6 K between the medium's inlet and the refrigerant. Where the surface would do with
+/// less, the plant lowers the temperature by an adjustment until the valve works.
+TEST_F(TwoPhaseEngine, AdjustmentGivesTheValveItsDifference) {
+  use_refrigerant(r134a);
+  load(Position::evaporator, "EDRH", "513620");
+  for (const Real adjustment : {0.0f, 3.0f}) {
+    TwoPhaseDuty duty = duty_of(water, 100, 12, 7);
+    duty.superheat = 5;
+    MediumLimits limits;
+    Status status = -1;
+    rate_two_phase_exchanger(Position::evaporator, duty, adjustment, limits, status);
+    ASSERT_EQ(status, 0);
+    EXPECT_NEAR(duty.inlet_temperature - duty.saturation_temperature, 5.5, 1);
+    EXPECT_EQ(records::message_is_set(4, MessageKind::warning, 26), adjustment == 0);
+  }
+}
+
 TEST_F(TwoPhaseEngine, LeavesThePlantAsItWas) {
   load(Position::condenser, "CSHA", "413040");
   records::medium_slots.current_slot = 5;
