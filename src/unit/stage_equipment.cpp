@@ -352,6 +352,8 @@ class EquipmentPass {
     records::stage_data.cycle[index_] = pass.cycle;
     compressor() = pass.compressor;
     piston::find_cooling_water(letter_);
+    // The texts of a stored compressor say that its limits are not checked; those of the stage are.
+    records::report_messages(stage_slot(index_), records::ReportOption::clear_texts);
   }
 
   /// Equal compressors that share a part load have one entry in the answer: with the equipment of the one that runs

@@ -66,7 +66,6 @@ void clear_stage_switches() {
 }
 
 void report(records::ReportOption option) {
-  records::report_messages(0, records::ReportOption::clear_texts);
   records::report_messages(0, option);
   collect_remarks();
 }
