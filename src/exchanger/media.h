@@ -24,6 +24,10 @@ constexpr Int stated = 999;  // the caller states the properties
 /// The refrigerant that is dissolved in the oil on side `index` (0 or 1) of the exchanger at `position`: the one that
 /// the entry names for this side, else that of the exchanger's stage.
 Int refrigerant_in_oil(const records::ExchangerEntry& entry, int index, Position position);
+
+/// K per Pa that the saturation temperature of a secondary refrigerant falls near `saturation` °C, on the side of its
+/// vapour or its liquid; 0 when it cannot be found. Its medium slot must be the current one.
+double saturation_slope(Int medium, Real saturation, bool vapour);
 }  // namespace media
 
 }  // namespace exchanger

@@ -5,7 +5,6 @@
 
 #include "auxfluids/oil_solutions.h"
 #include "records/slot_scope.h"
-#include "refrig/saturation.h"
 
 namespace exchanger {
 namespace {
@@ -213,13 +212,8 @@ bool SinglePhaseSide::limits_were_hit() const {
 }
 
 double SinglePhaseSide::saturation_slope() const {
-  const Int code = medium > 100 ? medium - 100 : medium;
-  const Real neighbour = phase == 1 ? reference + 0.5f : reference - 0.5f;
   const records::SlotScope own_slot = slot_of_side(index_);
-  Status here, there, member;
-  const double difference = double(refrig::saturation_pressure(code, neighbour, there, member)) -
-                            refrig::saturation_pressure(code, reference, here, member);
-  return here == 0 && there == 0 && difference != 0 ? 0.5 / std::abs(difference) : 0;
+  return media::saturation_slope(medium, reference, phase == 1);
 }
 
 }  // namespace exchanger

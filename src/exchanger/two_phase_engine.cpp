@@ -7,6 +7,7 @@
 #include "exchanger/built_in_separator.h"
 #include "exchanger/media.h"
 #include "exchanger/oil_rectifier.h"
+#include "exchanger/position_driver.h"
 #include "exchanger/two_phase_checks.h"
 #include "exchanger/two_phase_rating.h"
 #include "exchanger/type_tables.h"
@@ -14,7 +15,6 @@
 #include "records/oil_equipment_results.h"
 #include "records/poller_state.h"
 #include "records/refrigerant_selection.h"
-#include "refrig/saturation.h"
 
 namespace exchanger {
 namespace {
@@ -86,25 +86,14 @@ class RatedRefrigerant {
   const Int own_ = records::refrigerant_selection.code;
 };
 
-/// K per Pa that the saturation temperature of a secondary refrigerant falls; 0 when it cannot be found.
-double medium_slope(const TwoPhaseRating& rating) {
-  const Int code = rating.duty.medium > 100 ? rating.duty.medium - 100 : rating.duty.medium;
-  const Real reference = rating.medium.reference;
-  const records::SlotScope own_slot = rating.medium_slot();
-  Status here, there, member;
-  const double difference =
-      double(refrig::saturation_pressure(code, reference + (rating.medium.gas ? 0.5f : -0.5f), there, member)) -
-      refrig::saturation_pressure(code, reference, here, member);
-  return here == 0 && there == 0 && std::abs(difference) >= 0.5 ? 0.5 / std::abs(difference) : 0;
-}
-
 /// Turns the medium's head into the unit that its duty record shows. False when a refrigerant's cannot be.
 bool store_pressure_drop(TwoPhaseRating& rating) {
   auto& duty = rating.duty;
   const double pascal = rating.secondary_head * double(duty.density) * gravity;
   if (media::is_air(duty.medium)) duty.pressure_drop = Real(pascal);
   if (media::is_refrigerant(duty.medium)) {
-    const double kelvin = pascal * medium_slope(rating);
+    const records::SlotScope own_slot = rating.medium_slot();
+    const double kelvin = pascal * media::saturation_slope(duty.medium, rating.medium.reference, rating.medium.vapour);
     if (!(kelvin > 0)) return false;
     duty.pressure_drop = Real(kelvin);
     const double saturation = rating.medium.reference - kelvin;
@@ -141,12 +130,18 @@ void find_rectifier_load(const TwoPhaseRating& rating) {
   if (records::exchanger_data.rectifier.present != 1) return;
   Status status;
   find_oil_rectifier_load({.refrigerant = rating.at.refrigerant,
-                           .capacity = duty.capacity,
+                           .capacity = duty.capacity * units_of(duty.number),
                            .oil_content = duty.oil_content_after_separator,
                            .oil_concentration = duty.oil_content_in_evaporator,
                            .liquid_temperature = duty.liquid_temperature},
                           rating.at.states, status);
   if (status != 0) SlotMessages{rating.at.message_slot}.warn(24, true);
+}
+
+/// A flooded oil cooler with the refrigerant in its tubes works by gravity: its loss is wanted as a head.
+bool is_thermosyphon(const records::ExchangerEntry& entry, Position position) {
+  return (position == Position::high_oil_cooler || position == Position::low_oil_cooler) &&
+         entry.evaporator_form == "1" && entry.phase_side == "1";
 }
 
 Status complete(TwoPhaseRating& rating, Position position) {
@@ -157,6 +152,8 @@ Status complete(TwoPhaseRating& rating, Position position) {
   judge_solution(rating);
   check_separator(rating);
   if (position == Position::evaporator) find_rectifier_load(rating);
+  if (is_thermosyphon(rating.entry, position))
+    rating.duty.refrigerant_temperature_change = Real(rating.refrigerant_head);
   if (!desuperheater) rating.duty.refrigerant_flow = Real(rating.duty.capacity / rating.enthalpy_difference());
   return 0;
 }

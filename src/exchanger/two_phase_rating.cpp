@@ -239,7 +239,6 @@ Status TwoPhaseRating::update_refrigerant() {
 
 Status TwoPhaseRating::rate_sides() {
   const Int code = at.refrigerant;
-  const auto& definition = apparatus.definition;
   Status status;
   rate_tube_side(at, apparatus, duty, tubes_, status);
   using enum RatingError;
@@ -253,7 +252,8 @@ Status TwoPhaseRating::rate_sides() {
   refrigerant_loss = known ? duty.refrigerant_temperature_change / slope : 0;
   refrigerant_head = known ? refrigerant_loss / weight : -1;
 
-  const bool refrigerant_in_tubes = !medium_in_tubes() && definition.construction_code != 6;
+  constexpr Int second_medium_model = 6, finned_inside = 3;
+  const bool refrigerant_in_tubes = !medium_in_tubes() && apparatus.definition.construction_code != second_medium_model;
   if (refrigerant_in_tubes && code >= 30 && code <= 59)
     duty.tube_coefficient = correct_coefficient_for_mixture(duty.tube_coefficient);
   rate_shell_side(at, apparatus, medium.wall_prandtl(), duty, shell_fouling_, status);
@@ -261,7 +261,7 @@ Status TwoPhaseRating::rate_sides() {
   if (status != 0) return fail({shell_errors[std::clamp(status, 1, 3) - 1]});
   if (!refrigerant_in_tubes && code >= 30 && code <= 53)
     duty.shell_coefficient = correct_coefficient_for_mixture(duty.shell_coefficient);
-  if (apparatus.tube.tube_type == 3) shell_fouling_ += 0.00015f;
+  if (apparatus.tube.tube_type == finned_inside) shell_fouling_ += 0.00015f;
   if (tubes_.oil_film > 1) tubes_.oil_film = 0;
   return 0;
 }
@@ -273,7 +273,8 @@ double TwoPhaseRating::overall_coefficient() const {
   const double inside = (1.0 / duty.tube_coefficient + tubes_.fouling) * tube.area_ratio;
   const double outside = 1.0 / duty.shell_coefficient + shell_fouling_;
   double k = 1 / (inside + outside + double(tube.wall_thickness) / tube.wall_conductivity + tubes_.oil_film);
-  if (tube_model == 2 && tube.tube_type != 7) k *= 0.85;
+  constexpr Int boiling_in_tubes = 2, plain_by_own_law = 7;
+  if (tube_model == boiling_in_tubes && tube.tube_type != plain_by_own_law) k *= 0.85;
   if (passes == 2 && is_variant('2')) k *= 0.9;
   return k;
 }
@@ -353,8 +354,9 @@ bool TwoPhaseRating::has_settled() {
 /// A brine must stand the refrigerant's temperature: too weak a one is taken stronger.
 void TwoPhaseRating::limit_brine() {
   const Real safe = duty.saturation_temperature - brine_safety - offset_;
-  const bool strong_salt = (duty.medium == 205 || duty.medium == 206) && duty.companion_value > 50;
-  if (strong_salt) {
+  constexpr Int ethanol = 205, methanol = 206;
+  const bool strong_alcohol = (duty.medium == ethanol || duty.medium == methanol) && duty.companion_value > 50;
+  if (strong_alcohol) {
     (duty.reference_temperature > safe ? duty.companion_value : duty.reference_temperature) = 0;
   } else {
     duty.reference_temperature = std::min(safe, medium.reference);
