@@ -64,9 +64,10 @@ enum CoolerNote : Int {
   outlet_adjusted = 17,
 };
 
-/// Compressors whose oil pump allows any oil cooler; in the tables they stand behind the small ones.
-constexpr std::string_view with_oil_pump[] = {"81", "83", "85", "87", "89"};
-constexpr Real pumped_pressure_loss = 50000;  // Pa
+/// Large compressors. Their oil may lose the same pressure with any refrigerant, and in the tables they stand behind
+/// the small ones.
+constexpr std::string_view large_models[] = {"81", "83", "85", "87", "89"};
+constexpr Real large_model_pressure_loss = 50000;  // Pa
 
 /// Compressors that start with a larger cooler than others of their row.
 struct LargerStart {
@@ -121,8 +122,8 @@ class OilCooler {
     return false;
   }
 
-  bool has_oil_pump() const {
-    return std::ranges::find(with_oil_pump, compressor_.model_number.view()) != std::end(with_oil_pump);
+  bool is_large_model() const {
+    return std::ranges::find(large_models, compressor_.model_number.view()) != std::end(large_models);
   }
   const exchanger::OilCoolerRow* find_row() const {
     const auto rows = series_.models.rows;
@@ -203,7 +204,7 @@ class OilCooler {
     const bool r717 = records::refrigerant_selection.code == ammonia;
     const double pascals_per_metre = gravity * std::max(density, 1.0f);
     double metres = low ? (r717 ? 8 : 4) : (r717 ? 12 : 6);
-    if (has_oil_pump()) metres = pumped_pressure_loss / pascals_per_metre;
+    if (is_large_model()) metres = large_model_pressure_loss / pascals_per_metre;
     return Real(options.pressure_unit_switch == 1 ? metres * pascals_per_metre : metres);
   }
 
@@ -243,8 +244,8 @@ class WaterCooledOilCooler : OilCooler {
   enum : int { oil, coolant };
 
   bool begin() {
-    if (!settle_type(duty_.medium[coolant] == sea_water)) return false;
     if (duty_.link_mode == 1) take_condenser_water();
+    if (!settle_type(duty_.medium[coolant] == sea_water)) return false;
     clear_unknown();
     if (!check_temperatures()) return false;
     const bool full_load_counts = stage_.oil_cooler_capacity >= stage_.oil_cooler_capacity_min_load;
@@ -314,6 +315,13 @@ class WaterCooledOilCooler : OilCooler {
   }
 
   void select() {
+    try_candidates();
+    if (!done_ || entry_.model.blank() || !adjust_water()) return;
+    done_ = false;
+    try_candidates();
+  }
+
+  void try_candidates() const {
     const bool in_series = stage_.oil_coolers_in_series && stage_.oil_cooler_selection != keep;
     const Real coolers = std::max(in_series ? stage_.series_cooler_count : duty_.number, 1.0f);
     exchanger::OilCoolerRequest request;
@@ -324,7 +332,6 @@ class WaterCooledOilCooler : OilCooler {
     request.coolers = Int(coolers);
     Status status = 0;  // the log and the messages tell the reason
     exchanger::select_oil_cooler(request, status);
-    if (done_ && !entry_.model.blank() && adjust_water()) done_ = false;
   }
 
   /// In packages of this kind condenser and oil cooler hang on the same water pump: the oil cooler gets less water when
@@ -360,8 +367,7 @@ class WaterCooledOilCooler : OilCooler {
 
   void report() const {
     if (entry_.model.blank()) {
-      const bool preselected = stage_.oil_cooler_selection == keep;
-      if (preselected) messages_.warn(none_preselected, true);
+      messages_.warn(none_preselected, stage_.oil_cooler_selection == keep);
       messages_.warn(none_selected, true);
       messages_.warn(compute_separately, true);
       return;
@@ -391,8 +397,8 @@ class WaterCooledOilCooler : OilCooler {
   bool has_smaller_alternative() const {
     const auto rows = series_.models.rows;
     const auto* row = find_row();
-    const auto pumped = std::ranges::find(rows, with_oil_pump[0], &exchanger::OilCoolerRow::compressor);
-    return records::refrigerant_selection.code != ammonia && row && row < &*pumped && duty_.pass_count == 1 &&
+    const auto first_large = std::ranges::find(rows, large_models[0], &exchanger::OilCoolerRow::compressor);
+    return records::refrigerant_selection.code != ammonia && row && row < &*first_large && duty_.pass_count == 1 &&
            duty_.capacity > 1.1f * needed_capacity(1);
   }
 

@@ -168,6 +168,22 @@ TEST_F(StageEquipment, OilCooledByBoilingRefrigerant) {
   EXPECT_EQ(duty.outlet_temperature, stage.oil_inlet_temperature);
 }
 
+/// Condenser and oil cooler of these packages share one water pump.
+TEST_F(StageEquipment, AnOilCoolerThatTakesMorePressureThanTheCondenserGetsLessWater) {
+  define(screw);
+  stage.oil_cooling_mode = 2;
+  stage.oil_cooler_selection = 1;
+  rate();
+  records::unit_results.plant.unit_kind = 8;
+  records::unit_equipment[1].pressure_drop = 0.46f;  // a quarter of what the cooler takes
+  EXPECT_LT(run_pass('H'), 40);
+  const auto& duty = records::stage_data.duty[4];
+  EXPECT_NEAR(duty.outlet_temperature[1], 35, 0.2);
+  EXPECT_LT(duty.pressure_drop[1], 4 * 0.46);
+  EXPECT_FALSE(oil_cooler.model.blank()) << text_of("H_vessels.log");
+  EXPECT_TRUE(note(11, 17));
+}
+
 TEST_F(StageEquipment, EndsWhateverIsAskedFor) {
   struct Case {
     const char* about;
