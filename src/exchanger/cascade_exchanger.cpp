@@ -10,14 +10,13 @@
 #include "exchanger/bundle_boiling.h"
 #include "exchanger/oil_rectifier.h"
 #include "exchanger/position_driver.h"
+#include "exchanger/refrigerant_values.h"
 #include "exchanger/slot_messages.h"
 #include "exchanger/tube_condensation.h"
-#include "records/cycle_state.h"
 #include "records/exchanger_engine_settings.h"
 #include "records/oil_equipment_results.h"
 #include "records/refrigerant_selection.h"
 #include "records/slot_scope.h"
-#include "refrig/cycle_properties.h"
 #include "refrig/fluid_slots.h"
 #include "refrig/liquid.h"
 #include "refrig/saturation_sides.h"
@@ -75,16 +74,9 @@ bool prepare_fluid(Int slot, Int medium) {
 }
 
 /// The boiling refrigerant at its temperatures; false when they can't be computed. Its slot must be current.
-bool find_cold_states(const records::CascadeDuty& duty) {
-  const Real te = duty.evaporating_temperature, liquid = duty.liquid_temperature;
-  const auto find = [&](refrig::CycleMode mode) {
-    Real limit = 0;
-    Status status = 0;
-    refrig::compute_cycle_properties(mode, duty.cold_medium, te, std::max(te, liquid), liquid, te + duty.superheat, 0,
-                                     0, 0, limit, status);
-    return status == 0;
-  };
-  return find(refrig::CycleMode::suction) && find(refrig::CycleMode::evaporating);
+bool find_cold_states(const records::CascadeDuty& duty, records::CycleValues& states) {
+  const Real te = duty.evaporating_temperature;
+  return copy_cycle_values(duty.cold_medium, {te, duty.liquid_temperature, te + duty.superheat}, states) == 0;
 }
 
 /// One rating. The temperature of one side is fixed, that of the other is looked for.
@@ -141,10 +133,8 @@ class CascadeRating {
     if (duty_.condensing_temperature == 0) duty_.condensing_temperature = 0.01f;
     if (!prepare_fluid(row_.hot_slot, duty_.hot_medium) || !prepare_fluid(row_.cold_slot, duty_.cold_medium)) return 1;
     if (const Status status = find_temperature()) return status;
-    finish_flows();
+    if (!finish_cold_side()) return 1;
     check_nozzles();
-    check_separator();
-    find_rectifier_load();
     keep_least_difference();
     store_pressure_drop();
     if (is_interstage()) {
@@ -264,7 +254,7 @@ class CascadeRating {
   Status boil() {
     const auto& [definition, tube, geometry] = apparatus_;
     const records::SlotScope scope(row_.cold_slot, false);
-    if (!find_cold_states(duty_)) return 1;
+    if (!find_cold_states(duty_, cold_)) return 1;
     const Real difference = std::abs(duty_.condensing_temperature - duty_.evaporating_temperature);
     const Real wall_fouling = duty_.cold_medium == r717 ? 0.0001f : 0.000035f;
     const Real rest = tube.wall_thickness / tube.wall_conductivity + wall_fouling +
@@ -279,9 +269,8 @@ class CascadeRating {
     bundle.length = geometry.pass_length;
     bundle.shell_diameter = definition.shell_diameter;
     bundle.tube_conductance = 1 / rest;
-    const PoolBoiling boiling = {records::cycle_state.value,    duty_.cold_medium,
-                                 duty_.evaporating_temperature, duty_.capacity,
-                                 geometry.transfer_area,        geometry.tube_count};
+    const PoolBoiling boiling = {cold_,          duty_.cold_medium,      duty_.evaporating_temperature,
+                                 duty_.capacity, geometry.transfer_area, geometry.tube_count};
     const Real driving = difference == 0 ? 1 : difference;
     BundleBoiling found;
     Status status = 0;
@@ -293,16 +282,20 @@ class CascadeRating {
     return 0;
   }
 
-  void finish_flows() {
+  /// What the boiling side needs beside the heat transfer.
+  bool finish_cold_side() {
     const records::SlotScope scope(row_.cold_slot, false);
-    Real heat = 0;  // kJ/kg
+    if (!find_cold_states(duty_, cold_)) return false;
+    Real heat = cold_.refrigerating_effect;  // kJ/kg
     if (const auto stage = sucking_stage(place_)) {
       const auto& cycle = records::stage_data.cycle[*stage];
       if (cycle.suction_enthalpy > 0 && cycle.liquid_enthalpy > 0)
         heat = cycle.suction_enthalpy - cycle.liquid_enthalpy;
     }
-    if (heat == 0 && find_cold_states(duty_)) heat = records::cycle_state.value.refrigerating_effect;
     duty_.cold_flow = heat > 0 ? duty_.capacity / heat : 0;
+    check_separator();
+    find_rectifier_load();
+    return true;
   }
 
   void check_nozzles() {
@@ -315,7 +308,6 @@ class CascadeRating {
   void check_separator() {
     duty_.separator_switch = 1;
     if (apparatus_.definition.separator_count < 1) return;
-    const records::SlotScope scope(row_.cold_slot, false);
     SeparatorCheck check;
     check.message_slot = messages_.slot;
     check.refrigerant = duty_.cold_medium;
@@ -323,8 +315,8 @@ class CascadeRating {
     check.units = duty_.number;
     check.capacity = duty_.capacity;
     SeparatorResult found;
-    Status status = find_cold_states(duty_) ? 0 : 1;
-    if (status == 0) rate_built_in_separator(check, records::cycle_state.value, apparatus_, found, status);
+    Status status = 0;
+    rate_built_in_separator(check, cold_, apparatus_, found, status);
     duty_.separator_loss = std::max(0.3f, found.temperature_loss);
     duty_.separator_result[0] = found.vapour_velocity;
     duty_.separator_result[1] = found.velocity_ratio;
@@ -334,16 +326,14 @@ class CascadeRating {
   void find_rectifier_load() {
     duty_.rectifier_present = duty_.cold_medium != r717;
     if (!duty_.rectifier_present) return;
-    const records::SlotScope scope(row_.cold_slot, false);
     RectifierDuty rectifier;
     rectifier.refrigerant = duty_.cold_medium;
     rectifier.capacity = duty_.capacity;
     rectifier.oil_content = duty_.oil_content_after_separator;
     rectifier.oil_concentration = duty_.oil_content_in_evaporator;
     rectifier.liquid_temperature = duty_.liquid_temperature;
-    Status status = find_cold_states(duty_) ? 0 : 1;
-    if (status == 0)
-      duty_.oil_rectifier_capacity = find_oil_rectifier_load(rectifier, records::cycle_state.value, status);
+    Status status = 0;
+    duty_.oil_rectifier_capacity = find_oil_rectifier_load(rectifier, cold_, status);
     messages_.warn(row_.rectifier, status != 0);
   }
 
@@ -375,6 +365,7 @@ class CascadeRating {
   Apparatus apparatus_;
   records::CascadeDuty duty_;
   records::PositionResult result_;
+  records::CycleValues cold_;  // states of the boiling refrigerant
   bool finds_evaporating_ = false;
   bool level_is_fixed_ = false;  // of the interstage cooler
   Real hot_density_ = 0;         // kg/m³, liquid
@@ -428,8 +419,8 @@ void QH0302(CascadePlace place, records::CascadeDuty& duty, Status& status) {
   constexpr Real fastest = 10;  // m/s
   {
     const records::SlotScope scope(row.cold_slot, false);
-    if (find_cold_states(duty)) {
-      const auto& states = records::cycle_state.value;
+    records::CycleValues states;
+    if (find_cold_states(duty, states)) {
       const Real quality = std::max(0.0f, states.flash_fraction);
       const Real volume = (1 - quality) * states.evaporating_liquid_volume + quality * states.evaporating_vapour_volume;
       cold_in = volume * duty.cold_flow / (shell_in * inlets);

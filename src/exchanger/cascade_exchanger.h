@@ -9,7 +9,8 @@ namespace exchanger {
 enum class CascadePlace : Int { evaporator = 1, condenser = 2, interstage = 3 };
 
 /// Finds the saturation temperature that is not fixed, for the capacity in the place's `unit_definition.cascade` block,
-/// and fills that block. Messages go to slot 4, 6 or 15. Status 1: failed, 2: the exchanger is too small.
+/// and fills that block. The interstage cooler takes the high stage's capacity for all its units, the others rate one
+/// unit. Messages go to slot 4, 6 or 15. Status 1: failed, 2: the exchanger is too small.
 void QH0192(CascadePlace place, Status& status);
 constexpr auto rate_cascade_exchanger = QH0192;
 

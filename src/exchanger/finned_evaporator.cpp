@@ -7,12 +7,11 @@
 #include "exchanger/bracketed_secants.h"
 #include "exchanger/nozzle_velocities.h"
 #include "exchanger/position_driver.h"
+#include "exchanger/refrigerant_values.h"
 #include "exchanger/secondary_medium.h"
-#include "records/cycle_state.h"
 #include "records/message_register.h"
 #include "records/refrigerant_selection.h"
 #include "records/slot_scope.h"
-#include "refrig/cycle_properties.h"
 
 namespace exchanger {
 namespace {
@@ -108,17 +107,10 @@ class FinnedTubes {
   double secondary_rate() const { return mass_flow_of(duty_) * duty_.heat_capacity * 1000; }  // W/K
 
   bool find_states(Real te) {
-    const Real liquid = duty_.liquid_temperature;
-    const Int refrigerant = records::refrigerant_selection.code;
-    for (const auto mode : {refrig::CycleMode::suction, refrig::CycleMode::evaporating}) {
-      Real limit = 0;
-      Status status = 0;
-      refrig::compute_cycle_properties(mode, refrigerant, te, std::max(te, liquid), liquid, te + duty_.superheat, 0, 0,
-                                       0, limit, status);
-      if (status != 0) return false;
-    }
     constexpr double kilocalorie = 4186.8, atmosphere = 101325;
-    const auto& v = records::cycle_state.value;
+    const RefrigerantTemperatures at = {te, duty_.liquid_temperature, te + duty_.superheat};
+    if (copy_cycle_values(records::refrigerant_selection.code, at, states_) != 0) return false;
+    const auto& v = states_;
     evaporator_heat_ = (double(v.suction_enthalpy) - v.liquid_enthalpy) * 1000;
     superheat_heat_ = std::max(0.0, (double(v.suction_enthalpy) - v.evaporating_vapour_enthalpy) * 1000);
     const double boiling_heat = (double(v.evaporating_vapour_enthalpy) - v.liquid_enthalpy) * 1000 / kilocalorie;
@@ -156,7 +148,7 @@ class FinnedTubes {
 
   /// Evaporating temperature that superheating asks for on this share of the length.
   double superheating_temperature(double share) {
-    const auto& v = records::cycle_state.value;
+    const auto& v = states_;
     const FluidProperties gas = {1 / v.suction_volume, v.suction_heat_capacity, v.suction_viscosity,
                                  v.suction_conductivity};
     RefrigerantPath path = path_;
@@ -204,6 +196,7 @@ class FinnedTubes {
   records::TwoPhaseDuty& duty_;
   const double outside_;  // m² K/W, film and fouling around the tubes
   RefrigerantPath path_;
+  records::CycleValues states_;
   double surface_per_metre_ = 0;                     // m², of all tubes side by side
   double evaporator_heat_ = 0, superheat_heat_ = 0;  // J/kg
   BoilingGroups groups_;
@@ -269,6 +262,10 @@ void QH1872(records::TwoPhaseDuty& duty, Status& status) {
   FinnedTubes tubes(apparatus, duty, duty.shell_coefficient);
   if (!tubes.find_evaporating_temperature()) return;
   status = 0;
+  duty.mean_temperature = (duty.inlet_temperature + duty.outlet_temperature) / 2;
+  // The walls are coldest where the medium leaves.
+  const Real flux = duty.overall_k * (duty.outlet_temperature - duty.saturation_temperature);  // W/m²
+  duty.wall_temperature = duty.outlet_temperature - flux * (1 / duty.shell_coefficient + duty.fouling);
   duty.refrigerant_flow = Real(tubes.refrigerant_flow());
   duty.capacity *= units;
   duty.flow *= units;

@@ -4,11 +4,10 @@
 #include <cmath>
 #include <numbers>
 
+#include "exchanger/refrigerant_values.h"
 #include "exchanger/slot_messages.h"
 #include "exchanger/type_tables.h"
-#include "records/cycle_state.h"
 #include "records/refrigerant_selection.h"
-#include "refrig/cycle_properties.h"
 
 namespace exchanger {
 namespace {
@@ -49,10 +48,8 @@ void QH1855(std::string_view type_code, records::TwoPhaseDuty& duty, const recor
 
   const Int refrigerant = records::refrigerant_selection.code;
   const Real te = duty.outlet_temperature, liquid = duty.liquid_temperature;
-  Real limit = 0;
-  refrig::compute_cycle_properties(refrig::CycleMode::evaporating, refrigerant, te, std::max(te, liquid), liquid, te, 0,
-                                   0, 0, limit, status);
-  const auto& state = records::cycle_state.value;
+  records::CycleValues state;
+  status = copy_cycle_values(refrigerant, {te, liquid, te}, state);
   status = status == 0 && state.latent_heat > 0 ? checked : no_state;
   if (status != checked) return;
   duty.medium = refrigerant + 100;
