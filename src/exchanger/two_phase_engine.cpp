@@ -42,8 +42,6 @@ constexpr EnginePlace places[] = {
 };
 
 const EnginePlace* place_of(Position position) {
-  const bool low_stage = records::component_definitions.stage_letter == "L";
-  if (position == Position::high_economizer && low_stage) position = Position::low_economizer;
   const auto found = std::ranges::find(places, position, &EnginePlace::position);
   return found == std::end(places) ? nullptr : found;
 }
