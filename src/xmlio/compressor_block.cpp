@@ -265,8 +265,10 @@ void write_state_points(ElementTarget target, const Stage& stage) {
                {"adiabatic_enthalpy", cycle.adiabatic_enthalpy},
                {"temp_at_min_capacity", cycle.discharge_temperature_min_load},
                {"flow", cycle.total_flow}});
+  // The low stage's liquid comes from the intermediate level; its record says how much warmer than that it is.
+  const Real subcooling = stage.index == 1 ? -input.liquid_subcooling : input.liquid_subcooling;
   write_reals(target, "subcooled_liquid",
-              {{"temperature", input.condensing_temperature - input.liquid_subcooling},
+              {{"temperature", input.condensing_temperature - subcooling},
                {"enthalpy", cycle.liquid_enthalpy},
                {"specific_volume", cycle.liquid_volume}});
   if (stage.is_compound()) {
