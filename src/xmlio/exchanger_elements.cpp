@@ -230,6 +230,10 @@ bool decode_plate_element(Int tag, ElementValue& value) {
 bool decode_ice_machine_element(Int tag, ElementValue& value) {
   records::IceMachineRecord& machine = records::unit_order_link.ice_machine;
   switch (tag) {
+    case "inlet_temperature"_tag:  // of the water
+      if (!is_open("ice_machine"_tag)) return false;
+      value.read(machine.water_inlet_temperature);
+      return true;
     case "ice_thickness"_tag:
       value.read(machine.ice_thickness);
       return true;
