@@ -69,12 +69,13 @@ Status QH1599(std::string_view model) {
     results.ice_machine_list[i] = records::exchanger_type_lists.model[i].designation.characters(1, 6);
   }
   if (without_padding(model).empty()) return 0;
-  exchanger::LoadFailure detail{};
-  exchanger::load_model(Position::evaporator, exchanger::types::ice_machine, model, class_code, detail, status);
-  if (status != 0) return refuse(1, "Ice machine unknown !");
+  if (std::ranges::find(results.ice_machine_list, Text<6>(model)) == std::end(results.ice_machine_list)) {
+    return refuse(1, "Ice machine unknown !");
+  }
   auto& entries = records::component_definitions.exchanger;
-  exchanger::put_class_code(class_code, entries[0]);
   exchanger::put_class_code(class_code, entries[1]);
+  // The ice machine stands in for an evaporator that the unit does not have.
+  if (entries[0].type_code.blank()) exchanger::put_class_code(class_code, entries[0]);
   const std::string_view refrigerant = records::refrigerant_selection.designation;
   if (std::ranges::find(ice_machine_refrigerants, refrigerant) == std::end(ice_machine_refrigerants)) {
     return refuse(2, "Ice machine/refrigerant combination invalid !");

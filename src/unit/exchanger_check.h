@@ -20,8 +20,8 @@ constexpr Status not_loaded = 5;
 Status QH1597(exchanger::Position position, records::ExchangerEntry& entry);
 constexpr auto check_exchanger = QH1597;
 
-/// Checks the ice machine and whether it runs on the unit's refrigerant; its entry and that of the evaporator take the
-/// class code. Status 1: unknown, 2: not for this refrigerant.
+/// Checks the ice machine and whether it runs on the unit's refrigerant; its entry, and that of a missing evaporator,
+/// take the class code. Status 1: unknown, 2: not for this refrigerant.
 Status QH1599(std::string_view model);
 constexpr auto check_ice_machine = QH1599;
 

@@ -90,20 +90,18 @@ void clear_results(records::TwoPhaseDuty& duty) {
   std::ranges::fill(duty.nozzle_velocity, 0.0f);
 }
 
-/// What the rating has to find: the first quantity that the job left open.
-Int unknown_of(const records::TwoPhaseDuty& duty) {
-  if (duty.capacity == 0) return 4;
+/// What the rating has to find: the first quantity that the job left open. A compressor decides the capacity.
+Int unknown_of(const records::TwoPhaseDuty& duty, bool compressor) {
+  if (duty.capacity == 0 && !compressor) return 4;
   if (duty.flow == 0) return 1;
-  if (duty.inlet_temperature == 0) return 2;
-  return duty.outlet_temperature == 0 ? 3 : duty.rating_unknown;
+  return duty.inlet_temperature == 0 ? 2 : 3;
 }
 
 void complete_duty(const TwoPhase& x) {
   auto& duty = x.duty;
   clear_results(duty);
-  if (duty.rating_unknown < 1 || duty.rating_unknown > 4) duty.rating_unknown = unknown_of(duty);
-  // The compressor decides the capacity.
   const bool compressor = x.evaporator() ? has_compressor(0) || has_compressor(1) : has_compressor(0);
+  if (duty.rating_unknown < 1 || duty.rating_unknown > 4) duty.rating_unknown = unknown_of(duty, compressor);
   if (duty.rating_unknown == 4 && compressor) duty.rating_unknown = 3;
   if (duty.flow_kind != 2) duty.flow_kind = 1;
   duty.oil_content_after_separator = std::max(duty.oil_content_after_separator, 5.0f);
@@ -200,6 +198,8 @@ void set_up_single_phase(Position position) {
     if (unknown >= 1 && unknown <= 3) continue;
     unknown = duty.flow[side] == 0 ? 1 : duty.inlet_temperature[side] == 0 ? 2 : 3;
   }
+  // The refrigerant flows around the tubes unless the job says otherwise.
+  if (duty.tube_side != 1) duty.tube_side = 2;
 }
 
 }  // namespace

@@ -69,15 +69,6 @@ bool is_screw(const records::CompressorDefinition& compressor) {
   return compressor.compressor_kind != "1" && compressor.compressor_kind != "2";
 }
 
-void clear_envelope() {
-  auto& work = records::operating_limits.work;
-  work.axis_range[0] = -999;
-  for (auto* line : {work.line_start_te, work.line_start_tc, work.line_end_te, work.line_end_tc}) {
-    std::fill_n(line, 20, -999.0f);
-  }
-  work.designation = "";
-}
-
 /// Oil at the bearings: it stands at the pressure of the suction side raised by a fifth and holds the refrigerant that
 /// dissolves there.
 void check_bearing_oil(const records::StageCycleRecord& cycle, Real oil_temperature, screw::OilState& oil,
@@ -177,7 +168,8 @@ void QH1632(char stage_letter, const records::CompressorDefinition& compressor, 
     raise_if(false, MessageKind::warning, number);
   }
   raise_if(false, MessageKind::note, approval_note);
-  clear_envelope();
+  auto& envelope = records::operating_limits.store[low_stage ? 1 : 0];
+  records::operating_limits.work = envelope = {};
 
   const StageMedium medium(low_stage);
   const Int code = records::refrigerant_selection.code;
@@ -191,7 +183,7 @@ void QH1632(char stage_letter, const records::CompressorDefinition& compressor, 
   }
 
   check_envelope(low_stage, compressor, stage, cycle, motor, outcome);
-  records::operating_limits.store[low_stage ? 1 : 0] = records::operating_limits.work;
+  envelope = records::operating_limits.work;
   if (is_screw(compressor) && stage.compressor_type_code != several_compressors) {
     check_oil(compressor, stage, cycle, outcome);
   }

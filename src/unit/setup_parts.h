@@ -21,7 +21,10 @@ inline void note_correction(Int slot, Int note) {
   records::defer_message(slot, Int(records::MessageKind::note), note, records::no_message_value);
 }
 
-/// Checks one stage against its compressor, completes motor, speed and part-load data, and clears its results.
+/// Clears what an earlier computation has found for the stage.
+void clear_stage_results(int stage);
+
+/// Checks one stage against its compressor and completes motor, speed and part-load data.
 void set_up_stage(int stage);
 
 /// Checks the water side of the stage's oil cooler.

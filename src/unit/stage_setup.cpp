@@ -5,6 +5,7 @@
 #include "models/model_code.h"
 #include "records/exchanger_data.h"
 #include "records/oil_equipment_results.h"
+#include "records/operating_limits.h"
 #include "records/poller_state.h"
 #include "records/refrigerant_selection.h"
 #include "records/stage_data.h"
@@ -178,24 +179,6 @@ void check_part_load(const Stage& s) {
   s.record.load = block.load;
 }
 
-void clear_results(const Stage& s) {
-  auto& record = s.record;
-  for (Real* result : {&record.cooling_capacity, &record.cooling_capacity_min_load, &record.condenser_duty,
-                       &record.shaft_power, &record.shaft_power_min_load, &record.cop, &record.cop_min_load,
-                       &record.oil_cooler_capacity, &record.oil_cooler_capacity_min_load}) {
-    *result = 0;
-  }
-  auto& cycle = records::stage_data.cycle[s.index];
-  cycle.swept_volume_flow = -1;
-  cycle.cover_cooling_flow = cycle.cover_cooling_loss = -999;
-  auto& rating = records::unit_results.rating_result[s.index];
-  rating.injection_port = 0;
-  rating.valve_pressure_drop = 0;
-  records::oil_equipment_results.separator[s.index] = {};
-  if (record.oil_separator_selection != 4) record.oil_separator_selection = 1;
-  for (Int& code : records::unit_results.limit_outcome[s.index]) code = 0;
-}
-
 /// How many economizers and oil coolers the stage has: one for each compressor, or one for all.
 void count_equipment(const Stage& s) {
   const auto count = [&s](bool common) {
@@ -256,6 +239,25 @@ bool is_repeated(int stage) {
   return records::component_definitions.repeat_switch[stage] || records::unit_results.part_load_split[stage];
 }
 
+void clear_stage_results(int stage) {
+  auto& record = records::stage_data.stage[stage];
+  for (Real* result : {&record.cooling_capacity, &record.cooling_capacity_min_load, &record.condenser_duty,
+                       &record.shaft_power, &record.shaft_power_min_load, &record.cop, &record.cop_min_load,
+                       &record.oil_cooler_capacity, &record.oil_cooler_capacity_min_load}) {
+    *result = 0;
+  }
+  auto& cycle = records::stage_data.cycle[stage];
+  cycle = {};
+  cycle.swept_volume_flow = -1;
+  cycle.cover_cooling_flow = cycle.cover_cooling_loss = -999;
+  auto& results = records::unit_results;
+  results.rating_result[stage] = {};
+  results.motor_result[stage] = {};
+  for (Int& code : results.limit_outcome[stage]) code = 0;
+  records::oil_equipment_results.separator[stage] = {};
+  records::operating_limits.store[stage] = {};
+}
+
 void set_up_stage(int stage) {
   const Stage s{stage};
   if (!s.present()) s.record.compressor_type_code = 0;
@@ -269,7 +271,7 @@ void set_up_stage(int stage) {
   if (s.record.efficiency_reference_level == 0) s.record.volumetric_correction = s.record.isentropic_correction = 1;
   choose_motor_maker(s);
   choose_speed(s);
-  clear_results(s);
+  if (s.record.oil_separator_selection != 4) s.record.oil_separator_selection = 1;
   count_equipment(s);
   if (!s.screw() || s.compressor.economizer_port == "0") s.record.side_load_capacity = 0;
   s.record.load = s.part_load.load;

@@ -65,9 +65,16 @@ void clear_stage_switches() {
   flags.stage_pass_done = false;
 }
 
-void report(records::ReportOption option) {
-  records::report_messages(0, option);
+/// Adds the texts of the messages to those that selections and routes have written themselves.
+void report() {
+  records::report_messages(0, records::ReportOption::all_messages);
   collect_remarks();
+}
+
+void show_messages(RunMode mode) {
+  if (mode != RunMode::interactive || !unit_panels.messages) return;
+  records::report_messages(0, records::ReportOption::errors_only);
+  unit_panels.messages();
 }
 
 /// One computation of a unit.
@@ -118,8 +125,7 @@ class Computation {
   }
 
   void fail() {
-    report(records::ReportOption::errors_only);
-    if (mode_ == RunMode::interactive && unit_panels.messages) unit_panels.messages();
+    show_messages(mode_);
     records::unit_run_flags.cycle_done = true;
     records::unit_run_flags.stage_pass_done = true;
     finished_ = true;
@@ -197,8 +203,9 @@ void total_up() {
     low.shaft_power = 0;
   }
   if (has_compressor(0)) {
-    // The condenser also takes the heat of an oil cooler that it feeds.
-    if (high_stage.oil_cooler_selection == 3) {
+    // A plate condenser may also cool the oil. Oil that gives its heat to refrigerant is in the duty already.
+    constexpr Int cooled_by_condenser = 3, cooled_by_water = 2;
+    if (high_stage.oil_cooler_selection == cooled_by_condenser && high_stage.oil_cooling_mode == cooled_by_water) {
       high_stage.condenser_duty += high_stage.oil_cooler_capacity;
       high.heating_capacity += high_stage.oil_cooler_capacity;
     }
@@ -216,7 +223,7 @@ void finish() {
   constexpr Int all_slots = 0;
   records::find_messages(all_slots, 0, errors, warnings, notes);
   if (errors) mark_components_failed();
-  report(records::ReportOption::all_messages);
+  report();
 }
 
 }  // namespace
@@ -230,11 +237,11 @@ Status QH1280(RunMode mode) {
   const Text<1> letters[2] = {positions[0].selection_letter, positions[1].selection_letter};
   records::unit_results.plant.line_power = 0;
   if (setup != 0) {
-    report(records::ReportOption::all_messages);
+    report();
     if (setup == 1) {
       records::message_register.slot[0].free_text[0] = "ERROR - Compressor/refrigerant combination invalid !";
     }
-    if (mode == RunMode::interactive && unit_panels.messages) unit_panels.messages();
+    show_messages(mode);
     flags.cycle_done = flags.stage_pass_done = true;
     mark_components_failed();
     return 1;

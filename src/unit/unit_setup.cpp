@@ -46,6 +46,17 @@ void clear_nul(Fields&... fields) {
   (clean(fields), ...);
 }
 
+/// Nothing of an earlier unit may show up in the results of this one, whatever becomes of it.
+void clear_results() {
+  for (int stage : {0, 1}) clear_stage_results(stage);
+  auto& results = records::unit_results;
+  results.plant = {};
+  results.outside_text_switch = false;
+  std::ranges::fill(results.outside_texts, Text<128>());
+  for (auto& position : records::oil_equipment_results.position) position.model_text = "";
+  for (auto& position : records::exchanger_data.position) std::ranges::fill(position.remark_lines, Text<60>());
+}
+
 void clean_definitions() {
   auto& definitions = records::component_definitions;
   for (auto& compressor : definitions.compressor) clear_nul(compressor.family_code);
@@ -106,7 +117,6 @@ void split_part_load() {
 void identify_unit() {
   auto& plant = records::unit_results.plant;
   auto& results = records::exchanger_results;
-  plant = {};
   std::ranges::fill(results.envelope_te, -999.9f);
   std::ranges::fill(results.envelope_tc, -999.9f);
   results.package_handled = false;
@@ -173,6 +183,7 @@ Status begin() {
   auto& messages = records::message_register;
   for (auto& deferred : messages.deferred) deferred.set = false;
   messages.deferred_count = 0;
+  clear_results();
 
   write_program_date();
   clean_definitions();
