@@ -110,7 +110,7 @@ CycleAnswer suspend(Int resume_point) {
 
 }  // namespace
 
-CycleAnswer QH0229(Real& high_stage_evaporating, Real& low_stage_evaporating) {
+CycleAnswer QH0229(Real& high_stage_evaporating, Real& low_stage_evaporating, base::Agreement& balance) {
   constexpr Int own_resume_point = 10, new_pass_resume_point = 1;
   message_register.current_message_slot = slot;
   for (Int number = 2; number <= 6; ++number) clear_message(slot, MessageKind::error, number);
@@ -145,7 +145,7 @@ CycleAnswer QH0229(Real& high_stage_evaporating, Real& low_stage_evaporating) {
     point.capacity = stage_data.stage[stage].cooling_capacity / count;
     point.evaporating = std::clamp(drum.evaporating(point.capacity), -60.0, -10.0);
     settled = std::abs(point.evaporating - stage_evaporating) < 0.1;
-    if (!settled) stage_evaporating = Real((point.evaporating + stage_evaporating) / 2);
+    if (!settled) stage_evaporating = balance.next(stage_evaporating, Real(point.evaporating));
   }
 
   const double production = drum.production(point.capacity, point.evaporating);

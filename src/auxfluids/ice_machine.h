@@ -1,4 +1,5 @@
 #pragma once
+#include "base/root_finder.h"
 #include "base/types.h"
 
 namespace auxfluids {
@@ -13,8 +14,9 @@ enum class CycleAnswer : Int {
 
 /// Rates the unit's ice machines (drums that freeze water on evaporating refrigerant) from `unit_order_link` and
 /// writes capacity, ice production and drum speed there. The temperatures in °C are those of the two stages' records;
-/// the one of the stage that feeds the machines moves towards the balance of compressor and machine.
-CycleAnswer QH0229(Real& high_stage_evaporating, Real& low_stage_evaporating);
+/// the one of the stage that feeds the machines moves towards the balance of compressor and machine, which `balance`
+/// keeps from pass to pass.
+CycleAnswer QH0229(Real& high_stage_evaporating, Real& low_stage_evaporating, base::Agreement& balance);
 constexpr auto rate_ice_machine = QH0229;
 
 }  // namespace auxfluids

@@ -1,5 +1,6 @@
 #include "base/root_finder.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace base {
@@ -47,6 +48,19 @@ Real QH0140(SecantSearch& search) {
   }
   move_on(search, Real(estimate));
   return current;
+}
+
+Real Agreement::next(Real assumed, Real answered) {
+  const Real change = assumed - assumed_;
+  if (started_ && std::fabs(change) > 0.01f) {
+    // The line through both answers meets "as assumed" after this share of the way.
+    const Real slope = (answered - answered_) / change;
+    share_ = slope < 0 ? std::max(1 / (1 - slope), 0.05f) : 1.0f;
+  }
+  started_ = true;
+  assumed_ = assumed;
+  answered_ = answered;
+  return assumed + share_ * (answered - assumed);
 }
 
 Status QH1214(Bisection& bracket, Real& x, Real step, Real f, Real f_ref, Real tolerance) {

@@ -40,6 +40,18 @@ std::optional<Real> find_root(SecantSearch& search, int passes, Function functio
   return std::nullopt;
 }
 
+/// A value on which two calculations have to agree: one assumes it, the other answers with its own. A first step goes
+/// half the way; from then on the answers themselves tell how far, so that a strong one does not set off a swing.
+class Agreement {
+ public:
+  /// What to assume next.
+  Real next(Real assumed, Real answered);
+
+ private:
+  bool started_ = false;
+  Real assumed_ = 0, answered_ = 0, share_ = 0.5f;
+};
+
 /// Where a march towards a root, followed by bisection, stands. Start it with zeros.
 struct Bisection {
   Int mode = 0;       // 1 once the root has been passed

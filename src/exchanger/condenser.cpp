@@ -120,14 +120,15 @@ Real natural_subcooling(const records::TwoPhaseDuty& duty) {
 }
 
 /// Moves the stage towards what the condenser found. True when the unit has to be computed again.
-bool has_moved(Real subcooling_before, Real tolerance, records::StageRecord& stage, records::TwoPhaseDuty& duty) {
+bool has_moved(Real subcooling_before, Real tolerance, base::Agreement& condensing, records::StageRecord& stage,
+               records::TwoPhaseDuty& duty) {
   const bool stands = std::fabs(duty.subcooling - subcooling_before) < 0.5f &&
                       std::fabs(duty.saturation_temperature - stage.condensing_temperature) < tolerance;
   if (stands) {
     duty.saturation_temperature = stage.condensing_temperature;
     records::unit_definition.cascade[1].condensing_temperature = stage.condensing_temperature;
   } else {
-    stage.condensing_temperature = 0.5f * (stage.condensing_temperature + duty.saturation_temperature);
+    stage.condensing_temperature = condensing.next(stage.condensing_temperature, duty.saturation_temperature);
   }
   return !stands;
 }
@@ -185,7 +186,7 @@ DriverAnswer QH1120(CondenserCall& call) {
   const bool cascade_of_low_stage = route == TwoPhaseRoute::cascade && has_compressor(1);
   if (has_compressor(0) || cascade_of_low_stage) {
     auto& stage = has_compressor(0) ? high : low;
-    if (has_moved(subcooling_before, tolerance, stage, duty)) {
+    if (has_moved(subcooling_before, tolerance, call.condensing, stage, duty)) {
       return repeat_from(PlantStep::unit_pass);
     }
   }

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/root_finder.h"
 #include "exchanger/position_driver.h"
 
 namespace exchanger {
@@ -13,6 +14,7 @@ struct CondenserCall {
   // kept
   Int calls = 0;
   Int ratings = 0;  // good ones; the desuperheater waits for the first
+  base::Agreement condensing;
 };
 
 /// Rates the condenser for the heat that the unit rejects and compares condensing temperature and subcooling with those

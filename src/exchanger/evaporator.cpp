@@ -145,7 +145,7 @@ bool compare_with_stage(EvaporatorCall& call, Real reduction, records::TwoPhaseD
   auto& stage = records::stage_data.stage[index];
   bool repeat = false;
   if (std::fabs(duty.saturation_temperature - stage.evaporating_temperature) >= 0.1f) {
-    stage.evaporating_temperature = 0.5f * (stage.evaporating_temperature + duty.saturation_temperature);
+    stage.evaporating_temperature = call.evaporating.next(stage.evaporating_temperature, duty.saturation_temperature);
     repeat = true;
   } else {
     duty.saturation_temperature = stage.evaporating_temperature;

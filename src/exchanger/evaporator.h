@@ -1,4 +1,5 @@
 #pragma once
+#include "base/root_finder.h"
 #include "exchanger/position_driver.h"
 
 namespace exchanger {
@@ -16,7 +17,8 @@ struct EvaporatorCall {
   Int calls = 0;
   Real adjustment = 0;          // K by which the compressor sucks lower than the evaporator needs
   Real last_superheat[2] = {};  // K
-  Real suction_loss[2] = {};    // K
+  base::Agreement evaporating;
+  Real suction_loss[2] = {};  // K
 };
 
 /// Rates the evaporator for the stage that it feeds and compares its evaporating temperature and superheat with those

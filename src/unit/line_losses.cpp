@@ -117,7 +117,8 @@ LineChange QH0469(Line line, int stage_index, Real& last) {
     return LineChange::failed;
   }
   const Real loss = result.total_temperature_drop;
-  (discharge ? stage.discharge_line_loss : stage.suction_line_loss) = loss;
+  // The stage's loss also holds what exchangers in the line take.
+  (discharge ? stage.discharge_line_loss : stage.suction_line_loss) += loss - last;
   const Real change = std::fabs(loss - last) / std::max(loss, 1.0e-5f);
   last = loss;
   return change <= 0.05f ? LineChange::settled : LineChange::moved;

@@ -14,8 +14,8 @@ enum class Line : Int { discharge, suction, compound_suction };
 /// What happened to the loss of a line that is computed from its geometry.
 enum class LineChange { settled, moved, failed };
 
-/// Computes one line of the stage (0 high, 1 low) from its geometry and stores its loss in the stage record. `last` is
-/// the loss of the call before, in K. Errors 44 and 45 of the current message slot.
+/// Computes one line of the stage (0 high, 1 low) from its geometry and corrects the loss in the stage record. `last`
+/// is the loss of the call before, in K, which the record holds. Errors 44 and 45 of the current message slot.
 LineChange QH0469(Line line, int stage, Real& last);
 constexpr auto find_line_loss = QH0469;
 

@@ -26,8 +26,9 @@ constexpr Int several_compressors = 901;  // type code of "MULT"
 
 /// Results of the compressors that have been rated: sums, and means by their mass flow.
 struct Totals {
-  Real cooling = 0, heating = 0, power = 0;
+  Real cooling = 0, heating = 0, power = 0, side_load = 0;
   Real mass_flow = 0, minimum_flow = 0, interstage_flow = 0, total_flow = 0, swept_flow = 0;
+  Real subcooling = 0, economizer_liquid = 0;  // of the liquid for the evaporator
   records::StageCycleRecord mean;
   records::StagePlantResult plant;
   int screws = 0;
@@ -54,7 +55,9 @@ class StageRating {
       if (is_settled_together()) return keep_as_equal();
       store_equal_compressors();
     }
-    return rate_one_by_one();
+    const Status status = rate_one_by_one();
+    stage_.number_of_compressors = entry_.number_of_compressors;
+    return status;
   }
 
  private:
@@ -120,6 +123,12 @@ class StageRating {
     for (int i = 0; i < number_; ++i) {
       if (block_.start_order[i] < 1 || block_.start_order[i] > number_) return 1;
     }
+    const bool defined_one_by_one = definitions_.repeat_switch[index_];
+    for (int number = 1; number <= number_; ++number) {
+      auto& inputs = inputs_[number - 1];
+      inputs.take_from(defined_one_by_one ? stored(number).stage : entry_);
+      if (!defined_one_by_one) inputs.side_load_capacity /= Real(number_);
+    }
     load_.fill(100);
     Totals totals;
     if (rate_all(totals) != 0) return 1;
@@ -144,6 +153,7 @@ class StageRating {
       }
       const Real wanted = load_[number - 1];
       stage_.load = wanted;
+      inputs_[number - 1].put_into(stage_);
       const bool runs = wanted >= off_load;
       if (!runs) {
         stop();
@@ -232,6 +242,9 @@ class StageRating {
     totals.heating += stage_.condenser_duty;
     totals.power += stage_.shaft_power;
     for (auto state : mixed_states) totals.mean.*state += cycle_.*state * cycle_.mass_flow;
+    totals.subcooling += stage_.liquid_subcooling * cycle_.mass_flow;
+    totals.economizer_liquid += stage_.economizer_liquid_temperature * cycle_.mass_flow;
+    totals.side_load += stage_.side_load_capacity;
     totals.mass_flow += cycle_.mass_flow;
     totals.minimum_flow += cycle_.mass_flow_min_load;
     totals.interstage_flow += cycle_.interstage_flow;
@@ -260,12 +273,15 @@ class StageRating {
   /// The stage as a whole again.
   void finish(const Totals& totals) {
     definitions_.compressor[index_] = compressor_;
-    stage_.number_of_compressors = entry_.number_of_compressors;
+    stage_.economizer_selection = entry_.economizer_selection;
+    stage_.oil_cooler_selection = entry_.oil_cooler_selection;
+    stage_.oil_separator_selection = entry_.oil_separator_selection;
     if (compressor_.family_code == "MULT") stage_.compressor_type_code = several_compressors;
     stage_.load = block_.load;
     stage_.cooling_capacity = totals.cooling;
     stage_.condenser_duty = totals.heating;
     stage_.shaft_power = totals.power;
+    stage_.side_load_capacity = totals.side_load;
     stage_.cop = totals.cooling / std::max(totals.power, 1.0f);
     if (totals.screws > 0) {
       stage_.economizer_capacity = totals.plant.economizer_capacity;
@@ -274,6 +290,8 @@ class StageRating {
     }
     if (totals.mass_flow > 0) {
       for (auto state : mixed_states) cycle_.*state = totals.mean.*state / totals.mass_flow;
+      stage_.liquid_subcooling = totals.subcooling / totals.mass_flow;
+      stage_.economizer_liquid_temperature = totals.economizer_liquid / totals.mass_flow;
     }
     cycle_.mass_flow = totals.mass_flow;
     cycle_.mass_flow_min_load = totals.minimum_flow;
@@ -305,11 +323,34 @@ class StageRating {
   const records::StageRecord entry_ = stage_;
   const records::CompressorDefinition compressor_ = definitions_.compressor[index_];
   const int number_;
-  std::array<Real, most_compressors> load_{};           // %, by compressor number
-  std::array<Real, most_compressors> full_capacity_{};  // kW, by compressor number
+  std::array<RatingInputs, most_compressors> inputs_{};  // by compressor number
+  std::array<Real, most_compressors> load_{};            // %, by compressor number
+  std::array<Real, most_compressors> full_capacity_{};   // kW, by compressor number
 };
 
 }  // namespace
+
+void RatingInputs::take_from(const records::StageRecord& stage) {
+  port_number = stage.port_number;
+  fixed_volume_ratio = stage.fixed_volume_ratio;
+  port_fixed = stage.port_fixed;
+  oil_flow = stage.oil_flow;
+  oil_inlet_temperature = stage.oil_inlet_temperature;
+  oil_density = stage.oil_density;
+  oil_heat_capacity = stage.oil_heat_capacity;
+  side_load_capacity = stage.side_load_capacity;
+}
+
+void RatingInputs::put_into(records::StageRecord& stage) const {
+  stage.port_number = port_number;
+  stage.fixed_volume_ratio = fixed_volume_ratio;
+  stage.port_fixed = port_fixed;
+  stage.oil_flow = oil_flow;
+  stage.oil_inlet_temperature = oil_inlet_temperature;
+  stage.oil_density = oil_density;
+  stage.oil_heat_capacity = oil_heat_capacity;
+  stage.side_load_capacity = side_load_capacity;
+}
 
 void QH0930(StageRole role, Real line_drop, Real& subcooling, Status& status) {
   auto& stages = records::stage_data.stage;

@@ -1,7 +1,20 @@
 #pragma once
 #include "base/types.h"
+#include "records/stage_data.h"
 
 namespace unit {
+
+/// Stage fields that a rating may change; every rating starts from what the job gave.
+struct RatingInputs {
+  Int port_number = 0;
+  Real fixed_volume_ratio = 0;
+  Logical port_fixed;
+  Real oil_flow = 0, oil_inlet_temperature = 0, oil_density = 0, oil_heat_capacity = 0;
+  Real side_load_capacity = 0;  // kW, of the whole stage
+
+  void take_from(const records::StageRecord& stage);
+  void put_into(records::StageRecord& stage) const;
+};
 
 enum class StageRole : Int { only_stage = 1, high_of_two = 2, low_of_two = 3 };
 

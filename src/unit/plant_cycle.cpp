@@ -9,6 +9,7 @@
 #include "records/exchanger_engine_settings.h"
 #include "records/line_definitions.h"
 #include "records/message_register.h"
+#include "records/stored_compressors.h"
 #include "records/unit_definition.h"
 #include "records/unit_equipment.h"
 #include "records/unit_order_link.h"
@@ -16,7 +17,6 @@
 #include "records/unit_run_flags.h"
 #include "unit/compressor_rating.h"
 #include "unit/line_losses.h"
-#include "unit/parallel_compressors.h"
 #include "unit/plant_cycle_steps.h"
 
 namespace unit {
@@ -76,13 +76,14 @@ void replace_missing_temperatures(const PlantCells& cells) {
   }
 }
 
-/// Results of exchangers that this unit does not have would else count as heat.
+/// Results of exchangers that this unit does not have, or has not rated yet, would else count as heat.
 void clear_missing_exchangers(const PlantCells& cells) {
   const auto& entries = records::component_definitions.exchanger;
   if (entries[0].type_code.blank()) records::unit_equipment[0].capacity = 0;
   if (!cells.condenser_takes_part) records::unit_equipment[1].capacity = 0;
   if (entries[3].type_code.blank()) records::stage_data.duty[0].capacity = 0;
   if (entries[4].type_code.blank()) records::stage_data.duty[1].capacity = 0;
+  for (int superheater : {2, 3}) records::stage_data.duty[superheater].capacity = 0;
 }
 
 void remember_stage(int index, StageCells& cells) {
@@ -92,12 +93,14 @@ void remember_stage(int index, StageCells& cells) {
   cells.suction_loss = suction_computed ? 0.0f : stage.suction_line_loss;
   cells.discharge_loss = index == 0 && is_computed(high_discharge_line) ? 0.0f : stage.discharge_line_loss;
   cells.line_superheat = stage.suction_line_superheat;
+  cells.liquid_offset = stage.liquid_subcooling;
   cells.evaporator_superheat = stage.suction_superheat - stage.suction_line_superheat;
-  cells.rating.take_from(stage);
   if (compressor.compressor_kind != "3" || compressor.economizer_port == "0") {
     stage.economizer_mode = 0;
     stage.side_load_capacity = 0;
   }
+  cells.rating.take_from(stage);
+  for (int i = 0; i < 9; ++i) cells.stored_ratings[i].take_from(records::stored_compressors[index][i].stage);
   // A superheater that is only stated makes all of the superheat that the job gives outside the evaporator.
   if (records::component_definitions.exchanger[5 + index].type_code == "SIMU") {
     cells.superheater.gas_rise = cells.line_superheat;
@@ -121,6 +124,7 @@ PlantStep start(PlantRun& run) {
   cells.low_load_at_start = stage_load(1);
   records::cycle_state = {};
   records::exchanger_engine_settings = {};
+  for (auto& outcome : records::unit_results.limit_outcome) outcome[0] = outcome[1] = 0;
   const auto& condenser = records::component_definitions.exchanger[2];
   cells.condenser_takes_part =
       !condenser.type_code.blank() && (condenser.condensing_form == "2" || condenser.evaporator_form == "5");
@@ -179,6 +183,8 @@ void fill_suction_side(const PlantCells& cells, int index) {
   stage.suction_superheat =
       given.evaporator_superheat + stage.suction_line_superheat + cells.evaporator.last_superheat[index];
   given.rating.put_into(stage);
+  if (!records::component_definitions.repeat_switch[index]) return;
+  for (int i = 0; i < 9; ++i) given.stored_ratings[i].put_into(records::stored_compressors[index][i].stage);
 }
 
 void clear_stage_messages(Int slot) {
@@ -202,6 +208,15 @@ LineChange compute_high_stage_lines(PlantCells& cells, Line suction) {
   if (change == LineChange::failed || !is_computed(high_suction_line)) return change;
   const auto suction_change = find_line_loss(suction, 0, stage.computed_suction_loss);
   return suction_change == LineChange::settled ? change : suction_change;
+}
+
+/// What the suction superheater takes from the liquid stays in the cycle: the condenser never sees it.
+void take_off_superheater_heat(int index) {
+  auto& stage = records::stage_data.stage[index];
+  const Real heat = records::stage_data.duty[2 + index].capacity;
+  stage.condenser_duty -= heat;
+  records::unit_results.plant.stage[index].heating_capacity -= heat;
+  stage.cop = (stage.cooling_capacity + stage.side_load_capacity) / std::max(stage.shaft_power, 0.001f);
 }
 
 /// Rates the high stage, or the machine with both stages, until its lines have settled.
@@ -233,9 +248,7 @@ PlantStep rate_high_stage(PlantRun& run, PlantStep self, bool compound) {
   rate_parallel_compressors(role, line_drop_of(cells, 0), subcooling, status);
   if (status != 0) return run.fail(cycle_status::compressor, compressor_error);
   stage.liquid_subcooling = subcooling;
-  // What the superheater takes from the liquid stays in the cycle: the condenser never sees it.
-  stage.condenser_duty -= records::stage_data.duty[2].capacity;
-  stage.cop = (stage.cooling_capacity + stage.side_load_capacity) / std::max(stage.shaft_power, 0.001f);
+  take_off_superheater_heat(0);
   const auto& saturation = records::cycle_state.value;
   const Real at_end[] = {saturation.condensing_bubble, saturation.condensing_dew, saturation.evaporating_bubble,
                          saturation.evaporating_dew};
@@ -258,10 +271,12 @@ PlantStep rate_high_stage(PlantRun& run, PlantStep self, bool compound) {
 }
 
 /// How much warmer than the intermediate temperature the liquid for the low stage is, K.
-Real low_stage_liquid_offset() {
+Real low_stage_liquid_offset(const PlantCells& cells) {
   const auto& head = records::unit_definition.head;
+  // A booster gets its liquid from a plant that is not computed: the job says how warm it is.
+  if (!has_compressor(0)) return cells.stage[1].liquid_offset;
   if (head.interstage_kind == "O" || head.interstage_kind == "A") return 0;
-  const Real offset = head.interstage_kind == "C" || !has_compressor(0)
+  const Real offset = head.interstage_kind == "C"
                           ? head.interstage_approach
                           : high().condensing_temperature - high().liquid_subcooling - high().evaporating_temperature;
   return std::max(offset, 0.0f);
@@ -301,7 +316,7 @@ PlantStep rate_low_stage(PlantRun& run) {
   auto& stage = low();
   fill_suction_side(cells, 1);
   if (has_compressor(0)) stage.discharge_line_loss = 0;
-  const Real offset = low_stage_liquid_offset();
+  const Real offset = low_stage_liquid_offset(cells);
   if (!is_cascade()) records::unit_definition.head.interstage_approach = offset;
   set_low_stage_condensing(cells, cascade_rated);
 
@@ -312,9 +327,8 @@ PlantStep rate_low_stage(PlantRun& run) {
     rate_parallel_compressors(StageRole::low_of_two, line_drop_of(cells, 1), subcooling, status);
   }
   if (status != 0) return run.fail(cycle_status::compressor, compressor_error);
-  stage.liquid_subcooling = -subcooling;
-  stage.condenser_duty -= records::stage_data.duty[3].capacity;
-  stage.cop = (stage.cooling_capacity + stage.side_load_capacity) / std::max(stage.shaft_power, 0.001f);
+  stage.liquid_subcooling = 0 - subcooling;
+  take_off_superheater_heat(1);
 
   if (!is_computed(low_suction_line)) return PlantStep::low_superheater;
   switch (find_line_loss(Line::suction, 1, cells.stage[1].computed_suction_loss)) {
@@ -345,11 +359,9 @@ bool balance_by_temperature(PlantCells& cells, Real mismatch, Real tolerance) {
   search.x_low = low().evaporating_temperature + 5;
   search.x_tol = 0.1f;
   search.f_tol = tolerance;
-  const Real found = base::take_secant_step(search);
-  if (search.status == 2) {
-    high().evaporating_temperature = found;
-    return true;
-  }
+  base::take_secant_step(search);
+  // Both stages have been rated at the present temperature, so it stays when the balance holds.
+  if (search.status == 2) return true;
   high().evaporating_temperature = search.x_curr;
   return false;
 }
@@ -451,26 +463,6 @@ void show_result(const PlantCells& cells) {
 }
 
 }  // namespace
-
-void RatingInputs::take_from(const records::StageRecord& stage) {
-  port_number = stage.port_number;
-  fixed_volume_ratio = stage.fixed_volume_ratio;
-  port_fixed = stage.port_fixed;
-  oil_flow = stage.oil_flow;
-  oil_inlet_temperature = stage.oil_inlet_temperature;
-  oil_density = stage.oil_density;
-  oil_heat_capacity = stage.oil_heat_capacity;
-}
-
-void RatingInputs::put_into(records::StageRecord& stage) const {
-  stage.port_number = port_number;
-  stage.fixed_volume_ratio = fixed_volume_ratio;
-  stage.port_fixed = port_fixed;
-  stage.oil_flow = oil_flow;
-  stage.oil_inlet_temperature = oil_inlet_temperature;
-  stage.oil_density = oil_density;
-  stage.oil_heat_capacity = oil_heat_capacity;
-}
 
 PlantStep PlantRun::fail(Status why, Int unit_error, Real value) {
   records::set_message(records::message_slot::unit, MessageKind::error, unit_error, value);

@@ -156,7 +156,8 @@ PlantStep rate_ice_machine_step(PlantRun& run) {
   if (entry(ice_machine_entry).model.blank()) return PlantStep::desuperheater;
   const LowStageMedium medium;
   auto& [high, low] = records::stage_data.stage;
-  switch (auxfluids::rate_ice_machine(high.evaporating_temperature, low.evaporating_temperature)) {
+  switch (
+      auxfluids::rate_ice_machine(high.evaporating_temperature, low.evaporating_temperature, run.cells.ice_machine)) {
     case auxfluids::CycleAnswer::done:
       records::unit_run_flags.pending = false;
       return PlantStep::desuperheater;

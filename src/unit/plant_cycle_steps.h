@@ -10,6 +10,7 @@
 #include "records/medium_slots.h"
 #include "records/refrigerant_selection.h"
 #include "records/stage_data.h"
+#include "unit/parallel_compressors.h"
 
 // What the steps of the plant's cycle share.
 
@@ -17,23 +18,14 @@ namespace unit {
 
 using exchanger::PlantStep;
 
-/// Stage fields that a rating may change; every rating starts from what the job gave.
-struct RatingInputs {
-  Int port_number = 0;
-  Real fixed_volume_ratio = 0;
-  Logical port_fixed;
-  Real oil_flow = 0, oil_inlet_temperature = 0, oil_density = 0, oil_heat_capacity = 0;
-
-  void take_from(const records::StageRecord& stage);
-  void put_into(records::StageRecord& stage) const;
-};
-
 /// One stage as the job gave it, and what the exchangers and lines have added since.
 struct StageCells {
   Real suction_loss = 0, discharge_loss = 0;                    // K, given
   Real computed_suction_loss = 0, computed_discharge_loss = 0;  // K, of lines that are computed from their geometry
   Real evaporator_superheat = 0, line_superheat = 0;            // K, given
+  Real liquid_offset = 0;                                       // K, given: liquid of a booster above its condensing
   RatingInputs rating;
+  RatingInputs stored_ratings[9];  // of compressors that were defined one by one
   exchanger::SuperheaterCall superheater;
   int superheater_passes = 0;
   int passes = 0;
@@ -49,6 +41,7 @@ struct PlantCells {
   exchanger::CondenserCall condenser;
   exchanger::SubcoolerCall subcooler;
   exchanger::DesuperheaterCall desuperheater;
+  base::Agreement ice_machine;        // on its evaporating temperature
   base::SecantSearch intermediate;    // on the evaporating temperature of the high stage
   Real intermediate_temperature = 0;  // °C, at which the low stage condenses
   Real low_load_at_start = 100;       // %

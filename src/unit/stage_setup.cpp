@@ -324,6 +324,7 @@ void set_up_stored_compressors(int stage) {
   for (number = 1; Real(number) <= definitions.repeat_count[stage]; ++number) {
     if (use_compressor_store(StoreOperation::restore, "", letter) != 0) break;
     messages = {};
+    clear_stage_results(stage);
     set_up_stage(stage);
     set_up_oil_cooler_water(stage);
     set_up_oil_data(stage);
