@@ -195,6 +195,7 @@ bool PortFlow::find_port_pressure(bool first_round) {
     if (pass == 1) port_flow_ = wanted_flash_;
     if (pass == 1 && first_round) side_load_saturation_ = port_saturation_ + 2;
     if (!find_lobe_pressure()) return fail(lobe_pressure_failed);
+    const double port_before = port_;
     port_ = std::min<double>(lobe_ + loss, in_.discharge_pressure);
     at_discharge = port_ < in_.discharge_pressure ? 0 : at_discharge + 1;
     if (at_discharge > most_passes_at_discharge) return fail(too_much_gas);
@@ -203,7 +204,8 @@ bool PortFlow::find_port_pressure(bool first_round) {
     const double velocity = port_flow_ * gas_volume_ / area_;
     loss = 2.2 * velocity * velocity / (2 * gas_volume_);
     if (pass % 101 == 0) tolerance *= 10;
-    if (std::fabs(port_ - lobe_ - loss) < tolerance) return true;
+    // The loss may fit by chance while the economizer has been found for quite another pressure.
+    if (std::fabs(port_ - lobe_ - loss) < tolerance && std::fabs(port_ - port_before) < 100 * tolerance) return true;
   }
   return fail(not_converged);
 }
