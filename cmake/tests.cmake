@@ -13,6 +13,12 @@ foreach(folder ${FOLDERS})
   endif()
 endforeach()
 
+# Units are computed from jobs, which folders behind this one read.
+if(TARGET unit_tests)
+  target_link_libraries(unit_tests xmlio)
+  add_dependencies(unit_tests project_files)
+endif()
+
 # These run the server itself or read its projects.
 foreach(folder project poller)
   if(TARGET ${folder}_tests)

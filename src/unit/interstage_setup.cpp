@@ -34,6 +34,8 @@ bool needs_several_vessels() {
 void set_up_cascade(records::UnitDefinitionHead& head, records::ExchangerEntry& cooler) {
   head.cascade_mode = std::max(head.cascade_mode, 1);
   auto& exchanger = records::unit_definition.cascade[2];
+  exchanger.cold_medium = records::refrigerant_selection.code;
+  exchanger.hot_medium = head.low_stage_refrigerant_code;
   exchanger.oil_content_after_separator = std::max(exchanger.oil_content_after_separator, 5.0f);
   exchanger.oil_content_in_evaporator = std::max(exchanger.oil_content_in_evaporator, 0.005f);
   if (head.cascade_mode == 1) {

@@ -85,6 +85,11 @@ void QH0446(Status& status) {
   if (discharge_given) to_condenser.discharge_line_loss = discharge_loss;
   if (suction_given) from_evaporator.suction_line_loss = suction_loss;
   if (!has_evaporator) from_evaporator.evaporating_temperature = evaporating;
+  // Between two stages nobody gives a pressure; their balance starts in the middle.
+  if (has_compressor(0) && has_compressor(1) && !to_condenser.balance_by_load) {
+    to_condenser.evaporating_temperature =
+        0.5f * (from_evaporator.evaporating_temperature + to_condenser.condensing_temperature);
+  }
 }
 
 LineChange QH0469(Line line, int stage_index, Real& last) {

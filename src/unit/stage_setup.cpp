@@ -60,6 +60,7 @@ void choose_drive(const Stage& s) {
   if (letter == "R" && !is_one_of(compressor.drive_class, "45689")) compressor.drive_letter = "M";
   if (compressor.drive_class == "1") compressor.drive_letter = "M";
   if (compressor.drive_class == "3") compressor.drive_letter = "F";
+  if (compressor.drive_class == "5") compressor.drive_letter = "R";
   // A job need not name the only drive that there is.
   if (!letter.blank() && compressor.drive_letter != letter) s.note(drive_note);
 }

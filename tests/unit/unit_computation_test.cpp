@@ -1,0 +1,394 @@
+#include "unit/unit_computation.h"
+
+#include <cmath>
+
+#include "records/line_definitions.h"
+#include "tests/unit/unit_job.h"
+
+// Whole units, from the job to what the answer shows.
+
+using records::MessageKind;
+
+class UnitComputation : public UnitTest {
+ protected:
+  static constexpr int subcooler = 0, desuperheater = 1, superheater = 2;  // places in `stage_data.duty`
+  static constexpr double share = 0.03;                                    // of a value by which it may be off
+
+  static void expect_near(Real found, double expected, const char* about) {
+    EXPECT_NEAR(found, expected, share * expected) << about;
+  }
+};
+
+TEST_F(UnitComputation, reciprocating_unit) {
+  ASSERT_EQ(compute(UnitJob("reciprocating_unit")), 0);
+  expect_near(high().cooling_capacity, 253.2, "capacity");
+  expect_near(high().shaft_power, 66.97, "power");
+  expect_near(high().condenser_duty, 309.3, "heat to the condenser");
+  EXPECT_NEAR(records::stage_data.cycle[0].discharge_temperature, 113.7, 0.5);
+  expect_near(plant().line_power, 70.45, "line power");
+  EXPECT_EQ(messages("ERROR") + messages("WARNING"), "");
+  EXPECT_EQ(messages("NB"), "NB: please notice min. load discharge temperature (max 150 deg.C)\n");
+}
+
+TEST_F(UnitComputation, screw_unit_with_economizer_vessel) {
+  ASSERT_EQ(compute(UnitJob("screw_unit")), 0);
+  expect_near(high().cooling_capacity, 461.0, "capacity");
+  expect_near(high().shaft_power, 119.1, "power");
+  expect_near(high().condenser_duty, 580.1, "heat to the condenser");
+  expect_near(high().economizer_capacity, 53.1, "economizer");
+  EXPECT_NEAR(high().economizer_temperature, 1.92, 0.3);
+  EXPECT_EQ(records::component_definitions.economizer[0].model, "271000");
+  EXPECT_EQ(messages("ERROR"), "");
+}
+
+TEST_F(UnitComputation, screw_unit_with_oil_cooler_and_economizer) {
+  ASSERT_EQ(compute(UnitJob("screw_unit_with_exchangers")), 0);
+  expect_near(high().cooling_capacity, 453, "capacity");
+  expect_near(high().shaft_power, 117.9, "power");
+  expect_near(high().oil_cooler_capacity, 64, "oil cooler");
+  expect_near(high().condenser_duty, 453 + 117.9 - 64, "water takes the heat of the oil");
+  EXPECT_EQ(records::component_definitions.economizer[0].model, "161860");
+  EXPECT_EQ(records::component_definitions.oil_cooler[0].model, "212440");
+  EXPECT_EQ(messages("ERROR"), "");
+}
+
+TEST_F(UnitComputation, unit_with_evaporator_and_condenser) {
+  ASSERT_EQ(compute(UnitJob("chiller_unit")), 0);
+  EXPECT_NEAR(high().evaporating_temperature, -11.4, 0.3);
+  EXPECT_NEAR(high().condensing_temperature, 31.4, 0.3);
+  expect_near(high().cooling_capacity, 238, "capacity");
+  expect_near(high().shaft_power, 62.4, "power");
+  const auto& [evaporator, condenser, a, b, c, d] = records::unit_equipment;
+  expect_near(evaporator.overall_k, 660, "evaporator");
+  expect_near(condenser.overall_k, 2115, "condenser");
+  EXPECT_NEAR(evaporator.capacity, high().cooling_capacity, 0.1);
+  EXPECT_NEAR(condenser.capacity, high().condenser_duty, 0.1);
+  EXPECT_EQ(messages("ERROR") + messages("WARNING"), "");
+}
+
+TEST_F(UnitComputation, dry_evaporator_gets_the_difference_that_its_valve_needs) {
+  ASSERT_EQ(compute(UnitJob("dry_expansion")), 0);
+  const auto& evaporator = records::unit_equipment[0];
+  EXPECT_GE(evaporator.inlet_temperature - high().evaporating_temperature, 10);
+  EXPECT_LT(high().evaporating_temperature, evaporator.saturation_temperature) << "the compressor sucks lower";
+  EXPECT_NE(messages("NB").find("TDI adjusted"), std::string::npos);
+  EXPECT_EQ(messages("ERROR"), "");
+}
+
+TEST_F(UnitComputation, one_call_or_many_give_the_same) {
+  for (const char* name : {"chiller_unit", "cascade", "dry_expansion", "screw_unit"}) {
+    ASSERT_EQ(compute(UnitJob(name)), 0);
+    const Real capacity = plant().cooling_capacity, power = plant().shaft_power;
+    records::unit_run_flags.resumable_run = false;
+    ASSERT_EQ(compute(UnitJob(name)), 0);
+    records::unit_run_flags.resumable_run = true;
+    EXPECT_NEAR(plant().cooling_capacity, capacity, 0.002 * capacity) << name;
+    EXPECT_NEAR(plant().shaft_power, power, 0.002 * power) << name;
+  }
+}
+
+TEST_F(UnitComputation, what_the_job_leaves_open_is_found) {
+  ASSERT_EQ(compute(UnitJob("chiller_unit")), 0);
+  const Real capacity = plant().cooling_capacity;
+  UnitJob job("chiller_unit");
+  job.set("evaporator", "degree_of_freedom", "0").set("condenser", "degree_of_freedom", "0");
+  ASSERT_EQ(compute(job), 0);
+  EXPECT_EQ(messages("ERROR"), "");
+  EXPECT_NEAR(plant().cooling_capacity, capacity, 0.01);
+}
+
+// --- Two stages ---
+
+TEST_F(UnitComputation, two_stages_beat_one_in_the_cold) {
+  struct Machine {
+    const char *about, *job, *name, *type, *length, *drive, *low_type, *low_length;
+  };
+  for (const Machine& m : {Machine{"reciprocating", "piston", "KRD", "108", "L", "", "116", "L"},
+                           {"screw", "screw", "NRV", "163", "H", "M", "202", "L"}}) {
+    UnitJob single(m.job);
+    single.set("H", "evaporating_temperature", "-40.0").set("H", "type", m.type).set("H", "length", m.length);
+    ASSERT_EQ(compute(single), 0);
+    const Real alone = plant().shaft_power_ratio;
+    UnitJob both("two_stages");
+    both.set("H", "name", m.name).set("H", "type", m.type).set("H", "length", m.length).set("H", "drive", m.drive);
+    both.set("L", "name", m.name).set("L", "type", m.low_type).set("L", "length", m.low_length);
+    both.set("L", "drive", m.drive);
+    ASSERT_EQ(compute(both), 0);
+    EXPECT_GT(plant().shaft_power_ratio, 1.03 * alone) << m.about;
+  }
+}
+
+TEST_F(UnitComputation, interstage_cooling_decides_how_cold_the_liquid_is) {
+  struct Case {
+    const char* system;
+    Real warmer;  // K, liquid than the intermediate temperature
+  };
+  Real last = 1e6f;
+  for (const Case& c : {Case{"O", 0}, {"C", 5}, {"I", 48}}) {
+    ASSERT_EQ(compute(UnitJob("two_stages").set("H", "interstage_cooling_system", c.system)), 0);
+    const auto& cycle = records::stage_data.cycle;
+    EXPECT_NEAR(low().liquid_subcooling, c.warmer, 4) << c.system;
+    EXPECT_NEAR(low().condensing_temperature, high().evaporating_temperature, 0.05) << c.system;
+    EXPECT_NEAR(cycle[1].discharge_pressure, cycle[0].suction_pressure, 0.005 * cycle[0].suction_pressure) << c.system;
+    EXPECT_LT(plant().cooling_capacity, last) << "warmer liquid cools less";
+    last = plant().cooling_capacity;
+  }
+}
+
+TEST_F(UnitComputation, a_fixed_intermediate_temperature_is_met_at_part_load) {
+  const auto compute_fixed = [](Real temperature) {
+    read(UnitJob("two_stages"));
+    auto& stage = records::stage_data.stage[0];
+    stage.balance_by_load = true;
+    stage.fixed_intermediate_temperature = temperature;
+    return unit::compute_unit(unit::RunMode::server);
+  };
+  ASSERT_EQ(compute(UnitJob("two_stages")), 0);
+  const Real free = high().evaporating_temperature;
+  const auto& loads = records::unit_results.part_load;
+  for (const Real shift : {5.0f, -5.0f}) {
+    ASSERT_EQ(compute_fixed(free + shift), 0);
+    SCOPED_TRACE(shift);
+    EXPECT_EQ(messages("ERROR"), "");
+    EXPECT_NEAR(high().evaporating_temperature, free + shift, 0.01);
+    EXPECT_NEAR(low().condensing_temperature, free + shift, 0.05);
+    // A warmer level gives the high stage more than it needs, a colder one the low stage.
+    EXPECT_LT(loads[shift > 0 ? 0 : 1].load, 95);
+    EXPECT_EQ(loads[shift > 0 ? 1 : 0].load, 100);
+    const auto& [upper, lower] = plant().stage;
+    EXPECT_NEAR(upper.cooling_capacity, lower.heating_capacity, 0.01 * lower.heating_capacity);
+  }
+}
+
+TEST_F(UnitComputation, cascade_balances_at_its_exchanger) {
+  ASSERT_EQ(compute(UnitJob("cascade")), 0);
+  const auto& exchanger = records::unit_definition.cascade[2];
+  EXPECT_EQ(messages("ERROR") + messages("WARNING"), "");
+  EXPECT_EQ(plant().unit_name, "DUVR cascade unit");
+  EXPECT_EQ(records::refrigerant_selection.code, 21) << "the plant's own refrigerant is back";
+  EXPECT_EQ(records::medium_slots.current_slot, 1);
+  EXPECT_NEAR(high().cooling_capacity, low().condenser_duty, 0.005 * high().cooling_capacity);
+  EXPECT_NEAR(exchanger.capacity, high().cooling_capacity, 0.01 * high().cooling_capacity);
+  EXPECT_GT(low().condensing_temperature, high().evaporating_temperature + 3);
+  EXPECT_NEAR(low().condensing_temperature, exchanger.condensing_temperature, 0.1);
+  EXPECT_NEAR(records::stage_data.cycle[1].discharge_pressure, 29.5e5, 1.5e5) << "carbon dioxide at -6 °C";
+
+  // Too small an exchanger says so; the plant then works with the stated difference.
+  ASSERT_EQ(compute(UnitJob("cascade").set("interstage_cooler", "type", "272020")), 0);
+  EXPECT_NEAR(low().condensing_temperature, high().evaporating_temperature + 5, 0.1);
+}
+
+TEST_F(UnitComputation, booster_takes_its_liquid_as_the_job_gives_it) {
+  const auto booster = [](const char* liquid) {
+    UnitJob job("piston");
+    job.set("H", "evaporating_temperature", "-40.0").set("H", "condensing_temperature", "-10.0");
+    job.set("H", "condenser_subcooling", liquid);
+    job.text.replace(job.text.find("<stage>H"), 8, "<stage>L");
+    return job;
+  };
+  ASSERT_EQ(compute(booster("0.0")), 0);
+  EXPECT_EQ(messages("ERROR"), "");
+  EXPECT_EQ(low().liquid_subcooling, 0);
+  const Real saturated = plant().cooling_capacity;
+  EXPECT_NEAR(plant().heating_capacity, low().condenser_duty, 0.01);
+  ASSERT_EQ(compute(booster("5.0")), 0);
+  EXPECT_LT(plant().cooling_capacity, 0.99 * saturated) << "5 K warmer";
+  ASSERT_EQ(compute(booster("-5.0")), 0);
+  EXPECT_GT(plant().cooling_capacity, 1.01 * saturated) << "cooled by the plant";
+  EXPECT_NE(messages("NB").find("external liquid subcoling presumed"), std::string::npos);
+}
+
+// --- Several compressors ---
+
+TEST_F(UnitComputation, compressors_share_the_load) {
+  struct Case {
+    const char *about, *job, *economizer;
+    Real load;
+    Int running;
+  };
+  const Case cases[] = {{"all but full", "piston", "0", 80, 3},   {"one rests", "piston", "0", 60, 2},
+                        {"two rest", "piston", "0", 30, 1},       {"screws", "screw", "0", 70, 3},
+                        {"one screw rests", "screw", "0", 50, 2}, {"with economizers", "screw", "2", 80, 3}};
+  for (const Case& c : cases) {
+    SCOPED_TRACE(c.about);
+    UnitJob job(c.job);
+    job.set("H", "number", "3").set("H", "economizer_mode", c.economizer).set("H", "economizer_select", "0");
+    ASSERT_EQ(compute(job), 0);
+    const Real full = plant().cooling_capacity, ratio = plant().shaft_power_ratio;
+    ASSERT_EQ(compute(job.set("H", "load", c.load)), 0);
+    EXPECT_EQ(messages("ERROR"), "");
+    EXPECT_NEAR(plant().cooling_capacity, full * c.load / 100, 0.02 * full);
+    EXPECT_LT(plant().shaft_power_ratio, ratio) << "part load costs";
+    Real sum = 0;
+    Int running = 0;
+    for (int i = 0; i < 3; ++i) {
+      const Real capacity = records::stored_compressors[0][i].stage.cooling_capacity;
+      sum += capacity;
+      running += capacity > 0;
+    }
+    EXPECT_EQ(running, c.running);
+    EXPECT_NEAR(sum, plant().cooling_capacity, 0.1);
+  }
+}
+
+TEST_F(UnitComputation, one_compressor_runs_between_its_steps) {
+  UnitJob job("piston");
+  ASSERT_EQ(compute(job), 0);
+  const Real full = plant().cooling_capacity;
+  Real last_ratio = plant().shaft_power_ratio;
+  for (const Real load : {80.0f, 60.0f, 40.0f}) {
+    ASSERT_EQ(compute(job.set("H", "load", load)), 0);
+    EXPECT_NEAR(plant().cooling_capacity, full * load / 100, 0.03 * full) << load;
+    EXPECT_LT(plant().shaft_power_ratio, last_ratio) << load;
+    last_ratio = plant().shaft_power_ratio;
+  }
+  ASSERT_EQ(compute(job.set("H", "load", 10)), 0);
+  EXPECT_NE(messages("NB").find("compressor running intermittently - load below min.( 25.0 %)"), std::string::npos);
+  EXPECT_NEAR(plant().cooling_capacity, 0.1 * full, 0.01 * full);
+}
+
+// --- Further exchangers ---
+
+TEST_F(UnitComputation, subcooler_adds_its_heat_to_the_capacity) {
+  ASSERT_EQ(compute(UnitJob("chiller_unit")), 0);
+  const Real without = plant().cooling_capacity;
+  const std::string water =
+      "<cold_side>\n<inlet_temperature>15.0</inlet_temperature>\n<outlet_temperature>20.0</outlet_temperature>\n"
+      "<degree_of_freedom>1</degree_of_freedom>\n<refrigerant_number>200</refrigerant_number>\n</cold_side>\n";
+  const auto with = [](const std::string& side) {
+    return UnitJob("chiller_unit")
+        .add("<liquid_subcooler>\n<name>XSUB</name>\n<type>212440</type>\n" + side + "</liquid_subcooler>\n");
+  };
+  const auto& duty = records::stage_data.duty[subcooler];
+  ASSERT_EQ(compute(with(water)), 0);
+  EXPECT_EQ(messages("ERROR"), "");
+  EXPECT_GT(duty.capacity, 8);
+  EXPECT_NEAR(plant().cooling_capacity, without + duty.capacity, 1.5);
+  EXPECT_NEAR(high().condenser_duty, records::unit_equipment[1].capacity + duty.capacity, 0.2);
+
+  // Water that the condenser uses too is warmer.
+  const Real own_water = duty.capacity;
+  for (const char* coupling : {"1", "2"}) {
+    ASSERT_EQ(compute(with("<condenser_coupling>" + std::string(coupling) +
+                           "</condenser_coupling>\n<condenser_flow_percentage>30.0</condenser_flow_percentage>\n")),
+              0);
+    EXPECT_EQ(messages("ERROR"), "") << coupling;
+    EXPECT_GT(duty.capacity, 0) << coupling;
+    EXPECT_LT(duty.capacity, own_water) << coupling;
+    EXPECT_NEAR(duty.flow[1], 0.3 * records::unit_equipment[1].flow, 1e-4) << coupling;
+  }
+}
+
+TEST_F(UnitComputation, desuperheater_takes_its_share_from_the_condenser) {
+  UnitJob job("chiller_unit");
+  job.add(
+      "<discharge_desuperheater>\n<name>XDSH</name>\n<type>272440</type>\n<cold_side>\n"
+      "<inlet_temperature>30.0</inlet_temperature>\n<outlet_temperature>60.0</outlet_temperature>\n"
+      "<degree_of_freedom>1</degree_of_freedom>\n<refrigerant_number>200</refrigerant_number>\n</cold_side>\n"
+      "</discharge_desuperheater>\n");
+  ASSERT_EQ(compute(job), 0);
+  EXPECT_EQ(messages("ERROR"), "");
+  const auto& duty = records::stage_data.duty[desuperheater];
+  EXPECT_GT(duty.capacity, 20);
+  EXPECT_GT(duty.outlet_temperature[0], high().condensing_temperature);
+  EXPECT_LT(duty.outlet_temperature[0], duty.inlet_temperature[0] - 30);
+  EXPECT_NEAR(high().condenser_duty, records::unit_equipment[1].capacity + duty.capacity, 0.5);
+}
+
+TEST_F(UnitComputation, suction_superheater_moves_heat_inside_the_plant) {
+  UnitJob job("piston");
+  job.set("", "refrigerant_designation", "R134A").set("H", "evaporating_temperature", "-5.0");
+  ASSERT_EQ(compute(job), 0);
+  const Real plain = plant().shaft_power_ratio;
+  struct Case {
+    const char *name, *type;
+    Real line_superheat;
+  };
+  for (const Case& c : {Case{"SIMU", "", 10}, {"XSUP", "212410", 0}}) {
+    SCOPED_TRACE(c.name);
+    UnitJob with = job;
+    with.set("H", "suction_line_superheat", c.line_superheat);
+    with.add("<suction_superheater>\n<stage>H</stage>\n<name>" + std::string(c.name) + "</name>\n<type>" + c.type +
+             "</type>\n</suction_superheater>\n");
+    ASSERT_EQ(compute(with), 0);
+    EXPECT_EQ(messages("ERROR"), "");
+    const auto& duty = records::stage_data.duty[superheater];
+    EXPECT_GT(duty.outlet_temperature[1], duty.inlet_temperature[1] + 5) << "gas";
+    EXPECT_LT(duty.outlet_temperature[0], duty.inlet_temperature[0] - 3) << "liquid";
+    EXPECT_GT(plant().shaft_power_ratio, plain) << "R134a gains by it";
+    const auto& cycle = records::stage_data.cycle[0];
+    const Real heads = high().shaft_power - cycle.mass_flow * (cycle.discharge_enthalpy - cycle.suction_enthalpy);
+    EXPECT_NEAR(plant().heating_capacity, plant().cooling_capacity + plant().shaft_power - heads,
+                0.005 * plant().heating_capacity);
+  }
+}
+
+TEST_F(UnitComputation, ice_machine_settles_with_its_compressor) {
+  ASSERT_EQ(compute(UnitJob("ice_machine")), 0);
+  EXPECT_EQ(messages("ERROR"), "");
+  const auto& machine = records::unit_order_link.ice_machine;
+  EXPECT_NEAR(machine.capacity, high().cooling_capacity, 0.01 * machine.capacity);
+  EXPECT_NEAR(machine.evaporating_temperature, high().evaporating_temperature, 0.15);
+  EXPECT_GT(machine.ice_production, 300) << "kg/h";
+  EXPECT_EQ(plant().unit_kind, 7);
+}
+
+// --- Lines, pressures, transfer ---
+
+TEST_F(UnitComputation, lines_are_computed_from_their_geometry) {
+  const auto compute_with = [](Real diameter) {
+    read(UnitJob("piston"));
+    for (int line : {0, 1}) {
+      auto& definition = records::line_definitions.definition[line];
+      definition.compute = "Y";
+      definition.material = "S";
+      definition.circulation_ratio = 1;
+      definition.diameter = line == 0 ? diameter : 0.6f * diameter;
+      definition.straight_length = 30;
+      definition.bends = 6;
+      definition.stop_valves = 2;
+    }
+    return unit::compute_unit(unit::RunMode::server);
+  };
+  ASSERT_EQ(compute_with(0.1f), 0);
+  EXPECT_EQ(messages("ERROR"), "");
+  const Real wide = high().suction_line_loss;
+  EXPECT_GT(wide, 0.1);
+  EXPECT_LT(wide, 2);
+  EXPECT_GT(high().discharge_line_loss, 0.01);
+  EXPECT_NEAR(wide, records::line_definitions.result[0].total_temperature_drop, 0.05 * wide);
+  const Real capacity = plant().cooling_capacity;
+  ASSERT_EQ(compute_with(0.08f), 0);
+  EXPECT_GT(high().suction_line_loss, 2 * wide);
+  EXPECT_LT(plant().cooling_capacity, capacity);
+}
+
+TEST_F(UnitComputation, pressures_in_place_of_temperatures) {
+  struct Case {
+    const char* job;
+    int stages;
+  };
+  for (const Case& c : {Case{"piston", 1}, {"two_stages", 2}}) {
+    ASSERT_EQ(compute(UnitJob(c.job)), 0);
+    const Real capacity = plant().cooling_capacity;
+    const auto& cycle = records::stage_data.cycle;
+    const Real suction = cycle[c.stages - 1].suction_pressure, discharge = cycle[0].discharge_pressure;
+    read(UnitJob(c.job));
+    records::unit_results.switches.pressure_mode = true;
+    records::stage_data.stage[c.stages - 1].evaporating_temperature = suction;
+    records::stage_data.stage[0].condensing_temperature = discharge;
+    ASSERT_EQ(unit::compute_unit(unit::RunMode::server), 0) << c.job;
+    EXPECT_EQ(messages("ERROR"), "") << c.job;
+    EXPECT_NEAR(plant().cooling_capacity, capacity, 0.002 * capacity) << c.job;
+  }
+}
+
+TEST_F(UnitComputation, transfer_computation_compresses_between_two_states) {
+  UnitJob job("piston");
+  job.set("H", "refrig_cycle_transfer", "TRUE");
+  ASSERT_EQ(compute(job), 0);
+  EXPECT_EQ(messages("ERROR"), "");
+  EXPECT_GT(high().shaft_power, 50);
+  EXPECT_NE(messages("WARNING").find("no operating limits check for transfer computation"), std::string::npos);
+  EXPECT_NE(messages("NB").find("Product Manager MUST approve"), std::string::npos);
+}

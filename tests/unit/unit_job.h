@@ -1,0 +1,96 @@
+#pragma once
+#include <fstream>
+#include <span>
+#include <sstream>
+
+#include "project/default_project.h"
+#include "records/data_folder.h"
+#include "tests/xmlio/job_fixture.h"
+#include "unit/unit_computation.h"
+
+/// The text of a job, which a test changes as it needs it.
+class UnitJob {
+ public:
+  /// A file of tests/unit/jobs or tests/xmlio/jobs.
+  explicit UnitJob(const std::string& name) {
+    std::ifstream file(SOURCE_FOLDER "/tests/unit/jobs/" + name + ".xml");
+    if (!file) file.open(SOURCE_FOLDER "/tests/xmlio/jobs/" + name + ".xml");
+    EXPECT_TRUE(file) << name;
+    std::stringstream content;
+    content << file.rdbuf();
+    text = content.str();
+  }
+
+  /// Gives `element` of the section another value, or adds it. Compressor sections go by their stage, "H" or "L"; ""
+  /// stands for the job itself.
+  UnitJob& set(const std::string& section, const std::string& element, const std::string& value) {
+    const auto [begin, end] = find_section(section);
+    const std::string opening = "<" + element + ">", closing = "</" + element + ">";
+    const std::string line = opening + value + closing;
+    const auto from = text.find(opening, begin);
+    if (from < end) {
+      text.replace(from, text.find(closing, from) + closing.size() - from, line);
+    } else {
+      text.insert(end, line + "\n");
+    }
+    return *this;
+  }
+  UnitJob& set(const std::string& section, const std::string& element, double value) {
+    return set(section, element, std::to_string(value));
+  }
+
+  /// Adds elements, one a line, behind the last section.
+  UnitJob& add(const std::string& lines) {
+    text.insert(text.find("</DRAV1_INPUT>"), lines);
+    return *this;
+  }
+
+  std::string text;
+
+ private:
+  std::pair<std::size_t, std::size_t> find_section(const std::string& section) const {
+    if (section.empty()) return {0, text.find("</DRAV1_INPUT>")};
+    const bool compressor = section == "H" || section == "L";
+    const std::string name = compressor ? "compressor" : section;
+    const auto begin = text.find(compressor ? "<stage>" + section : "<" + section + ">");
+    EXPECT_NE(begin, std::string::npos) << section;
+    return {begin, text.find("</" + name + ">", begin)};
+  }
+};
+
+/// Computes whole units as the server does: each job starts from the default project.
+class UnitTest : public JobTest {
+ protected:
+  void SetUp() override {
+    JobTest::SetUp();
+    records::FILDEF();
+    ASSERT_EQ(project::load_default_project(project::LogoSettings::keep), 0);
+    records::unit_run_flags.resumable_run = true;
+  }
+
+  static void read(const UnitJob& job) {
+    project::restore_default_project();
+    const auto begin = job.text.find('\n', job.text.find("<DRAV1_INPUT>")) + 1;
+    ASSERT_EQ(read_job(job.text.substr(begin, job.text.find("</DRAV1_INPUT>") - begin)), 0)
+        << records::job_request.log_line.view();
+  }
+  static Status compute(const UnitJob& job) {
+    read(job);
+    return unit::compute_unit(unit::RunMode::server);
+  }
+
+  static const records::StageRecord& high() { return records::stage_data.stage[0]; }
+  static const records::StageRecord& low() { return records::stage_data.stage[1]; }
+  static const records::PlantResults& plant() { return records::unit_results.plant; }
+
+  /// The texts of all components that begin with `kind` ("ERROR", "WARNING", "NB").
+  static std::string messages(std::string_view kind) {
+    std::string found;
+    for (const auto& slot : std::span(records::message_register.slot).first(records::message_slot::interstage_cooler)) {
+      for (const auto& text : slot.free_text) {
+        if (text.view().starts_with(kind)) found += text.str() + "\n";
+      }
+    }
+    return found;
+  }
+};
