@@ -59,14 +59,17 @@ bool clear_work_file(const std::string& work_file) {
   return age < 0 || (age > longest_work_time && platform::delete_file(work_file) == 0);
 }
 
+bool try_to_claim(const std::string& job, const std::string& work_file, bool keeps_job) {
+  const bool has_room = Int(work_file.size()) <= poller_state.work_file.width();
+  if (!has_room || !platform::is_plain_file(job) || !clear_work_file(work_file)) return false;
+  if (keeps_job) return platform::FCOPY(job, work_file) == 0;
+  platform::refresh_file(job);  // the age of a work file counts from its claim
+  return platform::RENAME(job, work_file) == 0;
+}
+
 /// Renaming is the only claim on a job: it succeeds for one server.
 Claim claim(const std::string& job, const std::string& work_file, bool keeps_job) {
-  const bool has_room = Int(work_file.size()) <= poller_state.work_file.width();
-  if (!platform::file_exists(job)) return Claim::gone;
-  if (!has_room || !platform::is_plain_file(job) || !clear_work_file(work_file)) return Claim::blocked;
-  if (keeps_job) return platform::FCOPY(job, work_file) == 0 ? Claim::taken : Claim::blocked;
-  platform::refresh_file(job);  // the age of a work file counts from its claim
-  if (platform::RENAME(job, work_file) == 0) return Claim::taken;
+  if (try_to_claim(job, work_file, keeps_job)) return Claim::taken;
   return platform::file_exists(job) ? Claim::blocked : Claim::gone;
 }
 

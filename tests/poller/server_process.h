@@ -40,9 +40,7 @@ class ServerTest : public testing::Test {
     for (const pid_t server : std::set(running_)) stop(server, SIGKILL);
   }
 
-  static void write_file(const fs::path& path, std::string_view text) {
-    std::ofstream(path, std::ios::binary) << text;
-  }
+  static void write_file(const fs::path& path, std::string_view text) { std::ofstream(path, std::ios::binary) << text; }
   static std::string text_of(const fs::path& path) {
     std::ostringstream text;
     text << std::ifstream(path, std::ios::binary).rdbuf();
