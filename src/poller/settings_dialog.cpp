@@ -6,6 +6,7 @@
 #include "base/text.h"
 #include "platform/dialogs.h"
 #include "platform/folders.h"
+#include "poller/alive_file.h"
 #include "poller/dialog_loop.h"
 #include "poller/log.h"
 #include "poller/server_settings.h"
@@ -133,6 +134,7 @@ void take_field(Int left, Int entered, Remembered& remembered) {
 }
 
 void clean_up() {
+  write_alive_file();  // under a number that may have been changed here
   const Status status = manage_server_settings(SettingsOperation::rebuild_numbers);
   show_message(status == 0 ? "cleanup OK" : "cleanup failed ! - " + base::format_value(status, "I3.3"));
 }

@@ -74,7 +74,7 @@ TEST_F(Dialogs, settings_are_saved_when_a_field_is_left) {
   platform::press_button(ok);
   show_settings();
   EXPECT_EQ(poller_state.poller_number, 1) << "12 cannot be registered";
-  EXPECT_EQ(stored("Poller_nos"), "00_00_00_00_00_00_00_00_00") << "no server has shown that it lives";
+  EXPECT_EQ(stored("Poller_nos"), "01_00_00_00_00_00_00_00_00") << "no other server has shown that it lives";
 }
 
 TEST_F(Dialogs, opening_the_settings_takes_no_number) {

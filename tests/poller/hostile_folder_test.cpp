@@ -1,0 +1,116 @@
+#include "tests/poller/server_process.h"
+
+// Work folders and jobs that a server must survive.
+
+class HostileFolder : public ServerTest {
+ protected:
+  static std::string unit_job() { return text_of(SOURCE_FOLDER "/tests/xmlio/jobs/reciprocating_unit.xml"); }
+  static std::string titled(const std::string& title) {
+    std::string text = unit_job();
+    return text.replace(text.find("Cold store 3"), 12, title);
+  }
+  /// Everything on the machine but the log and what a server writes for each job.
+  std::set<std::string> strange_files() const {
+    std::set<std::string> names;
+    for (const auto& entry : fs::recursive_directory_iterator(root)) {
+      const auto name = entry.path().lexically_relative(root).string();
+      const bool usual = name.starts_with("C/WORK/POLLER/") || name.starts_with("registry.");
+      if (!usual && entry.is_regular_file()) names.insert(name);
+    }
+    return names;
+  }
+  /// Takes the rights of the superuser over other people's files from the process.
+  static void give_up_rights() {
+    constexpr int override_access = 1, search_all = 2, own_all = 3;
+    for (const int right : {override_access, search_all, own_all}) prctl(PR_CAPBSET_DROP, right);
+  }
+};
+
+TEST_F(HostileFolder, of_strange_jobs_is_answered_to_the_last) {
+  std::string many_lines = "<DRAV1_INPUT>\n", order_lines = "<DRAV1_INPUT>\n<order_data>\n";
+  for (int i = 0; i < 100'000; ++i) many_lines += "<max_number>7</max_number>\n";
+  for (int i = 0; i < 2'000; ++i) order_lines += "<no_such_element>x</no_such_element>\n";
+  const std::string good = unit_job();
+  struct Case {
+    const char* about;
+    std::string text;
+    const char* answer;  // that the client finds
+  };
+  const Case cases[] = {
+      {"empty", "", "non-DRAV1 input file encountered"},
+      {"cut off", good.substr(0, good.size() / 2), "<DRAV1_OUTPUT>"},
+      {"100,000 lines", many_lines, "computation mode unknown"},
+      {"lines of 10,000 characters", "<DRAV1_INPUT>\n<" + std::string(10'000, 'x') + ">\n", "found XML tag unknown"},
+      {"bytes above 127", "<DRAV1_INPUT>\n<name>\xFF\x80</name>\n<\x80\x81>\n", "found XML tag unknown"},
+      {"zero bytes", std::string(5000, '\0'), "non-DRAV1 input file encountered"},
+      {"unknown element", "<DRAV1_INPUT>\n<pump>7</pump>\n", "found XML tag unknown - PUMP"},
+      {"repeated elements", "<DRAV1_INPUT>\n<DRAV1_INPUT>\n" + good, "found XML tag unknown"},
+      {"a number that is none", "<DRAV1_INPUT>\n<max_number>two</max_number>\n", "tag = 202 - two"},
+      {"a compressor that is none", std::string(good).replace(good.find(">108<"), 5, ">777<"), "<input_error>"},
+      {"unknown order data", order_lines, "computation mode unknown"},
+      {"a way out of the folder", titled(R"(..\..\WINDOWS\SYSTEM)"), "<power_consumption>66.969"},
+      {"another one", titled("../../../etc/x"), "<power_consumption>66.969"},
+      {"and a drive", titled("D:*.*"), "<power_consumption>66.969"},
+  };
+  for (std::size_t i = 0; i < std::size(cases); ++i) add_job("J" + std::to_string(100 + i), cases[i].text);
+  // These are no jobs, or not the server's.
+  fs::create_directory(work / "FOLDER_INP.XML");
+  write_file(root / "outside.xml", good);
+  fs::create_symlink(root / "outside.xml", work / "LINK_INP.XML");
+  write_file(work / "_INP.XML", good);
+  write_file(work / "ZZZ*_INP.XML", good);
+
+  const pid_t server = start();
+  for (std::size_t i = 0; i < std::size(cases); ++i) {
+    const std::string name = "J" + std::to_string(100 + i);
+    ASSERT_TRUE(wait_until([&] { return is_answered(name); })) << cases[i].about << logs();
+    EXPECT_NE(answer(name).find(cases[i].answer), std::string::npos)
+        << cases[i].about << ": " << answer(name).substr(0, 3000);
+  }
+  add_job("LAST", good);
+  ASSERT_TRUE(wait_until([&] { return is_answered("LAST"); }));
+  stop(server);
+  EXPECT_EQ(strange_files(), std::set<std::string>{"outside.xml"});
+  EXPECT_EQ(text_of(root / "outside.xml"), good);
+}
+
+TEST_F(HostileFolder, that_is_read_only_keeps_its_jobs) {
+  const pid_t server = start({}, "", give_up_rights);
+  ASSERT_TRUE(wait_until([&] { return !files(work, "001").empty(); }));
+  add_job("A", unit_job());
+  ASSERT_TRUE(wait_until([&] { return is_answered("A"); }));
+  kill(server, SIGSTOP);
+  add_job("B", unit_job());
+  fs::permissions(work, fs::perms::owner_write, fs::perm_options::remove);
+  kill(server, SIGCONT);
+  std::this_thread::sleep_for(std::chrono::milliseconds(300));
+  const bool waits = fs::exists(work / "B_INP.XML");
+  fs::permissions(work, fs::perms::owner_write, fs::perm_options::add);
+  EXPECT_TRUE(waits);
+  ASSERT_TRUE(wait_until([&] { return is_answered("B"); })) << logs();
+  const std::string log = logs();
+  const auto first = log.find("rename failed - C:\\WORK\\POLLER\\B_INP.XML");
+  EXPECT_NE(first, std::string::npos) << log;
+  EXPECT_EQ(log.find("rename failed", first + 1), std::string::npos) << "said once";
+  stop(server);
+}
+
+TEST_F(HostileFolder, on_a_full_disk_loses_nothing) {
+  // No file of the server can grow beyond this: to it the disk is full.
+  constexpr rlim_t room = 12'000;
+  const pid_t server = start({}, "", [] {
+    const rlimit small = {room, room};
+    setrlimit(RLIMIT_FSIZE, &small);
+  });
+  std::string long_job = unit_job();
+  for (int i = 0; i < 300; ++i) long_job = "<!-- a line that only makes the job longer -->\n" + long_job;
+  add_job("LONG", long_job);
+  ASSERT_TRUE(wait_until([&] { return fs::exists(work / "LONG_WRK.XML"); }));
+  add_job("SHORT", unit_job());
+  ASSERT_TRUE(wait_until([&] { return is_answered("SHORT"); })) << "the server goes on";
+  EXPECT_FALSE(is_answered("LONG")) << "no part of an answer is shown as a whole one";
+  EXPECT_EQ(text_of(work / "LONG_WRK.XML"), long_job) << "the job is still there";
+  EXPECT_NE(logs().find("work file rename error - C:\\WORK\\POLLER\\LONG_OUT.XML"), std::string::npos) << logs();
+  EXPECT_TRUE(files(work, ".TMP").empty());
+  stop(server);
+}

@@ -1,0 +1,51 @@
+#include "tests/poller/server_process.h"
+#include "tests/virtual_display.h"
+
+// The server as a person at the machine sees it.
+
+class ServerWindow : public ServerTest {
+ protected:
+  void SetUp() override {
+    ServerTest::SetUp();
+    ASSERT_TRUE(start_virtual_display());
+    server = start({}, getenv("DISPLAY"));
+  }
+
+  /// Runs a script on the display; `$main` is the server's main window, with its WIDTH and HEIGHT. False when it fails.
+  static bool act(const std::string& script) {
+    return use_display("sh", {"-ec",
+                              "main=$(xdotool search --sync --onlyvisible --name Kivanta | tail -1); "
+                              "eval $(xdotool getwindowgeometry --shell $main); " +
+                                  script});
+  }
+  static std::string click(const std::string& x, const std::string& y) {
+    return "xdotool mousemove --window $main " + x + " " + y + " click 1; ";
+  }
+  /// Waits for another window with this in its title, takes its picture and presses a key in it.
+  static bool answer_window(const std::string& title, const std::string& key) {
+    const bool shown = act("xdotool search --sync --onlyvisible --name '" + title + "' > /dev/null");
+    keep_picture("server_" + key);
+    return shown && act("w=$(xdotool search --onlyvisible --name '" + title + "' | tail -1); " +
+                        "xdotool windowfocus --sync $w key " + key);
+  }
+
+  pid_t server = 0;
+};
+
+TEST_F(ServerWindow, shows_its_jobs_settings_and_log_and_is_stopped_by_its_button) {
+  add_job("A", example("ammonia_screw_unit"));
+  ASSERT_TRUE(wait_until([&] { return is_answered("A"); })) << logs();
+  keep_picture("server");
+  ASSERT_TRUE(act(click("65", "12")));
+  ASSERT_TRUE(answer_window("poller settings", "Return"));
+  ASSERT_TRUE(act(click("120", "12")));
+  ASSERT_TRUE(answer_window("About", "Return"));
+  ASSERT_TRUE(act(click("20", "12") + "xdotool key Down Return"));
+  ASSERT_TRUE(answer_window("Event log", "Escape"));
+  add_job("B", example("ammonia_screw_unit"));
+  ASSERT_TRUE(wait_until([&] { return is_answered("B"); })) << "it works on after its dialogs" << logs();
+  // The status dialog of 300 x 240 units lies below the menu bar; this is the middle of its button.
+  ASSERT_TRUE(act(click("$((WIDTH * 180 / 300))", "$((25 + (HEIGHT - 25) * 217 / 240))")));
+  EXPECT_EQ(exit_code(server), 0);
+  EXPECT_EQ(numbers_in_use().substr(0, 2), "00");
+}
