@@ -5,8 +5,9 @@
 namespace unit {
 
 namespace {
-constexpr Int stop_button = 3;
-}
+constexpr Int abort_button = 3;          // ends the request
+constexpr Int end_server_button = 1001;  // of the status window: ends the program too
+}  // namespace
 
 RequestMessages::~RequestMessages() {
   if (close_requested_) platform::post_message({.kind = platform::MessageKind::close});
@@ -19,7 +20,8 @@ bool RequestMessages::stop_requested() {
       case platform::MessageKind::none:
         return false;
       case platform::MessageKind::button:
-        if (message.value == stop_button) return true;
+        close_requested_ |= message.value == end_server_button;
+        if (close_requested_ || message.value == abort_button) return true;
         break;
       case platform::MessageKind::close:
         close_requested_ = true;

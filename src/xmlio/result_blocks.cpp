@@ -5,6 +5,7 @@
 
 #include "base/text.h"
 #include "records/component_definitions.h"
+#include "records/message_register.h"
 #include "records/program_paths.h"
 #include "records/unit_equipment.h"
 #include "records/unit_order_link.h"
@@ -96,7 +97,15 @@ bool has_plant_data() {
   return d.repeat_switch[0] || d.repeat_switch[1] || split[0] || split[1] || (exchanger && compressor);
 }
 
+/// Errors of the unit as a whole belong to no component. Its warnings and notes stand with the first of them.
+void write_unit_errors(ElementTarget target) {
+  for (const auto& text : records::message_register.slot[records::message_slot::unit - 1].free_text) {
+    if (text.view().starts_with("ERROR")) write_text(target, "COMPUTATION_ERROR", text);
+  }
+}
+
 void write_computation(ElementTarget target) {
+  write_unit_errors(target);
   if (has_plant_data()) write_unit_block(target);
   write_stage(target, 0);
   write_stage(target, 1);

@@ -1,0 +1,123 @@
+#include "poller/poll_loop.h"
+
+#include <fstream>
+
+#include "platform/channels.h"
+#include "platform/paths.h"
+#include "platform/process.h"
+#include "poller/command_line.h"
+#include "poller/log.h"
+#include "poller/status_window.h"
+#include "project/default_project.h"
+#include "project/project_file.h"
+#include "tests/poller/window_test.h"
+
+using namespace poller;
+using records::poller_state;
+
+namespace {
+
+/// A server inside the test, which decides when it polls.
+class PollLoop : public WindowTest {
+ protected:
+  void SetUp() override {
+    records::reset_records();
+    poller_state.program_name = "Kivanta";
+    read_arguments({});
+    project::load_default_project(project::LogoSettings::keep);
+    open_status_window(true);
+    open_log(LogStart::program);
+    start_running_time();
+    platform::FILEDEL("C:\\WORK\\POLLER\\*.*");
+  }
+  void TearDown() override {
+    platform::close_channel(poller_state.log_channel);
+    WindowTest::TearDown();
+  }
+
+  static void read_arguments(std::vector<std::string> arguments) {
+    arguments.insert(arguments.begin(), "qhpoll");
+    platform::set_command_line(arguments);
+    read_command_line();
+  }
+  static std::string host(const std::string& file) { return platform::host_path("C:\\WORK\\POLLER\\" + file); }
+  static std::string text_of(const std::string& path) {
+    std::ifstream file(path);
+    return {std::istreambuf_iterator<char>(file), {}};
+  }
+  static std::string answer_to(const std::string& example) {
+    std::ofstream(host("A_INP.XML")) << text_of(SOURCE_FOLDER "/examples/" + example + ".xml");
+    take_poll_step();
+    return text_of(host("A_OUT.XML"));
+  }
+};
+
+}  // namespace
+
+TEST_F(PollLoop, that_is_stopped_answers_nothing_half_done) {
+  struct Case {
+    const char* example;
+    const char* answer;
+  };
+  const Case cases[] = {
+      {"compressor_selection", "<compute_error>selection stopped</compute_error>"},
+      {"evaporator_selection", "<compute_error>selection stopped</compute_error>"},
+      {"chiller_selection", "<compute_error>selection stopped</compute_error>"},
+      {"reciprocating_chiller_unit", "<COMPUTATION_ERROR>ERROR - computation break detected"},
+  };
+  for (const auto& c : cases) {
+    platform::press_button(status_field::stop_button);
+    EXPECT_NE(answer_to(c.example).find(c.answer), std::string::npos) << c.example << text_of(host("A_OUT.XML"));
+    EXPECT_EQ(platform::peek_message().kind, platform::MessageKind::close) << "the server leaves too";
+    EXPECT_EQ(platform::peek_message().kind, platform::MessageKind::none);
+  }
+}
+
+TEST_F(PollLoop, without_a_default_project_says_so) {
+  const auto folder = poller_state.data_path;
+  poller_state.data_path = "C:\\NOWHERE\\";
+  project::load_default_project(project::LogoSettings::keep);
+  EXPECT_NE(answer_to("compressor_selection").find("<compute_error>default project not loaded"), std::string::npos);
+  poller_state.data_path = folder;
+  EXPECT_NE(answer_to("compressor_selection").find("<selected_compressor>"), std::string::npos) << "it is there again";
+}
+
+TEST_F(PollLoop, keeps_the_details_of_a_selection_when_asked_to) {
+  EXPECT_EQ(answer_to("chiller_selection").find("CHILLER_SELECTION>\n"), std::string::npos);
+  poller_state.keep_selec = true;
+  const std::string text = answer_to("chiller_selection");
+  const auto details = text.find("  <CHILLER_SELECTION>\n", text.find("</DRAV1_OUTPUT>"));
+  ASSERT_NE(details, std::string::npos);
+  EXPECT_NE(text.find("<computed_compressor>", details), std::string::npos);
+  EXPECT_TRUE(text.ends_with("  </CHILLER_SELECTION>\n</DRAV1_POLLER>\n"));
+}
+
+TEST_F(PollLoop, reads_its_command_line) {
+  read_arguments({"poller_visibility=hidden", "Poller_Runmode=TRANSIENT", "POLLER_NUMBER=7", "USER=anne",
+                  "dpath=" + std::string(DATA_FOLDER), "nonsense"});
+  EXPECT_TRUE(poller_state.hidden_mode);
+  EXPECT_TRUE(poller_state.transient_mode);
+  EXPECT_EQ(poller_state.poller_number, 7);
+  EXPECT_EQ(records::project_data.user_code, "ANNE");
+  EXPECT_EQ(platform::host_path(poller_state.data_path), DATA_FOLDER);
+  read_arguments({"POLLER_VISIBILITY=HIDDENX", "POLLER_NUMBER=A", "PROJECT=Dairy"});
+  EXPECT_FALSE(poller_state.hidden_mode);
+  EXPECT_FALSE(poller_state.transient_mode);
+  EXPECT_EQ(poller_state.poller_number, 0);
+  EXPECT_EQ(records::project_data.project_title, "DAIRY");
+}
+
+TEST_F(PollLoop, imports_a_job_as_a_project) {
+  platform::MDFOR("C:\\DATA");
+  std::ofstream(host("PLANT_INP.XML")) << text_of(SOURCE_FOLDER "/examples/ammonia_screw_unit.xml");
+  read_arguments({"C:\\WORK\\POLLER\\PLANT_INP.XML", "DPATH=C:\\DATA", "poller_visibility=hidden"});
+  EXPECT_EQ(records::project_data.project_title, "Cold store");
+  EXPECT_TRUE(platform::file_exists("C:\\WORK\\POLLER\\PLANT_INP.XML"));
+  records::reset_plant_records();
+  ASSERT_EQ(project::load_project(), 0) << records::project_data.message.view();
+  EXPECT_EQ(records::component_definitions.compressor[0].model_number, "163");
+
+  std::ofstream(host("WRONG_INP.XML")) << "no job";
+  read_arguments({"C:\\WORK\\POLLER\\WRONG_INP.XML", "DPATH=C:\\DATA", "poller_visibility=hidden"});
+  EXPECT_TRUE(records::project_data.project_title.blank());
+}
