@@ -1,11 +1,11 @@
 #include "platform/channels.h"
 
+#include <fcntl.h>
 #include <stdio.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
-#include <fcntl.h>
-
+#include <algorithm>
 #include <map>
 #include <vector>
 
@@ -35,17 +35,18 @@ OpenFile* find_open(Int channel) {
 }
 
 FILE* open_stream(const std::string& path, Opening opening) {
-  int flags = O_RDWR | O_CLOEXEC;
+  // A pipe or device that somebody laid there is refused, and must not be waited for.
+  constexpr int always = O_CLOEXEC | O_NONBLOCK;
+  int flags = O_RDWR | always;
   if (opening == Opening::fresh) flags |= O_CREAT | O_EXCL;
   if (opening == Opening::any || opening == Opening::append) flags |= O_CREAT;
   int file = opening == Opening::read_only ? -1 : open(path.c_str(), flags, 0666);
-  const bool may_only_read = opening == Opening::existing || opening == Opening::read_only;
   // Tables in a protected data folder are opened like any other file.
-  const bool reading = file < 0 && may_only_read;
-  if (reading) file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
-  struct stat about;
+  const bool reading = file < 0 && (opening == Opening::existing || opening == Opening::read_only);
+  if (reading) file = open(path.c_str(), O_RDONLY | always);
   if (file < 0) return nullptr;
-  if (fstat(file, &about) != 0 || S_ISDIR(about.st_mode)) {
+  struct stat about;
+  if (fstat(file, &about) != 0 || !S_ISREG(about.st_mode)) {
     close(file);
     return nullptr;
   }

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "base/field_reader.h"
 #include "base/formatter.h"
@@ -23,6 +24,12 @@ std::map<Int, const DialogDescription*>& descriptions() {
 std::string trimmed(std::string_view text) {
   text = without_padding(text.substr(0, text.find('\0')));
   return std::string(text.substr(std::min(text.find_first_not_of(' '), text.size())));
+}
+
+/// The number that a person has typed; 0 for none.
+template <class Number>
+Number typed_number(const FieldState& field) {
+  return base::read_free_value<Number>(field.text).value_or(0);
 }
 
 void refresh(const FieldState& field) {
@@ -65,7 +72,7 @@ void settle_field(FieldState& field) {
   const auto& style = field.description->style;
   const auto kind = field.description->kind;
   if (style.lowest == style.highest || (kind != FieldKind::integer && kind != FieldKind::real)) return;
-  const Real typed = Real(std::atof(field.text.c_str()));
+  const Real typed = typed_number<Real>(field);
   const Real allowed = std::clamp(typed, style.lowest, style.highest);
   if (allowed == typed) return;
   field.text = trimmed(kind == FieldKind::integer ? base::format_value(Int(allowed), "I11")
@@ -155,7 +162,9 @@ void put_integer_field(Int field, Int value) {
 }
 
 Int get_integer_field(Int field) {
-  return Int(std::lround(get_real_field(field)));
+  constexpr double largest = std::numeric_limits<Int>::max();
+  const auto found = kit().field(field);
+  return found ? Int(std::clamp(std::round(typed_number<Double>(*found)), -largest, largest)) : 0;
 }
 
 void put_real_field(Int field, Real value, std::string_view format) {
@@ -168,7 +177,7 @@ void put_real_field(Int field, Real value, std::string_view format) {
 
 Real get_real_field(Int field) {
   const auto found = kit().field(field);
-  return found ? Real(std::atof(found->text.c_str())) : 0;
+  return found ? typed_number<Real>(*found) : 0;
 }
 
 void WDialogPutCheckBox(Int field, bool on) {

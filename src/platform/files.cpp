@@ -111,13 +111,20 @@ void describe(const struct stat& about, FoundFile& found) {
   found.time = base::format_line("(I2.2,'.',I2.2,'.',I2.2)", {local.tm_hour, local.tm_min, local.tm_sec});
 }
 
+/// The second half of a move whose file stands under both names by now. Of several processes, the one that can remove
+/// the old name has moved it; the others leave nothing behind.
+bool remove_old_name(const std::string& old_path, const std::string& new_path) {
+  if (unlink(old_path.c_str()) == 0) return true;
+  unlink(new_path.c_str());
+  return false;
+}
+
 /// Renames without ever replacing a file, in one step that only one of several processes can win.
 bool rename_if_free(const std::string& old_path, const std::string& new_path) {
   if (renameat2(AT_FDCWD, old_path.c_str(), AT_FDCWD, new_path.c_str(), RENAME_NOREPLACE) == 0) return true;
   if (errno != EINVAL && errno != ENOSYS) return false;
   // A file system without that form: a second name for the file is refused when it exists.
-  if (link(old_path.c_str(), new_path.c_str()) != 0) return false;
-  return unlink(old_path.c_str()) == 0;
+  return link(old_path.c_str(), new_path.c_str()) == 0 && remove_old_name(old_path, new_path);
 }
 
 }  // namespace
@@ -190,7 +197,7 @@ Status RENAME(std::string_view old_name, std::string_view new_name) {
   if (errno != EXDEV) return 1;
   const auto copy = copy_beside(old_path, new_path);
   if (copy.empty()) return 1;
-  if (rename_if_free(copy, new_path)) return unlink(old_path.c_str()) == 0 ? 0 : 1;
+  if (rename_if_free(copy, new_path)) return remove_old_name(old_path, new_path) ? 0 : 1;
   unlink(copy.c_str());
   return 1;
 }

@@ -48,14 +48,17 @@ std::string clean_value_name(std::string_view name) {
   return same_name(name, "default") ? "" : std::string(name);
 }
 
-Lines read_lines() {
-  Lines lines;
+/// The lines of the registry file; none before the first value was written. False when they are there and can't be
+/// read: whoever wrote the file anew then would lose them.
+bool read_lines(Lines& lines) {
   std::ifstream file(registry_path());
+  std::error_code unknown;
+  if (!file.is_open()) return !std::filesystem::exists(std::filesystem::symlink_status(registry_path(), unknown));
   for (std::string line; std::getline(file, line);) {
     if (line.ends_with('\r')) line.pop_back();
     lines.push_back(line);
   }
-  return lines;
+  return !file.bad();
 }
 
 Status write_lines(const Lines& lines) {
@@ -161,7 +164,8 @@ RegistryLock::~RegistryLock() {
 Status KEYGET(std::string_view key, std::string_view name, std::string& value) {
   value.clear();
   const RegistryLock lock;
-  const auto lines = read_lines();
+  Lines lines;
+  if (!read_lines(lines)) return 1;
   const int key_line = find_key(lines, std::string(machine) + clean_key(key));
   if (key_line < 0) return 1;
   int next;
@@ -176,7 +180,8 @@ Status KEYGET(std::string_view key, std::string_view name, std::string& value) {
 
 Status KEYPUT(std::string_view key, std::string_view name, std::string_view value) {
   const RegistryLock lock;
-  auto lines = read_lines();
+  Lines lines;
+  if (!read_lines(lines)) return 1;
   const int key_line = find_key(lines, std::string(machine) + clean_key(key));
   if (key_line < 0) return 1;
   const auto value_name = clean_value_name(name);
@@ -190,7 +195,8 @@ Status IOsRegistryPut(std::string_view key, std::string_view name, std::string_v
   const auto value_name = clean_value_name(name);
   if (!can_be_named(path, value_name) || path.empty()) return 2;
   const RegistryLock lock;
-  auto lines = read_lines();
+  Lines lines;
+  if (!read_lines(lines)) return 2;
   int key_line = find_key(lines, path);
   if (key_line < 0) {
     if (!lines.empty()) lines.push_back("");

@@ -59,7 +59,8 @@ Status replace_file(const std::string& path, std::string_view content) {
 std::string copy_beside(const std::string& source, const std::string& target) {
   report_size_limit();
   struct stat about;
-  const int from = open(source.c_str(), O_RDONLY | O_CLOEXEC);
+  // A pipe that somebody laid there would otherwise be waited for.
+  const int from = open(source.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK);
   if (from < 0) return "";
   if (fstat(from, &about) != 0 || !S_ISREG(about.st_mode)) {
     close(from);

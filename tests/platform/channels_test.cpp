@@ -1,6 +1,7 @@
 #include "platform/channels.h"
 
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 
 #include <filesystem>
 #include <fstream>
@@ -87,6 +88,14 @@ TEST(Channels, open_only_what_was_asked_for) {
   close_channel(7, Closing::discard);
   EXPECT_FALSE(file_exists("there"));
   EXPECT_EQ(close_channel(7), 0);
+}
+
+TEST(Channels, do_not_wait_for_a_pipe_in_a_files_place) {
+  ASSERT_EQ(mkfifo("JOB_INP.XML", 0666), 0);
+  for (const Opening opening : {Opening::existing, Opening::any, Opening::append, Opening::read_only}) {
+    EXPECT_EQ(open_channel(110, "JOB_INP.XML", opening), 1);
+  }
+  EXPECT_EQ(FCOPY("JOB_INP.XML", "JOB_COPY.XML"), 2);
 }
 
 TEST(Channels, hold_records_by_number) {

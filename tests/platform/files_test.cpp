@@ -3,7 +3,6 @@
 #include <fcntl.h>
 #include <gtest/gtest.h>
 #include <sys/stat.h>
-#include <sys/wait.h>
 #include <unistd.h>
 
 #include <filesystem>
@@ -13,6 +12,7 @@
 #include "platform/folders.h"
 #include "platform/paths.h"
 #include "tests/full_disk.h"
+#include "tests/processes.h"
 
 namespace fs = std::filesystem;
 using namespace platform;
@@ -147,25 +147,39 @@ TEST_F(Files, a_rename_never_overwrites) {
   EXPECT_EQ(RENAME("C:\\JOBS\\C.TXT", "C:\\JOBS\\E.TXT"), 1);
 }
 
+TEST_F(Files, move_between_disks) {
+  char other_disk[] = "/dev/shm/refrigeration_test_XXXXXX";
+  struct stat here, there;
+  if (!mkdtemp(other_disk) || stat(".", &here) != 0 || stat(other_disk, &there) != 0 || here.st_dev == there.st_dev) {
+    GTEST_SKIP() << "this machine has one disk only";
+  }
+  const std::string folder = other_disk;
+  put("C:\\JOBS\\c.txt", "moved");
+  EXPECT_EQ(RENAME("C:\\JOBS\\c.txt", folder + "\\C.TXT"), 0);
+  EXPECT_FALSE(file_exists("C:\\JOBS\\c.txt"));
+  EXPECT_EQ(get(folder + "\\C.TXT"), "moved");
+  EXPECT_EQ(RENAME("C:\\JOBS\\noend", folder + "\\c.txt"), 1) << "there is one already";
+  EXPECT_TRUE(file_exists("C:\\JOBS\\noend"));
+  EXPECT_EQ(std::distance(fs::directory_iterator(folder), {}), 1) << "nothing is left over";
+  fs::remove_all(folder);
+}
+
 TEST_F(Files, of_many_processes_one_gets_each_file) {
   constexpr int claimants = 6, jobs = 100;
   for (int job = 0; job < jobs; ++job) put("C:\\JOBS\\job" + std::to_string(job), "x");
   int results[2];
   ASSERT_EQ(pipe(results), 0);
-  for (int i = 0; i < claimants; ++i) {
-    if (fork() != 0) continue;
+  run_in_processes(claimants, [&] {
     int claimed = 0;
     for (int job = 0; job < jobs; ++job) {
       const auto name = "C:\\JOBS\\job" + std::to_string(job);
       claimed += RENAME(name, name + "_WRK") == 0;
     }
     [[maybe_unused]] const auto told = write(results[1], &claimed, sizeof claimed);
-    _exit(0);
-  }
+  });
   int sum = 0;
   for (int i = 0; i < claimants; ++i) {
     int claimed = 0;
-    wait(nullptr);
     ASSERT_EQ(read(results[0], &claimed, sizeof claimed), ssize_t(sizeof claimed));
     sum += claimed;
   }

@@ -50,6 +50,13 @@ TEST_F(Kit, fields_keep_what_is_put_into_them) {
   EXPECT_EQ(get_real_field(11), 7);
   put_integer_field(10, -42);
   EXPECT_EQ(get_integer_field(10), -42);
+  for (const char* text : {"", "many", "1e999"}) {
+    WDialogPutString(10, text);
+    EXPECT_EQ(get_integer_field(10), 0) << text;
+    EXPECT_EQ(get_real_field(10), 0) << text;
+  }
+  WDialogPutString(10, "5e9");
+  EXPECT_EQ(get_integer_field(10), 2147483647);
   WDialogPutCheckBox(12, true);
   EXPECT_TRUE(WDialogGetCheckBox(12));
   WDialogFieldState(12, 0);

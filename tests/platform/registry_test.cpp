@@ -1,14 +1,14 @@
 #include "platform/registry.h"
 
 #include <gtest/gtest.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
+#include <filesystem>
 #include <fstream>
 #include <sstream>
 
 #include "platform/paths.h"
 #include "tests/full_disk.h"
+#include "tests/processes.h"
 
 using namespace platform;
 
@@ -74,19 +74,28 @@ TEST_F(Registry, loses_nothing_when_the_disk_is_full) {
   EXPECT_EQ(value_of("Workdir"), "C:\\WORK\\POLLER\\");
 }
 
+TEST_F(Registry, is_never_replaced_unread) {
+  const auto file = root_folder() + "/registry.txt";
+  std::filesystem::remove(file);
+  std::filesystem::create_symlink(file, file);  // there, but nobody can open it
+  std::string value;
+  EXPECT_EQ(KEYGET(key, "Workdir", value), 1);
+  EXPECT_EQ(KEYPUT(key, "Workdir", "x"), 1);
+  EXPECT_EQ(IOsRegistryPut(full_key, "Workdir", "x"), 2);
+  EXPECT_TRUE(std::filesystem::is_symlink(file));
+  std::filesystem::remove(file);
+}
+
 TEST_F(Registry, is_shared_by_processes) {
   constexpr int processes = 4, steps = 50;
   ASSERT_EQ(KEYPUT(key, "count", "0"), 0);
-  for (int i = 0; i < processes; ++i) {
-    if (fork() != 0) continue;
+  run_in_processes(processes, [] {
     for (int step = 0; step < steps; ++step) {
       const RegistryLock lock;
       std::string count;
       KEYGET(key, "count", count);
       KEYPUT(key, "count", std::to_string(std::stoi(count) + 1));
     }
-    _exit(0);
-  }
-  for (int i = 0; i < processes; ++i) wait(nullptr);
+  });
   EXPECT_EQ(value_of("count"), std::to_string(processes * steps));
 }

@@ -3,7 +3,6 @@
 #include <fcntl.h>
 #include <gtest/gtest.h>
 #include <sys/stat.h>
-#include <sys/wait.h>
 #include <unistd.h>
 
 #include <ctime>
@@ -18,6 +17,7 @@
 #include "platform/registry.h"
 #include "poller/log.h"
 #include "records/instances.h"
+#include "tests/processes.h"
 
 using namespace poller;
 using records::poller_state;
@@ -119,17 +119,14 @@ TEST_F(ServerSettings, servers_that_start_together_get_different_numbers) {
   constexpr int servers = 12;
   int results[2];
   ASSERT_EQ(pipe(results), 0);
-  for (int i = 0; i < servers; ++i) {
-    if (fork() != 0) continue;
+  run_in_processes(servers, [&] {
     const Status status = open_log(LogStart::program);
     const Int answer = status == 3 ? 0 : poller_state.poller_number;
     [[maybe_unused]] const auto told = write(results[1], &answer, sizeof answer);
-    _exit(0);
-  }
+  });
   std::multiset<Int> taken;
   for (int i = 0; i < servers; ++i) {
     Int number = -1;
-    wait(nullptr);
     ASSERT_EQ(read(results[0], &number, sizeof number), ssize_t(sizeof number));
     taken.insert(number);
   }
