@@ -55,12 +55,8 @@ std::optional<Number> read_real(std::string_view text, int implied_decimals) {
   *end++ = 'e';
   end = std::to_chars(end, spelling + sizeof spelling, exponent).ptr;
   Double value = 0;
-  if (std::from_chars(spelling, end, value).ec != std::errc()) {
-    // Too small is zero, too large is no number.
-    const bool tiny = exponent < 0 || text.front() == '0' || text.front() == '.';
-    if (!tiny) return std::nullopt;
-    value = 0;
-  }
+  // Only an exponent takes a text of this length out of the range. Too small is zero, too large is no number.
+  if (std::from_chars(spelling, end, value).ec != std::errc() && exponent > 0) return std::nullopt;
   if (value > std::numeric_limits<Number>::max()) return std::nullopt;
   Number result = Number(value);
   // Rounding twice could miss the nearest 32-bit number.

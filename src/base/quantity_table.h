@@ -7,8 +7,6 @@
 
 namespace base {
 
-enum class UnitSystem : Int { metric = 0, british = 1, us_customary = 2 };
-
 /// One quantity in one unit system: shown value = SI value * factor + offset.
 struct ShownUnit {
   std::string_view unit;  // as inserted, blanks included
@@ -19,7 +17,7 @@ struct ShownUnit {
 
 struct Quantity {
   std::string_view key;  // the SI unit as format texts name it, often with marks that make it unique
-  ShownUnit shown[3];    // by unit system
+  ShownUnit shown[3];    // metric, British, US customary
 };
 
 constexpr int quantity_count = 48;

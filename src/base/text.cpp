@@ -17,13 +17,6 @@ void TextSpan::assign(std::string_view text) const {
   std::memset(bytes_ + used, ' ', std::size_t(width_) - used);
 }
 
-void TextSpan::put_characters(int first, int last, std::string_view text) const {
-  for (int i = std::max(first, 1); i <= std::min(last, width_); ++i) {
-    const auto from = std::size_t(i - first);
-    bytes_[i - 1] = from < text.size() ? text[from] : ' ';
-  }
-}
-
 int LENSTR(std::string_view text) {
   const auto last = text.find_last_not_of(std::string_view(" \0", 2));
   return last == std::string_view::npos ? 1 : int(last) + 1;

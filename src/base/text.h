@@ -37,7 +37,9 @@ class TextSpan {
   /// Cuts or pads; `text` may lie in the same bytes.
   void assign(std::string_view text) const;
   /// Writes `text`, cut or padded, over the characters `first` to `last`; what lies outside the text is left out.
-  void put_characters(int first, int last, std::string_view text) const;
+  constexpr void put_characters(int first, int last, std::string_view text) const {
+    ::put_characters(bytes_, width_, first, last, text);
+  }
 
  private:
   char* bytes_;

@@ -29,6 +29,15 @@ constexpr std::string_view without_padding(std::string_view text) {
   return text;
 }
 
+/// Writes `text`, cut or padded with blanks, over the characters `first` to `last` of a text of `width` bytes, counted
+/// from 1. What lies outside of it is left out.
+constexpr void put_characters(char* bytes, int width, int first, int last, std::string_view text) {
+  for (int i = std::max(first, 1); i <= std::min(last, width); ++i) {
+    const auto from = std::size_t(i - first);
+    bytes[i - 1] = from < text.size() ? text[from] : ' ';
+  }
+}
+
 /// A text of N bytes padded with blanks, without a closing NUL. Bytes are code-page bytes and pass through unchanged.
 /// It converts to and from `std::string_view` (longer texts are cut) and compares without its padding.
 template <int N>
@@ -57,16 +66,13 @@ struct Text {
   std::string str() const { return std::string(view()); }
   constexpr bool blank() const { return view().empty(); }
 
-  /// Characters `first` to `last`, both counted from 1 as the documents of this trade do, with their blanks.
+  /// Characters `first` to `last` with their blanks. They count from 1, as in the descriptions of model codes.
   constexpr std::string_view characters(int first, int last) const {
     return {bytes + first - 1, std::size_t(last - first + 1)};
   }
-  /// Writes `text`, cut or padded, over the characters `first` to `last`, counted from 1.
+  /// Writes `text`, cut or padded, over these characters.
   constexpr void put_characters(int first, int last, std::string_view text) {
-    for (int i = first; i <= last; ++i) {
-      const auto from = std::size_t(i - first);
-      bytes[i - 1] = from < text.size() ? text[from] : ' ';
-    }
+    ::put_characters(bytes, N, first, last, text);
   }
   constexpr char& operator[](int index) { return bytes[index]; }
   constexpr char operator[](int index) const { return bytes[index]; }

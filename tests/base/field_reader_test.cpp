@@ -19,6 +19,8 @@ TEST(FieldReader, reads_fixed_fields) {
       {"****", 0, std::nullopt}, {"1E", 0, std::nullopt},    {"nan", 0, std::nullopt}, {"0x10", 0, std::nullopt},
   };
   for (const auto& c : cases) EXPECT_EQ(read_fixed_field<Real>(c.field, c.implied_decimals), c.value) << c.field;
+  EXPECT_EQ(read_fixed_field<Double>("0.1E999"), std::nullopt);
+  EXPECT_EQ(read_fixed_field<Double>("12.5E-999"), 0.0);
   EXPECT_EQ(read_fixed_field<Int>(" 1 042"), 1042);
   EXPECT_EQ(read_fixed_field<Int>("+-4"), std::nullopt);
   EXPECT_EQ(read_fixed_field<Int>("4.0"), std::nullopt);

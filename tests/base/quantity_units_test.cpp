@@ -45,6 +45,7 @@ TEST_F(QuantityUnits, print_in_the_system_of_the_user) {
       {0, "('drive shaft speed (.s-1): ',f7.1)", 25, "drive shaft speed  (RPM):  1500.0"},
       {0, "('flow (kg/s)',F7.1)", -0.5f, "flow (kg/s) -0.500"},
       {0, "('flow (kg/s)',F7.1)", 123456, "flow (kg/s)123456."},
+      {1, "('surface of a tube    m2/m',F7.4)", 0.3f, "surface of a tube  ft2/ft 0.9843"},
       {0, "('no quantity',F7.1)", 3, "no quantity    3.0"},
       {3, "('unknown system (deg.C)',F7.1)", 3, "unknown system (deg.C)    3.0"},
   };
