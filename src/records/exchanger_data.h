@@ -23,7 +23,7 @@ struct ExchangerRecord {
   Text<12> grouping[2];
   Real channel_pressure_loss[2] = {};
   Real port_pressure_loss[2] = {};
-  Int plate_material = 0;    // index of `plate_material_names`
+  Int plate_material = 0;    // code of the material
   Real plate_thickness = 0;  // m
   Int number_of_plates = 0;
   Int effective_number_of_plates = 0;
@@ -96,8 +96,8 @@ struct PlantOilRectifier {
   Int present = 0;                   // 1 = rectifier needed
   Real heat_load = 0;                // kW
   Real refrigerant_flow = 0;         // kg/s
-  Real temperature_kind_0 = 0;       // °C; both by `QH1138`: the duty's `liquid_temperature`
-  Real temperature_kind_1 = 0;       // °C
+  Real temperature_kind_0 = 0;       // °C, liquid temperature of a duty of kind 0
+  Real temperature_kind_1 = 0;       // °C, of kind 1
   Int reserved_9 = 0;
   Text<10> designation;  // name 4 + type 6
   Text<2> pad;

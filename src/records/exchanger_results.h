@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <cstddef>
 #include <type_traits>
 
@@ -156,16 +157,16 @@ static_assert(std::is_trivially_copyable_v<TubeLayout>);
 
 /// exchanger_results
 struct ExchangerResults {
-  ExchangerDefinitionRecord definition[12];  // index = position − 1; the twelfth serves "position 99"
-  TubeRecord tube[12];                       // same
-  ExchangerGeometry geometry[12];            // same
-  TubeLayout layout[12];                     // same
+  // By position − 1; the twelfth place serves exchangers without a position of their own.
+  ExchangerDefinitionRecord definition[12];
+  TubeRecord tube[12];
+  ExchangerGeometry geometry[12];
+  TubeLayout layout[12];
+
   Text<132> message_line;
   Text<6> ice_machine_list[112];
-  Real envelope_te[16] = {-999.9f, -999.9f, -999.9f, -999.9f, -999.9f, -999.9f, -999.9f, -999.9f,
-                          -999.9f, -999.9f, -999.9f, -999.9f, -999.9f, -999.9f, -999.9f, -999.9f};  // °C
-  Real envelope_tc[16] = {-999.9f, -999.9f, -999.9f, -999.9f, -999.9f, -999.9f, -999.9f, -999.9f,
-                          -999.9f, -999.9f, -999.9f, -999.9f, -999.9f, -999.9f, -999.9f, -999.9f};  // °C
+  Real envelope_te[16];      // °C, outline of the operating limits; −999.9 = unused
+  Real envelope_tc[16];      // °C
   Logical package_standard;  // a standard combination was found
   Logical package_handled;
   Logical package_failed;
@@ -173,6 +174,11 @@ struct ExchangerResults {
   Real lc_measure[2] = {};       // evaporator, condenser
   Real a_measure[2] = {};        // evaporator, condenser
   Real evaporator_flow = 0;
+
+  ExchangerResults() {
+    std::ranges::fill(envelope_te, -999.9f);
+    std::ranges::fill(envelope_tc, -999.9f);
+  }
 };
 static_assert(std::is_trivially_copyable_v<ExchangerResults>);
 

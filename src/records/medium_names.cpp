@@ -211,7 +211,7 @@ Int find_name(std::span<const Medium> media, std::string_view wanted, std::size_
 }
 
 Int code_of_name(std::string_view name, MediumClass medium_class) {
-  std::string wanted = base::upper_case(without_padding(name).substr(0, 16));
+  std::string wanted = base::upper_case(name.substr(0, std::min<std::size_t>(base::LENSTR(name), 16)));
   std::erase(wanted, ' ');
   if (wanted.empty()) return unknown_medium;
   const auto searched = [&](MediumClass list) { return medium_class == MediumClass::all || medium_class == list; };

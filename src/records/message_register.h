@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <cstddef>
 #include <type_traits>
 
@@ -9,13 +10,16 @@
 
 namespace records {
 
+/// The value of a message that has none.
+constexpr Real no_message_value = -9999.0f;
+
 /// message_register.deferred[100]
 struct DeferredMessage {
   Logical set;
   Int slot = 0;
   Int kind = 0;
   Int number = 0;
-  Real value = 0;  // −9999.0 = none
+  Real value = 0;
 };
 static_assert(std::is_trivially_copyable_v<DeferredMessage>);
 static_assert(sizeof(DeferredMessage) == 20);
@@ -24,10 +28,11 @@ static_assert(offsetof(DeferredMessage, value) == 16);
 
 /// Member of the records below.
 struct MessageKindBlock {
-  Real value[16] = {-9999.0f, -9999.0f, -9999.0f, -9999.0f, -9999.0f, -9999.0f, -9999.0f, -9999.0f,
-                    -9999.0f, -9999.0f, -9999.0f, -9999.0f, -9999.0f, -9999.0f, -9999.0f, -9999.0f};  // −9999.0 = empty
+  Real value[16];          // `no_message_value` = empty
   Int owner[16] = {};      // message number of the cell
   Int flag_word[32] = {};  // message n: word (n−1)/32, bit (n−1) mod 32
+
+  MessageKindBlock() { std::ranges::fill(value, no_message_value); }
 };
 static_assert(std::is_trivially_copyable_v<MessageKindBlock>);
 static_assert(sizeof(MessageKindBlock) == 256);
@@ -85,9 +90,6 @@ constexpr Int evaporator_oil_rectifier = 28;
 constexpr Int condenser_oil_rectifier = 29;
 constexpr Int interstage_oil_rectifier = 30;
 }  // namespace message_slot
-
-/// The value of a message that has none.
-constexpr Real no_message_value = -9999.0f;
 
 // What nearly all callers need. Slot -1 is the current slot; a bad slot or number changes nothing.
 

@@ -39,7 +39,7 @@ struct OilSeparatorResult {
   Real velocity_limit = 0;  // m/s
   Real catalogue_value[2] = {};
   Int reserved_64[3] = {};
-  Text<16> designation;  // project bytes 28248, 28264
+  Text<16> designation;
   Text<8> remark;
   Text<20> nozzle_text;
 };

@@ -151,7 +151,7 @@ static_assert(sizeof(OrderItem) == 6500);
 static_assert(offsetof(OrderItem, shaft_diameter) == 48);
 static_assert(offsetof(OrderItem, reserved_238) == 238);
 
-/// order_input.price_totals[3][4] (owner, grouping); PRICE_TOTALS
+/// order_input.price_totals[3][4] (owner, grouping)
 struct PriceTotal {
   Real motor_margin_percent = 0;  // motor GM %
   Real margin_percent = 0;        // GM %
@@ -172,9 +172,9 @@ struct OrderInput {
   OrderOptionBlock options;              // stored
   OrderAddresses addresses;              // stored
   PriceBlock saved_prices;               // stored
-  Text<20> order_texts[3];               // stored, project bytes 33402
-  Text<100> text_lines[28];              // stored, project bytes 33562
-  Int header_selections[50] = {};        // stored, project bytes 36862; 25 and 26 = Language Manual extra value
+  Text<20> order_texts[3];               // stored
+  Text<100> text_lines[28];              // stored
+  Int header_selections[50] = {};        // stored; 25 and 26 = Language Manual extra value
   Real motor_discount = 0;               // %, live value
   Real general_discount = 0;             // %, live value
   Real currency_exchange_rate = 100.0f;  // live value

@@ -58,14 +58,14 @@ struct PollerState {
   Int progress_value = 0;
   Text<33> program_version;  // "1.40-" + date
   Int setup_file_number = 20;
-  Logical day_wrap_armed;
-  Int midnight_count = 0;  // same
+  Logical day_wrap_armed;  // stopwatch: the next midnight counts
+  Int midnight_count = 0;  // stopwatch: midnights since its start
   Int logo_mode = 2;
   Int logo_blinks = 0;
   Int logo_sound = 0;
   Int logo_draw = 0;
   Logical logo_switch;
-  ProgramOptions options;  // switches that others read and nobody sets
+  ProgramOptions options;  // switches of special runs, all off
 };
 static_assert(std::is_trivially_copyable_v<PollerState>);
 

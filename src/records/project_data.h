@@ -21,7 +21,7 @@ struct ProjectData {
   Text<24> sorted_titles[100];
   Text<24> title_list[100];
   Text<64> message;
-  Text<72> reserved_words;  // project bytes 29294–29365, no known content
+  Text<72> reserved_words;  // carried through project files unchanged
 };
 static_assert(std::is_trivially_copyable_v<ProjectData>);
 

@@ -12,7 +12,7 @@ namespace records {
 struct StageRecord {
   Real number_of_compressors = 1.0f;      // compressors in parallel in the stage
   Real fixed_volume_ratio = 0;            // screw volume ratio, 0 = not given
-  Int port_number = 0;                    // 0 best port, 1–5 that port, 999 ratio given by word 2
+  Int port_number = 0;                    // 0 best port, 1–5 that port, 999 that of `fixed_volume_ratio`
   Logical port_fixed;                     // the volume ratio is given
   Real shaft_speed = 20.0f;               // 1/s
   Real maximum_speed = 100.0f;            // 1/s, highest speed of a variable-speed drive
@@ -62,22 +62,21 @@ struct StageRecord {
   Int economizer_mode = 0;                // 0 none, 1 open (vessel), 2 closed
   Real economizer_approach = 0;           // K
   Real economizer_temperature = 0;        // °C; ≤ −200 = not given
-  Real economizer_liquid_temperature = 0;  // °C behind the economizer
-  Real economizer_port_loss = 1.0f;        // K
-  Real economizer_port_flow = 0;           // kg/s
-  Real economizer_port_flow_min_load = 0;  // kg/s
-  Real economizer_cop_factor = 0;          // 1.0 without economizer
-  Real economizer_capacity = 0;            // kW
-  Int economizer_selection = 0;            // 0 none, 4 chosen, keep; else select
-  Real side_load_capacity = 0;             // kW
-  Real side_load_temperature = 0;          // °C
-  Real side_load_superheat = 5.0f;         // K
-  Real side_load_subcooling = 2.0f;        // K
-  Real side_load_line_loss = 1.0f;         // K
-  Real side_load_flow = 0;                 // kg/s
-  Real side_load_cop = 0;                  // –
-  Int efficiency_reference_level =
-      0;  // 0 own curves (words 68, 69 become 1.0), 1 internal, 2 external reference compressor
+  Real economizer_liquid_temperature = 0;   // °C behind the economizer
+  Real economizer_port_loss = 1.0f;         // K
+  Real economizer_port_flow = 0;            // kg/s
+  Real economizer_port_flow_min_load = 0;   // kg/s
+  Real economizer_cop_factor = 0;           // 1.0 without economizer
+  Real economizer_capacity = 0;             // kW
+  Int economizer_selection = 0;             // 0 none, 4 chosen, keep; else select
+  Real side_load_capacity = 0;              // kW
+  Real side_load_temperature = 0;           // °C
+  Real side_load_superheat = 5.0f;          // K
+  Real side_load_subcooling = 2.0f;         // K
+  Real side_load_line_loss = 1.0f;          // K
+  Real side_load_flow = 0;                  // kg/s
+  Real side_load_cop = 0;                   // –
+  Int efficiency_reference_level = 0;       // 0 own curves, 1 internal, 2 external reference compressor
   Real volumetric_correction = 1.0f;        // factor
   Real isentropic_correction = 1.0f;        // factor
   Logical extended_unload;                  // single-cylinder unloading
@@ -94,10 +93,11 @@ struct StageRecord {
   Real fixed_intermediate_temperature = 0;  // °C, high stage
   Logical fixed_temperature_side;  // high stage: false = its evaporating, true = low stage's condensing temperature is
                                    // fixed
-  Logical special_oil_data;  // words 23–29 are given by the user; a job's `oil_inlet_temperature` other than 50 sets it
-  Logical user_oil_flow;     // word 23 is given by the user
-  Int active_cylinders = 0;    // reciprocating
-  Real moment_of_inertia = 0;  // kg m², set by `QH0137`
+  Logical special_oil_data;  // the oil data above are given by the user; a job's `oil_inlet_temperature` other than 50
+                             // sets it
+  Logical user_oil_flow;     // `oil_flow` is given by the user
+  Int active_cylinders = 0;  // reciprocating
+  Real moment_of_inertia = 0;  // kg m², of the compressor
   Logical interstage_cooler_select = true;
   Int reserved_88 = 0;
 };
@@ -117,7 +117,7 @@ struct StageCycleRecord {
   Real discharge_enthalpy = 0;
   Real discharge_volume = 0;
   Real isentropic_enthalpy = 0;             // isentropic discharge
-  Real adiabatic_enthalpy = 0;              // second copy of word 7
+  Real adiabatic_enthalpy = 0;              // copy of `discharge_enthalpy`
   Real discharge_temperature_min_load = 0;  // °C
   Real reserved_12 = 0;
   Real liquid_enthalpy = 0;  // subcooled liquid
@@ -190,7 +190,8 @@ static_assert(offsetof(SinglePhaseDuty, reserved_61) == 240);
 struct StageData {
   StageRecord stage[2];       // high, low
   StageCycleRecord cycle[2];  // high, low
-  SinglePhaseDuty duty[6];    // see `SinglePhaseDuty`
+  // Subcooler, desuperheater, superheaters (high, low stage), oil coolers (high, low stage).
+  SinglePhaseDuty duty[6];
 };
 static_assert(std::is_trivially_copyable_v<StageData>);
 

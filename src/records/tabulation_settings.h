@@ -12,7 +12,7 @@ namespace records {
 struct TabulationAxis {
   Logical active;
   Real start = 0;
-  Real current_value = 0;  // then to each outer value
+  Real current_value = 0;  // of the point that is being computed
   Real step = 0;
   Int count = 0;
   Int kind = 0;  // brine axes: 1 inlet, 2 outlet, 3 flow

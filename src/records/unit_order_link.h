@@ -35,8 +35,8 @@ struct ChillerWaterSide {
   Real inlet_temperature = 0;     // °C
   Real outlet_temperature = 0;    // °C
   Real freezing_temperature = 0;  // °C
-  Real concentration = 0;         // %; second
-  Int definition_selector = 0;    // 1 or 2; third
+  Real concentration = 0;         // %
+  Int definition_selector = 0;    // 1 freezing temperature, 2 concentration is given
 };
 static_assert(std::is_trivially_copyable_v<ChillerWaterSide>);
 
@@ -116,7 +116,7 @@ struct UnitOrderLink {
   Int compressors_per_unit[2] = {};  // rounded number of compressors
   Int stage_selection_word[2] = {};  // 1–9
   Int reserved_links[10] = {};
-  Int selections[4][25] = {};  // unit 1 accessories, unit 1 parts, unit 2 accessories, unit 2 parts; `QH1789` writes
+  Int selections[4][25] = {};           // unit 1 accessories, unit 1 parts, unit 2 accessories, unit 2 parts
   Int document_row_count[3] = {};       // rows of `order_input.document_texts` in use
   Int item_word[3] = {};                // written as 0
   Int marketing[6] = {};                // market_segment, plant_application, mode_of_operation, 3 reserved

@@ -137,13 +137,13 @@ struct UnitResults {
   Logical second_brand_warnings[2];
   Logical high_discharge_pressure;
   Logical continuous_oil_pump;
-  Logical user_mixture;  // never set
+  Logical user_mixture;  // an oil mixture of the user's own; no input names one yet
   Logical outside_text_switch;
   Text<128> outside_texts[10];
   Text<11> motor_maker_name;
   Text<32> project_texts[2];
   Int exchanger_status[25] = {};
-  Text<12> plate_material_names[20];  // index = material number; set by subsystem 11
+  Text<12> plate_material_names[20];  // by material code
   PlantResults plant;
 };
 static_assert(std::is_trivially_copyable_v<UnitResults>);

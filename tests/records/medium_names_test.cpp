@@ -27,6 +27,7 @@ TEST(MediumNames, find_codes) {
       {"", MediumClass::all, 998},
   };
   for (const auto& c : cases) EXPECT_EQ(records::medium_code(c.name, c.medium_class), c.code) << c.name;
+  EXPECT_EQ(records::medium_code({"R717\0\0", 6}), 21) << "outside programs close their texts by NULs";
 }
 
 TEST(MediumNames, name_codes) {
