@@ -370,37 +370,26 @@ void TPFL2(const double* t, const double* p, const double* z, double* dl, double
 
 namespace {
 
-/// The bubble and dew point that a two-phase search starts from: the caller's with `ksat` 1, else it finds them.
-template <class Bounds>
-class SaturationBounds {
+/// The bubble and dew point that a two-phase search starts from, in the caller's variables: given with `ksat` 1, else
+/// found by the search.
+class CallersBounds {
  public:
-  SaturationBounds(Int ksat, double Bounds::*at_bubble, double Bounds::*at_dew, double* bubble, double* dew,
-                   double* dlbub, double* dvdew, double* ybub, double* xdew)
-      : at_bubble(at_bubble),
-        at_dew(at_dew),
-        bubble(bubble),
-        dew(dew),
-        dlbub(dlbub),
-        dvdew(dvdew),
-        ybub(ybub),
-        xdew(xdew) {
-    value.given = ksat == 1;
-    if (!value.given) return;
-    value.*at_bubble = *bubble, value.*at_dew = *dew;
-    value.bubble_liquid_density = *dlbub, value.dew_vapour_density = *dvdew;
-    value.bubble_vapour = fractions(ybub), value.dew_liquid = fractions(xdew);
+  CallersBounds(Int ksat, double* bubble, double* dew, double* dlbub, double* dvdew, double* ybub, double* xdew)
+      : bubble(bubble), dew(dew), dlbub(dlbub), dvdew(dvdew), ybub(ybub), xdew(xdew) {
+    if (ksat == 1) value = {true, *bubble, *dew, *dlbub, *dvdew, fractions(ybub), fractions(xdew)};
   }
-  ~SaturationBounds() {
-    *bubble = value.*at_bubble, *dew = value.*at_dew;
+  ~CallersBounds() {
+    *bubble = value.bubble, *dew = value.dew;
     *dlbub = value.bubble_liquid_density, *dvdew = value.dew_vapour_density;
     put(value.bubble_vapour, ybub);
     put(value.dew_liquid, xdew);
   }
-  Bounds value;
+  CallersBounds(const CallersBounds&) = delete;
+  CallersBounds& operator=(const CallersBounds&) = delete;
+
+  reffluid::SaturationBounds value;
 
  private:
-  double Bounds::*at_bubble;
-  double Bounds::*at_dew;
   double *bubble, *dew, *dlbub, *dvdew, *ybub, *xdew;
 };
 
@@ -409,10 +398,8 @@ class SaturationBounds {
 void TDFL2(const double* t, const double* d, const double* z, const Int* ksat, double* pbub, double* pdew,
            double* dlbub, double* dvdew, double* ybub, double* xdew, double* p, double* dl, double* dv, double* x,
            double* y, double* q, Int* ierr, char* herr, Int herr_length) {
-  using Bounds = reffluid::TemperatureBounds;
   Answer answer(ierr, herr, herr_length);
-  SaturationBounds<Bounds> bounds(*ksat, &Bounds::bubble_pressure, &Bounds::dew_pressure, pbub, pdew, dlbub, dvdew,
-                                  ybub, xdew);
+  CallersBounds bounds(*ksat, pbub, pdew, dlbub, dvdew, ybub, xdew);
   FlashState state;
   reffluid::TDFL2(*t, *d, fractions(z), bounds.value, state, answer.report);
   *p = state.p;
@@ -421,10 +408,8 @@ void TDFL2(const double* t, const double* d, const double* z, const Int* ksat, d
 void PHFL2(const double* p, const double* h, const double* z, const Int* ksat, double* tbub, double* tdew,
            double* dlbub, double* dvdew, double* ybub, double* xdew, double* t, double* dl, double* dv, double* x,
            double* y, double* q, Int* ierr, char* herr, Int herr_length) {
-  using Bounds = reffluid::PressureBounds;
   Answer answer(ierr, herr, herr_length);
-  SaturationBounds<Bounds> bounds(*ksat, &Bounds::bubble_temperature, &Bounds::dew_temperature, tbub, tdew, dlbub,
-                                  dvdew, ybub, xdew);
+  CallersBounds bounds(*ksat, tbub, tdew, dlbub, dvdew, ybub, xdew);
   FlashState state;
   reffluid::PHFL2(*p, *h, fractions(z), bounds.value, state, answer.report);
   *t = state.t;
@@ -433,10 +418,8 @@ void PHFL2(const double* p, const double* h, const double* z, const Int* ksat, d
 void PSFL2(const double* p, const double* s, const double* z, const Int* ksat, double* tbub, double* tdew,
            double* dlbub, double* dvdew, double* ybub, double* xdew, double* t, double* dl, double* dv, double* x,
            double* y, double* q, Int* ierr, char* herr, Int herr_length) {
-  using Bounds = reffluid::PressureBounds;
   Answer answer(ierr, herr, herr_length);
-  SaturationBounds<Bounds> bounds(*ksat, &Bounds::bubble_temperature, &Bounds::dew_temperature, tbub, tdew, dlbub,
-                                  dvdew, ybub, xdew);
+  CallersBounds bounds(*ksat, tbub, tdew, dlbub, dvdew, ybub, xdew);
   FlashState state;
   reffluid::PSFL2(*p, *s, fractions(z), bounds.value, state, answer.report);
   *t = state.t;

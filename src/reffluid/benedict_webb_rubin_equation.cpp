@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "reffluid/compiled_fluids.h"
+#include "reffluid/equation_section.h"
 
 namespace reffluid {
 namespace {
@@ -124,28 +124,12 @@ const BwrState& BwrEquation::residual_at(double new_t, double new_d) {
 
 void SETBWR(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
   report.clear();
-  if (file.unit() < 1) {
-    std::optional<FluidFile> compiled = compiled_section("BWR", cas_no);
-    if (!compiled) return report.set(1, " ERROR--fluid input to SETBWR not found");
-    SETBWR(*compiled, slot, cas_no, report);
-    return compiled->read(fluid_state.fluid[slot].dipole);
-  }
+  if (file.unit() < 1) return set_up_compiled_equation("BWR", SETBWR, slot, cas_no, report);
 
   Fluid& fluid = fluid_state.fluid[slot];
   BwrEquation loaded;
-  double triple_pressure, triple_density;
-  ReducingPoint reducing;  // the equation reduces by the critical point
   Int terms, columns;
-  file.read_limits(fluid.eos_limits);
-  fluid.cp0_model = file.read_text<3>();
-  file.read(fluid.molar_mass);
-  file.read(fluid.t_triple);
-  file.read(triple_pressure);
-  file.read(triple_density);
-  file.read(fluid.t_nbp);
-  file.read(fluid.acentric);
-  file.read(loaded.critical.t, loaded.critical.p, loaded.critical.d);
-  file.read(reducing.t, reducing.d);
+  loaded.critical = read_equation_head(file, fluid).critical;  // by which this equation reduces, too
   file.read(loaded.damping_density);
   file.read(loaded.gas_constant);
   file.read(terms, columns);
@@ -156,12 +140,8 @@ void SETBWR(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& rep
   }
 
   equation[slot] = loaded;
-  const CriticalPoint& critical = loaded.critical;
   const double gas_constant = kpa_per_bar * loaded.gas_constant;
-  fluid.t_crit = critical.t;
-  fluid.p_crit = critical.p;
-  fluid.d_crit = critical.d;
-  fluid.z_crit = critical.p / (gas_constant * critical.t * critical.d);
+  take_critical_point(loaded.critical, gas_constant, fluid);
   if (fluid_state.ncomp == 1 && slot == 1) fluid_state.gas_constant = gas_constant;
 }
 

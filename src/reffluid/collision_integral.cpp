@@ -27,18 +27,6 @@ void read_section(std::string_view routine, FluidFile& file, int slot, const Cas
   store.terms = terms;
 }
 
-}  // namespace
-
-void SETCI1(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
-  read_section("SETCI1", file, slot, cas_no, report,
-               [&](CollisionIntegral& store, std::size_t i) { file.read(store.a[i], store.b[i]); });
-}
-
-void SETCI2(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
-  read_section("SETCI2", file, slot, cas_no, report,
-               [&](CollisionIntegral& store, std::size_t i) { file.read(store.a[i]); });
-}
-
 double OMEGA1(int slot, double t, double epsk) {
   const CollisionIntegral& store = collision_integral[slot];
   const double log_t = std::log(t / epsk);
@@ -53,6 +41,18 @@ double OMEGA2(int slot, double t, double epsk) {
   double sum = 0;
   for (int i = 0; i < store.terms; ++i) sum += store.a[std::size_t(i)] * std::pow(u, 3 - i);
   return 1 / sum;
+}
+
+}  // namespace
+
+void SETCI1(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
+  read_section("SETCI1", file, slot, cas_no, report,
+               [&](CollisionIntegral& store, std::size_t i) { file.read(store.a[i], store.b[i]); });
+}
+
+void SETCI2(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
+  read_section("SETCI2", file, slot, cas_no, report,
+               [&](CollisionIntegral& store, std::size_t i) { file.read(store.a[i]); });
 }
 
 double OMEGA(int slot, double t, double epsk) {

@@ -7,7 +7,5 @@ SectionSetUp SETCI1, SETCI2;
 
 /// Reduced collision integral of a slot at `t` for the energy parameter `epsk` (both K); 1 without a model.
 double OMEGA(int slot, double t, double epsk);
-double OMEGA1(int slot, double t, double epsk);
-double OMEGA2(int slot, double t, double epsk);
 
 }  // namespace reffluid

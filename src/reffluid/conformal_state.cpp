@@ -5,6 +5,7 @@
 
 #include "reffluid/message_text.h"
 #include "reffluid/model_dispatch.h"
+#include "reffluid/search_bracket.h"
 
 // Constants with many digits are short decimals in single precision.
 
@@ -76,43 +77,33 @@ bool solve_both(int slot, double helmholtz, double compressibility, double& t, d
   return false;
 }
 
-}  // namespace
-
+/// The temperature that gives the Helmholtz energy at a fixed density; the latest estimate when it does not converge.
 void CONFT(int slot, double helmholtz, double d, double& t) {
   constexpr int pass_limit = 20;
   const ReducingPoint reducing = REDK(slot);
   const double delta = d / reducing.d;
   double trial[2] = {t, 0}, gap[2] = {0, 0};
-  double t_above = 0, gap_above = 0, t_below = 0, gap_below = 0;
+  SearchBracket bracket;
   for (int pass = 0; pass < pass_limit; ++pass) {
     const int k = pass == 0 ? 0 : 1;
     t = trial[k];
     gap[k] = helmholtz - PHIK(slot, reducing.t / t, delta).d00;
     if (std::abs(gap[k]) < 1.0e-7) return;
-    if (gap[k] >= 0) {
-      t_above = t;
-      gap_above = gap[k];
-    } else {
-      t_below = t;
-      gap_below = gap[k];
-    }
+    bracket.record(t, gap[k]);
     if (k == 0) {
       trial[1] = 1.0049999952316284 * t;
       continue;
     }
     const double change = gap[1] - gap[0];
     double next = std::abs(change) >= 1.0e-12 ? t - 0.8 * gap[1] * (t - trial[0]) / change : (trial[0] + trial[1]) / 2;
-    next = keep_near(next, t, 0.6, 0.6000000238418579);
-    if (t_above > 0 && t_below > 0 && (next < std::min(t_above, t_below) || next > std::max(t_above, t_below))) {
-      next = t_above - (t_above - t_below) * gap_above / (gap_above - gap_below);
-    }
     trial[0] = t;
     gap[0] = gap[1];
-    trial[1] = next;
+    trial[1] = bracket.keep_inside(keep_near(next, t, 0.6, 0.6000000238418579));
   }
   t = trial[1];
 }
 
+/// The best fit within 20 % of the start density. -58: not converged, `d` is the last trial.
 void CONFD(int slot, double helmholtz, double compressibility, double& t, double& d, ErrorReport& report) {
   constexpr int pass_limit = 50;
   constexpr double golden_section = 0.6180340051651001;
@@ -177,6 +168,8 @@ void CONFD(int slot, double helmholtz, double compressibility, double& t, double
   }
   report.set(-58, "[CONFD error 58] ECS-transport routines did not converge");
 }
+
+}  // namespace
 
 void CONFTD(int slot, double helmholtz, double compressibility, double& t, double& d, ErrorReport& report) {
   if (solve_both(slot, helmholtz, compressibility, t, d)) return;

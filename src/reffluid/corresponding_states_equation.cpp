@@ -8,6 +8,11 @@
 namespace reffluid {
 namespace {
 
+/// A shape factor with its derivatives by temperature and density.
+struct ShapeFactor {
+  double value = 1, dt = 0, dtt = 0, dd = 0, ddd = 0, dtd = 0;
+};
+
 /// One shape factor: first and second temperature row are the constant and the logarithmic part that the difference of
 /// the acentric factors weighs; all other rows are power terms.
 struct ShapeTerms {
@@ -65,6 +70,23 @@ ShapeFactor unreduced(ShapeFactor factor, const Fluid& fluid, double scale) {
   return factor;
 }
 
+/// For the temperature of the reference fluid: T0 = T/f.
+ShapeFactor FJ(int slot, double t, double d) {
+  const EcsEquation& of = equation[slot];
+  const Fluid& fluid = fluid_state.fluid[slot];
+  const ShapeFactor theta = of.f.at(t / fluid.t_crit, d / fluid.d_crit, 1, of.acentric - of.reference_acentric);
+  return unreduced(theta, fluid, fluid.t_crit / fluid_state.fluid[-slot].t_crit);
+}
+
+/// For its density: D0 = D·h.
+ShapeFactor HJ(int slot, double t, double d) {
+  const EcsEquation& of = equation[slot];
+  const Fluid& fluid = fluid_state.fluid[slot];
+  const ShapeFactor phi = of.h.at(t / fluid.t_crit, d / fluid.d_crit, of.reference_z_crit / fluid.z_crit,
+                                  of.acentric - of.reference_acentric);
+  return unreduced(phi, fluid, fluid_state.fluid[-slot].d_crit / fluid.d_crit);
+}
+
 }  // namespace
 
 void SETECS(FluidFile& file, int slot, const CasNumber& cas_no, ReferenceFluid& reference, ErrorReport& report) {
@@ -89,21 +111,6 @@ void SETECS(FluidFile& file, int slot, const CasNumber& cas_no, ReferenceFluid& 
     return refuse_section("SETECS", 101, report);
   }
   equation[slot] = loaded;
-}
-
-ShapeFactor FJ(int slot, double t, double d) {
-  const EcsEquation& of = equation[slot];
-  const Fluid& fluid = fluid_state.fluid[slot];
-  const ShapeFactor theta = of.f.at(t / fluid.t_crit, d / fluid.d_crit, 1, of.acentric - of.reference_acentric);
-  return unreduced(theta, fluid, fluid.t_crit / fluid_state.fluid[-slot].t_crit);
-}
-
-ShapeFactor HJ(int slot, double t, double d) {
-  const EcsEquation& of = equation[slot];
-  const Fluid& fluid = fluid_state.fluid[slot];
-  const ShapeFactor phi = of.h.at(t / fluid.t_crit, d / fluid.d_crit, of.reference_z_crit / fluid.z_crit,
-                                  of.acentric - of.reference_acentric);
-  return unreduced(phi, fluid, fluid_state.fluid[-slot].d_crit / fluid.d_crit);
 }
 
 HelmholtzDerivatives PHIECS(int slot, double tau, double delta) {

@@ -10,13 +10,6 @@ namespace reffluid {
 /// Reads the section and names the reference fluid with its equation of state.
 ReferenceSectionSetUp SETECS;
 
-/// A shape factor with its derivatives by temperature and density.
-struct ShapeFactor {
-  double value = 1, dt = 0, dtt = 0, dd = 0, ddd = 0, dtd = 0;
-};
-ShapeFactor FJ(int slot, double t, double d);  // for the temperature: T0 = T/f
-ShapeFactor HJ(int slot, double t, double d);  // for the density: D0 = D·h
-
 /// Without the third density derivative, which stays 0.
 HelmholtzDerivatives PHIECS(int slot, double tau, double delta);
 CriticalPoint CRTECS(int slot);

@@ -20,6 +20,18 @@ using ShapeFactor = CorrespondingStatesTransport::ShapeFactor;
 
 constexpr int reference = 0;  // the slot of the reference fluid
 
+/// Scale factors from the reference fluid: f for temperatures, h for volumes, of each component and the whole.
+struct ConformalRatios {
+  Composition f_component{}, h_component{};
+  double f = 1, h = 1;
+};
+
+/// Which limits of a reference correlation a conformal state has left, and the last such temperature and density.
+struct RangeFlags {
+  bool temperature = false, density = false;
+  double temperature_out = 0, density_out = 0;
+};
+
 /// Sums that the correction functions are: c·Tr^t·Dr^d over the rows.
 double sum_rows(std::span<const Row> rows, double t, double d) {
   double sum = 0;
@@ -38,6 +50,14 @@ double shape_factor(const ShapeFactor& of, double t, double d) {
   return sum_rows(polynomial, t, d);
 }
 
+/// Shape factors of viscosity and conductivity.
+double PSI(int slot, double t_reduced, double d_reduced) {
+  return shape_factor(corresponding_states_transport[slot].viscosity, t_reduced, d_reduced);
+}
+double CHI(int slot, double t_reduced, double d_reduced) {
+  return shape_factor(corresponding_states_transport[slot].conductivity, t_reduced, d_reduced);
+}
+
 /// False when the store can't hold the rows.
 bool read_shape_factor(FluidFile& file, ShapeFactor& of) {
   file.read(of.polynomial_terms, of.extra_terms, of.spare_terms);
@@ -46,6 +66,19 @@ bool read_shape_factor(FluidFile& file, ShapeFactor& of) {
   if (polynomial > most || extra > most - polynomial) return false;
   for (Int i = 0; i < polynomial + extra; ++i) file.read_all(of.row[std::size_t(i)]);
   return true;
+}
+
+/// Factor on the conductivity of the inner motion.
+double FINT(int slot, double t) {
+  constexpr double usual = 0.00132;
+  const CorrespondingStatesTransport& model = corresponding_states_transport[slot];
+  if (model.internal_energy_terms == 0) return usual;
+  double sum = 0;
+  for (Int i = 0; i < model.internal_energy_terms; ++i) {
+    const Row& row = model.internal_energy[std::size_t(i)];
+    sum += row[0] * std::pow(t, row[1]);
+  }
+  return sum;
 }
 
 /// What the inner motion of the molecules carries in the dilute gas of viscosity `dilute`, W/(m K).
@@ -89,6 +122,71 @@ ComponentState component_state(int slot, double t, double d, const ConformalRati
   const Fluid& fluid = fluid_state.fluid[slot];
   const double own_t = t * ratios.f_component[i] / ratios.f, own_d = d * ratios.h / ratios.h_component[i];
   return {own_t, own_d, own_t / fluid.t_crit, own_d / fluid.d_crit};
+}
+
+/// Sets the flags that (`t`, `d`) earns; clears none.
+void ECSLIM(double t, double d, const Limits& limits, RangeFlags& flags) {
+  // The comparisons are written so that what is no number fails them.
+  if (!(t >= limits.t_min && t <= 1.5 * limits.t_max)) {
+    flags.temperature = true;
+    flags.temperature_out = t;
+  }
+  if (!(d <= limits.d_max)) {
+    flags.density = true;
+    flags.density_out = d;
+  }
+}
+
+/// Conductivity of a mixture without its critical enhancement. `scale` is the factor on the reference fluid's.
+double TCBKMX(double t, double d, const Composition& x, const ConformalRatios& ratios, double& scale, RangeFlags& flags,
+              ErrorReport& report) {
+  report.clear();
+  ErrorReport ignored;
+  const Limits limits = LIMITK("TCX", reference, t, d, 0, ignored);
+  const double t0 = t / ratios.f, d0 = d * ratios.h;
+  ECSLIM(t0, d0, limits, flags);
+  const double at_reference = TCXKB(reference, t0, d0, report);
+
+  const auto n = std::size_t(fluid_state.ncomp);
+  Composition mass{}, internal{};
+  double translational = 0;
+  for (std::size_t i = 0; i < n; ++i) {
+    const int slot = int(i) + 1;
+    const ComponentState at = component_state(slot, t, d, ratios);
+    const double f = ratios.f_component[i], h_factor = std::pow(ratios.h_component[i], 2.0 / 3);
+    const double mass_ratio = molar_mass(slot) / molar_mass(reference);
+    const double dilute = ETA0DG(slot, t);
+    internal[i] = internal_conductivity(slot, t, dilute);
+
+    bool own_correlation = !by_corresponding_states(fluid_state.fluid[slot].tcx_model);
+    if (own_correlation) {
+      LIMITK("TCX", slot, at.t, at.d, 0, report);
+      own_correlation = report.number == 0;
+    }
+    double of_component;
+    if (own_correlation) {
+      translational += x[i] * (TCXK0(slot, t, report) - internal[i]);
+      of_component = TCXKB(slot, at.t, at.d, report);
+    } else {
+      const double component_d0 = CHI(slot, at.t_reduced, at.d_reduced) * d * ratios.h;
+      ECSLIM(t0, component_d0, limits, flags);
+      translational += x[i] * translational_conductivity(slot, dilute);
+      of_component = TCXKB(reference, t0, component_d0, report) * std::sqrt(f / mass_ratio) / h_factor;
+    }
+    const double ratio =
+        (of_component > 1.0e-10 ? at_reference / of_component : 1 / mass_ratio) * std::sqrt(f) / h_factor;
+    mass[i] = ratio * ratio * molar_mass(reference);
+  }
+
+  double inner_motion = 0;
+  for (std::size_t i = 0; i < n; ++i) {
+    for (std::size_t j = 0; j < n; ++j) {
+      const double sum = internal[i] + internal[j];
+      if (sum != 0) inner_motion += x[i] * x[j] * 2 * internal[i] * internal[j] / sum;
+    }
+  }
+  scale = std::pow(ratios.h, 2.0 / 3) * ratios.f * std::sqrt(molar_mass(reference)) / one_fluid_sum(x, ratios, mass);
+  return at_reference * scale + inner_motion + translational;
 }
 
 /// One evaluation of the method: the conformal state first, then both properties.
@@ -328,104 +426,6 @@ void TRNECS(double t, double d, const Composition& x, double& viscosity, double&
   if (!(critical.t > 0)) return;  // an estimate for a mixture is good enough, nothing at all is not
   CorrespondingStates(t, d, x, critical, report).compute(viscosity, conductivity);
   if (!std::isfinite(viscosity + conductivity)) refuse("there are no transport properties for this input");
-}
-
-double TCBKMX(double t, double d, const Composition& x, const ConformalRatios& ratios, double& scale, RangeFlags& flags,
-              ErrorReport& report) {
-  report.clear();
-  ErrorReport ignored;
-  const Limits limits = LIMITK("TCX", reference, t, d, 0, ignored);
-  const double t0 = t / ratios.f, d0 = d * ratios.h;
-  ECSLIM(t0, d0, limits, flags);
-  const double at_reference = TCXKB(reference, t0, d0, report);
-
-  const auto n = std::size_t(fluid_state.ncomp);
-  Composition mass{}, internal{};
-  double translational = 0;
-  for (std::size_t i = 0; i < n; ++i) {
-    const int slot = int(i) + 1;
-    const ComponentState at = component_state(slot, t, d, ratios);
-    const double f = ratios.f_component[i], h_factor = std::pow(ratios.h_component[i], 2.0 / 3);
-    const double mass_ratio = molar_mass(slot) / molar_mass(reference);
-    const double dilute = ETA0DG(slot, t);
-    internal[i] = internal_conductivity(slot, t, dilute);
-
-    bool own_correlation = !by_corresponding_states(fluid_state.fluid[slot].tcx_model);
-    if (own_correlation) {
-      LIMITK("TCX", slot, at.t, at.d, 0, report);
-      own_correlation = report.number == 0;
-    }
-    double of_component;
-    if (own_correlation) {
-      translational += x[i] * (TCXK0(slot, t, report) - internal[i]);
-      of_component = TCXKB(slot, at.t, at.d, report);
-    } else {
-      const double component_d0 = CHI(slot, at.t_reduced, at.d_reduced) * d * ratios.h;
-      ECSLIM(t0, component_d0, limits, flags);
-      translational += x[i] * translational_conductivity(slot, dilute);
-      of_component = TCXKB(reference, t0, component_d0, report) * std::sqrt(f / mass_ratio) / h_factor;
-    }
-    const double ratio =
-        (of_component > 1.0e-10 ? at_reference / of_component : 1 / mass_ratio) * std::sqrt(f) / h_factor;
-    mass[i] = ratio * ratio * molar_mass(reference);
-  }
-
-  double inner_motion = 0;
-  for (std::size_t i = 0; i < n; ++i) {
-    for (std::size_t j = 0; j < n; ++j) {
-      const double sum = internal[i] + internal[j];
-      if (sum != 0) inner_motion += x[i] * x[j] * 2 * internal[i] * internal[j] / sum;
-    }
-  }
-  scale = std::pow(ratios.h, 2.0 / 3) * ratios.f * std::sqrt(molar_mass(reference)) / one_fluid_sum(x, ratios, mass);
-  return at_reference * scale + inner_motion + translational;
-}
-
-double FINT(int slot, double t) {
-  constexpr double usual = 0.00132;
-  const CorrespondingStatesTransport& model = corresponding_states_transport[slot];
-  if (model.internal_energy_terms == 0) return usual;
-  double sum = 0;
-  for (Int i = 0; i < model.internal_energy_terms; ++i) {
-    const Row& row = model.internal_energy[std::size_t(i)];
-    sum += row[0] * std::pow(t, row[1]);
-  }
-  return sum;
-}
-
-double PSI(int slot, double t_reduced, double d_reduced) {
-  return shape_factor(corresponding_states_transport[slot].viscosity, t_reduced, d_reduced);
-}
-double CHI(int slot, double t_reduced, double d_reduced) {
-  return shape_factor(corresponding_states_transport[slot].conductivity, t_reduced, d_reduced);
-}
-
-void ECSLIM(double t, double d, const Limits& limits, RangeFlags& flags) {
-  // The comparisons are written so that what is no number fails them.
-  if (!(t >= limits.t_min && t <= 1.5 * limits.t_max)) {
-    flags.temperature = true;
-    flags.temperature_out = t;
-  }
-  if (!(d <= limits.d_max)) {
-    flags.density = true;
-    flags.density_out = d;
-  }
-}
-
-ConductivityVirial TCKVIR(int slot, double t, ErrorReport& report) {
-  report.clear();
-  const CorrespondingStatesTransport& molecule = corresponding_states_transport[slot];
-  const double dilute = ETA0DG(slot, t);
-  ConductivityVirial result;
-  result.translational = translational_conductivity(slot, dilute);
-  result.dilute = by_corresponding_states(fluid_state.fluid[1].tcx_model)
-                      ? internal_conductivity(slot, t, dilute) + result.translational
-                      : TCXK0(slot, t, report);
-  const double t_star = t / molecule.lj_epsk, ratio = result.dilute / result.translational;
-  const double sigma = molecule.lj_sigma;
-  result.coefficient = 1.26127336 * sigma * sigma * sigma *
-                       ((0.114 * t_star + 2.9749) / (t_star - 0.04953) - 0.625 * (ratio - 1)) / ratio;
-  return result;
 }
 
 }  // namespace reffluid

@@ -44,18 +44,11 @@ void refuse_reserved(char model, FluidFile& file, int slot, const CasNumber& cas
                        "specified in fluid file but not implemented in code."}));
 }
 
-/// Limits and counts, which both models begin with. False when the store can't hold the rows.
-bool read_head(FluidFile& file, CriticalEnhancement& model) {
+/// What both models begin with: limits, counts and reducing values.
+void read_head(FluidFile& file, CriticalEnhancement& model) {
   file.read_limits(model.limits);
   file.read(model.n_ce_num, model.n_ce_den, model.n_ce_exp, model.n_ce_spare);
-  const Int counts[] = {model.n_ce_num, model.n_ce_den, model.n_ce_exp};
-  Int rows = 0;
-  for (const Int count : counts) {
-    if (count < 0 || count > CriticalEnhancement::max_rows - rows) return false;
-    rows += count;
-  }
-  if (model.n_ce_num + model.n_ce_den >= 1) file.read(model.t_red_ce, model.d_red_ce, model.tcx_red_ce);
-  return true;
+  if (std::max(model.n_ce_num, model.n_ce_den) >= 1) file.read(model.t_red_ce, model.d_red_ce, model.tcx_red_ce);
 }
 
 /// A negative reducing temperature asks for its ratio to the temperature instead of the other way round.
@@ -68,24 +61,25 @@ double reduced_temperature(double t, double t_red) {
 void SETTK1(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
   if (file.unit() < 1) return refuse_compiled('1', cas_no, report);
   CriticalEnhancement& model = critical_enhancement[slot] = {};
-  if (!read_head(file, model)) return refuse("SETTK1", slot, report);
-  Row* row = model.tkx_rows.data();
-  for (const Row* last = row + model.n_ce_num + model.n_ce_den; row < last; ++row) {
-    file.read(row->w[0], row->w[1], row->w[2], row->w[3], row->w[4], row->flag);
+  read_head(file, model);
+  RowGroups rows(model.tkx_rows);
+  for (const Int count : {model.n_ce_num, model.n_ce_den}) {
+    for (Row& row : rows.next(count)) file.read(row.w[0], row.w[1], row.w[2], row.w[3], row.w[4], row.flag);
   }
   if (model.n_ce_exp >= 1) file.read(model.t_red_ce_exp, model.d_red_ce_exp);
-  for (const Row* last = row + model.n_ce_exp; row < last; ++row) {
-    file.read(row->w[0], row->w[1], row->ipow_tau, row->w[2], row->ipow_del, row->flag);
+  for (Row& row : rows.next(model.n_ce_exp)) {
+    file.read(row.w[0], row.w[1], row.ipow_tau, row.w[2], row.ipow_del, row.flag);
   }
-  if (file.failed()) refuse("SETTK1", slot, report);
+  if (file.failed() || rows.overflowed()) refuse("SETTK1", slot, report);
 }
 
 void SETTK3(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
   if (file.unit() < 1) return refuse_compiled('3', cas_no, report);
   CriticalEnhancement& model = critical_enhancement[slot] = {};
-  if (!read_head(file, model)) return refuse("SETTK3", slot, report);
-  for (Int i = 0; i < model.n_ce_num; ++i) file.read(model.tkx_rows[std::size_t(i)].w[0]);
-  if (file.failed()) refuse("SETTK3", slot, report);
+  read_head(file, model);
+  RowGroups rows(model.tkx_rows);
+  for (Row& row : rows.next(model.n_ce_num)) file.read(row.w[0]);
+  if (file.failed() || rows.overflowed()) refuse("SETTK3", slot, report);
 }
 
 void SETTK4(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {

@@ -170,7 +170,7 @@ void TPRHO(double t, double p, const Composition& x, Int kph, Int start, double&
   ErrorReport critical_report;
   CRITP(x, critical, critical_report);
   if (critical_report.number != 0) {
-    return report.set(200, join({"[TPRHO error 200] ", quoted(critical_report, 236)}));
+    return report.set(200, join({"[TPRHO error 200] ", critical_report.message()}));
   }
 
   const bool gas_like = t > critical.t && p < critical.p * (1 + 7 * (t / critical.t - 1));

@@ -5,7 +5,6 @@
 
 #include "reffluid/density.h"
 #include "reffluid/flash_steps.h"
-#include "reffluid/flash_temperature_pressure.h"
 #include "reffluid/message_text.h"
 #include "reffluid/range_check.h"
 #include "reffluid/saturation_at_pressure.h"
@@ -22,11 +21,11 @@ struct Family {
   Int first_error;
   double (*property)(double t, double d, const Composition& x);
   double ThermalState::*phase_value;
-  bool falls_with_pressure;      // in the coldest liquid: its lower limit is then that at the flash pressure
-  double ideal_gas_density;      // at which the upper limit of the property is taken, mol/L
-  double tolerance;              // of the property in a single phase
-  double critical_tolerance;     // where the temperature can't be told any closer
-  double finest, widest, glide;  // tolerance in two phases: glide / relative glide, between finest and widest
+  bool falls_with_pressure;               // in the coldest liquid: its lower limit is then that at the flash pressure
+  double ideal_gas_density;               // at which the upper limit of the property is taken, mol/L
+  double tolerance;                       // of the property in a single phase
+  double critical_tolerance;              // where the temperature can't be told any closer
+  double finest, widest, glide, at_rest;  // tolerances in two phases, see TwoPhaseSearch
   std::string_view limit_text, limit_names, density_text;
 };
 // clang-format off
@@ -34,13 +33,13 @@ constexpr Family enthalpy_family = {
     .routine = "PHFLSH", .first_error = 240, .property = ENTHAL, .phase_value = &ThermalState::h,
     .falls_with_pressure = false,
     .ideal_gas_density = 1.0e-10, .tolerance = 0.01, .critical_tolerance = 5,
-    .finest = 1.0e-5, .widest = 0.1, .glide = 2.0e-5,
+    .finest = 1.0e-5, .widest = 0.1, .glide = 2.0e-5, .at_rest = 0.02,
     .limit_text = "enthalpy is outside limits; H =", .limit_names = " J/mol, Hmin,Hmax =", .density_text = "P,H"};
 constexpr Family entropy_family = {
     .routine = "PSFLSH", .first_error = 260, .property = ENTRO, .phase_value = &ThermalState::s,
     .falls_with_pressure = true,
     .ideal_gas_density = 1.0e-6, .tolerance = 1.0e-6, .critical_tolerance = 0.01,
-    .finest = 4.0e-7, .widest = 0.004, .glide = 8.0e-7,
+    .finest = 4.0e-7, .widest = 0.004, .glide = 8.0e-7, .at_rest = 1.0e-4,
     .limit_text = "entropy is outside limits; S =", .limit_names = " J/mol-K, Smin,Smax =", .density_text = "P,S"};
 // clang-format on
 
@@ -63,8 +62,8 @@ void search_single_phase(const Family& family, double p, double given, const Com
     t = trial[k];
     TPRHO(t, p, z, kph, 1, d, reason);
     if (reason.number != 0) {
-      return report_error(
-          family, 7, {"density iteration for single-phase state did not converge:  ", quoted(reason, 172)}, report);
+      return report_error(family, 7, {"density iteration for single-phase state did not converge:  ", reason.message()},
+                          report);
     }
     residual[k] = given - family.property(t, d, z);
     if (std::abs(residual[k]) < family.tolerance) return;
@@ -90,109 +89,16 @@ void search_single_phase(const Family& family, double p, double given, const Com
       report);
 }
 
-/// Finds the bubble point of `liquid` and the dew point of `vapour` at `p`. `when` goes into the message of a failure.
-bool find_saturation(const Family& family, double p, const Composition& liquid, const Composition& vapour,
-                     std::string_view when, SaturationState& bubble, SaturationState& dew, ErrorReport& report) {
-  ErrorReport reason;
-  SATP(p, liquid, liquid_phase, bubble, reason);
-  if (reason.number != 0) {
-    report_error(family, 3, {"bubble point calculation did not converge ", when, ":  ", quoted(reason, 164)}, report);
-    return false;
-  }
-  SATP(p, vapour, vapour_phase, dew, reason);
-  if (reason.number != 0) {
-    report_error(family, 4, {"dew point calculation did not converge ", when, ":  ", quoted(reason, 167)}, report);
-    return false;
-  }
-  return true;
-}
-
-/// Both phases, their densities and the temperature at quality `state.q`, between the bubble point of the liquid and
-/// the dew point of the vapour. The incipient compositions found on the way replace those in `bounds`.
-bool estimate_state(const Family& family, const Composition& z, PressureBounds& bounds, FlashState& state,
-                    ErrorReport& report) {
-  estimate_phases(state.q, z, bounds.dew_liquid, bounds.bubble_vapour, state);
-  SaturationState bubble, dew;
-  if (!find_saturation(family, state.p, state.x_liquid, state.x_vapour, "within 2-phase iteration", bubble, dew,
-                       report)) {
-    return false;
-  }
-  bounds.bubble_vapour = bubble.x_vapour;
-  bounds.dew_liquid = dew.x_liquid;
-  const double q = state.q;
-  state.d_liquid = 1 / ((1 - q) / bubble.d_liquid + q / dew.d_liquid);
-  state.d_vapour = 1 / ((1 - q) / bubble.d_vapour + q / dew.d_vapour);
-  state.t = (1 - q) * bubble.t + q * dew.t;
-  return true;
-}
-
-void search_two_phases(const Family& family, double p, double given, const Composition& z, PressureBounds& bounds,
+void search_two_phases(const Family& family, double p, double given, const Composition& z, SaturationBounds& bounds,
                        FlashState& state, ErrorReport& report) {
-  constexpr int pass_limit = 19;
-  report.clear();
+  const auto residual = [&](const FlashState& at) {
+    return given - (1 - at.q) * family.property(at.t, at.d_liquid, at.x_liquid) -
+           at.q * family.property(at.t, at.d_vapour, at.x_vapour);
+  };
   state.p = p;
-  state.q = failed_quality;
-  if (!bounds.given) {
-    SaturationState bubble, dew;
-    if (!find_saturation(family, p, z, z, "(2-phase initial guess)", bubble, dew, report)) return;
-    bounds = {true, bubble.t, dew.t, bubble.d_liquid, dew.d_vapour, bubble.x_vapour, dew.x_liquid};
-  }
-  const double at_bubble = family.property(bounds.bubble_temperature, bounds.bubble_liquid_density, z);
-  const double at_dew = family.property(bounds.dew_temperature, bounds.dew_vapour_density, z);
-  double glide = bounds.dew_temperature / bounds.bubble_temperature - 1;
-  if (std::abs(glide) < 1.0e-8) glide = 1.0e-8;
-  const double tolerance = std::max(family.finest, std::min(family.widest, family.glide / glide));
-
-  SearchBracket bracket;
-  bracket.above = {true, bounds.bubble_temperature, given - at_bubble};
-  bracket.below = {true, bounds.dew_temperature, given - at_dew};
-  SearchBracket::Trial previous = bracket.below;
-  state.q = (given - at_bubble) / (at_dew - at_bubble);
-  if (!estimate_state(family, z, bounds, state, report)) {
-    state.q = failed_quality;
-    return;
-  }
-  const FlashState start = state;
-  bool failed_before = false;
-  double residual = 0;
-  ErrorReport reason;
-  for (int pass = 0; pass < pass_limit; ++pass) {
-    const double t = state.t;
-    TPFL2(t, p, z, state, reason);
-    if (reason.number != 0) {
-      if (failed_before) {
-        state = start;
-        if (start.q >= 0.005 && start.q <= 0.995) {
-          report_error(family, 5,
-                       {"TPFL2 did not converge in two-phase iteration; returning initial guesses based on dew and "
-                        "bubble points"},
-                       report);
-        }
-        return;
-      }
-      failed_before = true;
-      state.q += state.q <= 0.5 ? 0.01 : -0.01;
-      if (!estimate_state(family, z, bounds, state, report)) {
-        state.q = failed_quality;
-        return;
-      }
-      continue;
-    }
-    residual = given - (1 - state.q) * family.property(t, state.d_liquid, state.x_liquid) -
-               state.q * family.property(t, state.d_vapour, state.x_vapour);
-    if (std::abs(residual) < tolerance) return;
-    bracket.record(t, residual);
-    const double change = residual - previous.residual;
-    const double step = std::abs(change) > 1.0e-12 ? -(t - previous.at) * residual / change : 0.5 * (t - previous.at);
-    previous = {true, t, residual};
-    const double next = std::clamp(bracket.keep_inside(t + step), 0.95 * t, 1.05 * t);
-    const bool at_rest = std::abs(next - t) < 1.0e-10 * t;
-    if (at_rest && std::abs(residual) < 1.0e-6 * (at_dew - at_bubble)) return;  // the phases are not known any better
-    state.t = next;
-  }
-  report_error(family, 6,
-               {"2-phase iteration did not converge, T, deltaT =", scientific(state.t), scientific(residual), " K."},
-               report);
+  search_two_phases({Sought::temperature, family.routine, family.first_error, family.finest, family.widest,
+                     family.glide, family.at_rest, residual},
+                    z, bounds, state, report);
 }
 
 /// The answer to inputs that no state has: the critical point.
@@ -209,7 +115,7 @@ bool check_limits(const Family& family, double p, double given, const Compositio
   limits = LIMITX("EOS", 0.75 * critical.t, 0, p, z, check);
   if (check.number >= 2) {
     answer_critical_point(critical, z, state);
-    report.set(check.number, join({"[", family.routine, " error", whole(check.number, 4), "] ", quoted(check, 235)}));
+    report.set(check.number, join({"[", family.routine, " error", whole(check.number, 4), "] ", check.message()}));
     return false;
   }
   if (check.number < -1) return true;
@@ -268,12 +174,11 @@ void solve_below_critical_pressure(const Family& family, double& p, double& give
   const bool liquid = has_bubble && given <= at_bubble, vapour = has_dew && given >= at_dew;
   if (!liquid && !vapour && dew_reason.number != 0) {
     state.q = failed_quality;
-    return report_error(family, 2, {"dew point calculation did not converge:  ", quoted(dew_reason, 192)}, report);
+    return report_error(family, 2, {"dew point calculation did not converge:  ", dew_reason.message()}, report);
   }
   if (!liquid && !vapour && bubble_reason.number != 0) {
     state.q = failed_quality;
-    return report_error(family, 1, {"bubble point calculation did not converge:  ", quoted(bubble_reason, 188)},
-                        report);
+    return report_error(family, 1, {"bubble point calculation did not converge:  ", bubble_reason.message()}, report);
   }
 
   if (liquid || vapour) {
@@ -297,7 +202,7 @@ void solve_below_critical_pressure(const Family& family, double& p, double& give
     state.d_vapour = dew.d_vapour;
     state.q = q;
   } else {
-    PressureBounds bounds{true, bubble.t, dew.t, bubble.d_liquid, dew.d_vapour, bubble.x_vapour, dew.x_liquid};
+    SaturationBounds bounds{true, bubble.t, dew.t, bubble.d_liquid, dew.d_vapour, bubble.x_vapour, dew.x_liquid};
     search_two_phases(family, p, given, z, bounds, state, report);
     if (report.number != 0) {
       state.q = failed_quality;
@@ -316,7 +221,7 @@ void flash(const Family& family, double& p, double& given, const Composition& z,
   CRITP(z, critical, reason);
   if (reason.number != 0) {
     state.q = failed_quality;
-    return report_error(family, 0, {quoted(reason, 234)}, report);
+    return report_error(family, 0, {reason.message()}, report);
   }
   Limits limits;
   if (!check_limits(family, p, given, z, critical, limits, state, report)) return;
@@ -347,10 +252,10 @@ void PSFL1(double p, double s, const Composition& z, Int kph, double& t, double&
   search_single_phase(entropy_family, p, s, z, kph, t, d, report);
 }
 
-void PHFL2(double p, double h, const Composition& z, PressureBounds& bounds, FlashState& state, ErrorReport& report) {
+void PHFL2(double p, double h, const Composition& z, SaturationBounds& bounds, FlashState& state, ErrorReport& report) {
   search_two_phases(enthalpy_family, p, h, z, bounds, state, report);
 }
-void PSFL2(double p, double s, const Composition& z, PressureBounds& bounds, FlashState& state, ErrorReport& report) {
+void PSFL2(double p, double s, const Composition& z, SaturationBounds& bounds, FlashState& state, ErrorReport& report) {
   search_two_phases(entropy_family, p, s, z, bounds, state, report);
 }
 

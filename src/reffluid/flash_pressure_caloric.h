@@ -1,5 +1,5 @@
 #pragma once
-#include "reffluid/saturation_state.h"
+#include "reffluid/two_phase_search.h"
 
 namespace reffluid {
 
@@ -17,17 +17,9 @@ void PSFLSH(double& p, double& s, const Composition& z, FlashState& state, Error
 void PHFL1(double p, double h, const Composition& z, Int kph, double& t, double& d, ErrorReport& report);
 void PSFL1(double p, double s, const Composition& z, Int kph, double& t, double& d, ErrorReport& report);
 
-/// Bubble and dew point of the overall composition at the flash pressure. With `given` false the search computes them.
-struct PressureBounds {
-  bool given = false;
-  double bubble_temperature = 0, dew_temperature = 0;
-  double bubble_liquid_density = 0, dew_vapour_density = 0;
-  Composition bubble_vapour{}, dew_liquid{};
-};
-
 /// The two-phase search of a mixture: temperature, phases and quality. `bounds` is changed.
 /// Errors 243 to 246; 245 answers the start values.
-void PHFL2(double p, double h, const Composition& z, PressureBounds& bounds, FlashState& state, ErrorReport& report);
-void PSFL2(double p, double s, const Composition& z, PressureBounds& bounds, FlashState& state, ErrorReport& report);
+void PHFL2(double p, double h, const Composition& z, SaturationBounds& bounds, FlashState& state, ErrorReport& report);
+void PSFL2(double p, double s, const Composition& z, SaturationBounds& bounds, FlashState& state, ErrorReport& report);
 
 }  // namespace reffluid

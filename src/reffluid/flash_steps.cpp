@@ -66,10 +66,10 @@ void estimate_phases(double q, const Composition& z, const Composition& dew_liqu
   }
 }
 
-void report_step(std::string_view routine, Int number, std::string_view step, const ErrorReport& reason, int length,
+void report_step(std::string_view routine, Int number, std::string_view step, const ErrorReport& reason,
                  ErrorReport& report) {
   report.set(number, join({"[", routine, " error ", std::to_string(number), "] ", step,
-                           " did not converge:  ", quoted(reason, length)}));
+                           " did not converge:  ", reason.message()}));
 }
 
 }  // namespace reffluid

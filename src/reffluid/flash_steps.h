@@ -34,8 +34,8 @@ double quality_by_volume(double d, double d_liquid, double d_vapour);
 void estimate_phases(double q, const Composition& z, const Composition& dew_liquid, const Composition& bubble_vapour,
                      FlashState& state);
 
-/// "[TPFLSH error 212] dew point calculation did not converge:  …": `reason` is quoted up to `length` characters.
-void report_step(std::string_view routine, Int number, std::string_view step, const ErrorReport& reason, int length,
+/// "[TPFLSH error 212] dew point calculation did not converge:  " and the reason.
+void report_step(std::string_view routine, Int number, std::string_view step, const ErrorReport& reason,
                  ErrorReport& report);
 
 }  // namespace reffluid

@@ -1,5 +1,5 @@
 #pragma once
-#include "reffluid/saturation_state.h"
+#include "reffluid/two_phase_search.h"
 
 namespace reffluid {
 
@@ -7,16 +7,8 @@ namespace reffluid {
 /// step did not converge, 4 above the pressure limit (the state is good), else the number of the range check.
 void TDFLSH(double t, double d, const Composition& z, FlashState& state, ErrorReport& report);
 
-/// Bubble and dew point of the overall composition at the flash temperature. Computed where `given` is false.
-struct TemperatureBounds {
-  bool given = false;
-  double bubble_pressure = 0, dew_pressure = 0;
-  double bubble_liquid_density = 0, dew_vapour_density = 0;
-  Composition bubble_vapour{}, dew_liquid{};
-};
-
 /// The two-phase part of TDFLSH: pressure, phases and quality at the given overall density. `bounds` is changed.
 /// Errors 223 to 226; 225 answers the start values.
-void TDFL2(double t, double d, const Composition& z, TemperatureBounds& bounds, FlashState& state, ErrorReport& report);
+void TDFL2(double t, double d, const Composition& z, SaturationBounds& bounds, FlashState& state, ErrorReport& report);
 
 }  // namespace reffluid

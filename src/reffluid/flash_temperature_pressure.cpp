@@ -18,11 +18,11 @@ constexpr int pass_limit = 100;                   // azeotropes take up to 50
 constexpr double equilibrium_tolerance = 1.0e-7;  // of the compositions
 
 /// The search for one phase did not converge: `state` keeps its last density.
-void report_lost_phase(Int number, std::string_view phase, const ErrorReport& reason, int length, double d,
-                       FlashState& state, ErrorReport& report) {
+void report_lost_phase(Int number, std::string_view phase, const ErrorReport& reason, double d, FlashState& state,
+                       ErrorReport& report) {
   state.d = state.d_liquid = state.d_vapour = d;
   state.q = failed_quality;
-  report_step("TPFLSH", number, join({phase, " density iteration"}), reason, length, report);
+  report_step("TPFLSH", number, join({phase, " density iteration"}), reason, report);
 }
 
 void solve_above_critical_temperature(const CriticalPoint& critical, const Composition& z, FlashState& state,
@@ -32,14 +32,14 @@ void solve_above_critical_temperature(const CriticalPoint& critical, const Compo
   TPRHO(state.t, state.p, z, vapour_phase, 0, d, reason);
   take_single_phase(d, z, state);
   state.q = state.p > critical.p ? 999 : 998;
-  if (reason.number != 0) report_step("TPFLSH", 215, "supercritical density iteration", reason, 183, report);
+  if (reason.number != 0) report_step("TPFLSH", 215, "supercritical density iteration", reason, report);
 }
 
 void solve_vapour(const SaturationState& dew, const Composition& z, FlashState& state, ErrorReport& report) {
   ErrorReport reason;
   double d = dew.d_vapour * state.p / dew.p;
   TPRHO(state.t, state.p, z, vapour_phase, 1, d, reason);
-  if (reason.number != 0) return report_lost_phase(214, "vapor", reason, 190, d, state, report);
+  if (reason.number != 0) return report_lost_phase(214, "vapor", reason, d, state, report);
   take_single_phase(d, z, state);
   const double h_liquid = ENTHAL(dew.t, dew.d_liquid, dew.x_liquid), h_vapour = ENTHAL(dew.t, dew.d_vapour, z);
   state.q = (state.h - h_liquid) / (h_vapour - h_liquid);
@@ -50,7 +50,7 @@ void solve_liquid(double bubble_density, double dew_density, const Composition& 
   ErrorReport reason;
   double d = bubble_density;
   TPRHO(state.t, state.p, z, liquid_phase, 1, d, reason);
-  if (reason.number != 0) return report_lost_phase(213, "liquid", reason, 189, d, state, report);
+  if (reason.number != 0) return report_lost_phase(213, "liquid", reason, d, state, report);
   take_single_phase(d, z, state);
   state.q = quality_by_volume(d, bubble_density, dew_density);
 }
@@ -69,9 +69,9 @@ void solve_two_phases(const SaturationState& bubble, const SaturationState& dew,
   }
   ErrorReport reason;
   TPRHO(state.t, state.p, state.x_liquid, liquid_phase, 1, state.d_liquid, reason);
-  if (reason.number != 0) return report_lost_phase(213, "liquid", reason, 189, state.d_liquid, state, report);
+  if (reason.number != 0) return report_lost_phase(213, "liquid", reason, state.d_liquid, state, report);
   TPRHO(state.t, state.p, state.x_vapour, vapour_phase, 1, state.d_vapour, reason);
-  if (reason.number != 0) return report_lost_phase(214, "vapor", reason, 190, state.d_vapour, state, report);
+  if (reason.number != 0) return report_lost_phase(214, "vapor", reason, state.d_vapour, state, report);
   take_two_phases(state);
 }
 
@@ -85,7 +85,7 @@ void solve_below_critical_temperature(const CriticalPoint& critical, const Compo
   find_dome(SATT, state.t, critical.t, 0.985, z, vapour_phase, dew, reason);
   if (is_undecided(dew)) {
     state.q = failed_quality;
-    return report_step("TPFLSH", 212, "dew point calculation", reason, 193, report);
+    return report_step("TPFLSH", 212, "dew point calculation", reason, report);
   }
   if (state.p < dew.p) return solve_vapour(dew, z, state, report);
   if (fluid_state.ncomp == 1) return solve_liquid(dew.d_liquid, dew.d_vapour, z, state, report);
@@ -93,7 +93,7 @@ void solve_below_critical_temperature(const CriticalPoint& critical, const Compo
   find_dome(SATT, state.t, critical.t, 0.985, z, liquid_phase, bubble, reason);
   if (is_undecided(bubble)) {
     state.q = failed_quality;
-    return report_step("TPFLSH", 211, "bubble point calculation", reason, 190, report);
+    return report_step("TPFLSH", 211, "bubble point calculation", reason, report);
   }
   if (state.p >= bubble.p) return solve_liquid(bubble.d_liquid, dew.d_vapour, z, state, report);
   solve_two_phases(bubble, dew, z, state, report);
@@ -131,11 +131,11 @@ void TPFL2(double t, double p, const Composition& z, FlashState& state, ErrorRep
   for (int pass = 0; pass < pass_limit; ++pass) {
     TPRHO(t, p, x, liquid_phase, 1, state.d_liquid, reason);
     if (reason.number != 0) {
-      return report_step("TPFLSH", 216, "liquid density iteration for 2-phase state", reason, 170, report);
+      return report_step("TPFLSH", 216, "liquid density iteration for 2-phase state", reason, report);
     }
     TPRHO(t, p, y, vapour_phase, 1, state.d_vapour, reason);
     if (reason.number != 0) {
-      return report_step("TPFLSH", 217, "vapor density iteration for 2-phase state", reason, 170, report);
+      return report_step("TPFLSH", 217, "vapor density iteration for 2-phase state", reason, report);
     }
     const Composition liquid_fugacity = FGCTY(t, state.d_liquid, x), vapour_fugacity = FGCTY(t, state.d_vapour, y);
     Composition k{};
@@ -179,13 +179,13 @@ void TPFLSH(double t, double p, const Composition& z, FlashState& state, ErrorRe
   if (check.number > 0) {
     take_single_phase(0, z, state);
     state.q = failed_quality;
-    return report.set(check.number, join({"[TPFLSH error", whole(check.number, 3), "] ", quoted(check, 236)}));
+    return report.set(check.number, join({"[TPFLSH error", whole(check.number, 3), "] ", check.message()}));
   }
   CriticalPoint critical;
   CRITP(z, critical, reason);
   if (reason.number != 0) {
     state.q = failed_quality;
-    return report.set(210, join({"[TPFLSH error 210] ", quoted(reason, 235)}));
+    return report.set(210, join({"[TPFLSH error 210] ", reason.message()}));
   }
   if (t < critical.t) {
     solve_below_critical_temperature(critical, z, state, report);
@@ -194,7 +194,7 @@ void TPFLSH(double t, double p, const Composition& z, FlashState& state, ErrorRe
   }
   if (report.number != 0) return;
   if (check.number < 0) {
-    report.set(check.number, join({"[TPFLSH warning", whole(check.number, 3), "] ", quoted(check, 234)}));
+    report.set(check.number, join({"[TPFLSH warning", whole(check.number, 3), "] ", check.message()}));
   }
   if (state.d > limits.d_max) {
     report.set(2, "[TPFLSH error  2]; input T,P correspond to a density above the limit of the EOS.");

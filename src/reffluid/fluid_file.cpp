@@ -310,7 +310,7 @@ class FluidLoader {
   }
   void announce_failed_model(const ModelCode& model, const ErrorReport& set_up) {
     announce(104, join({"[SETUP error 104] error in setup of (", model.padded(), ") model for component #",
-                        whole(slot_, 3), ":  ", quoted(set_up, 182)}));
+                        whole(slot_, 3), ":  ", set_up.message()}));
   }
   void announce(Int number, std::string_view text) {
     report_.set(number, text);

@@ -24,20 +24,18 @@ inline bool is(const ModelCode& code, const char (&letters)[4]) {
 }
 
 /// What a routine reports: 0 success, positive an error, negative a warning that comes with a result.
-/// The text is what outside hosts get: the message, one NUL character, blanks; without a message it begins with NUL.
+/// The text is what outside hosts get: the message, cut where it has no room, one NUL character, and blanks.
 struct ErrorReport {
   Int number = 0;
   Text<255> text;
 
   ErrorReport() { clear(); }
-  void clear() {
-    number = 0;
-    text.assign({"", 1});
-  }
+  void clear() { set(0, ""); }
   void set(Int new_number, std::string_view message) {
+    message = message.substr(0, sizeof text.bytes - 1);
     number = new_number;
     text.assign(message);
-    if (message.size() < sizeof text.bytes) text.bytes[message.size()] = '\0';
+    text.bytes[message.size()] = '\0';
   }
   /// The message alone.
   std::string_view message() const {

@@ -1,7 +1,7 @@
 #include "reffluid/helmholtz_equation.h"
 
-#include "reffluid/compiled_fluids.h"
 #include "reffluid/critical_region_term.h"
+#include "reffluid/equation_section.h"
 #include "reffluid/helmholtz_sum.h"
 
 namespace reffluid {
@@ -9,11 +9,9 @@ namespace {
 
 constexpr Int max_critical_terms = 8;
 
-struct HelmholtzEquation {
+struct HelmholtzEquation : EquationHead {
   HelmholtzSum normal;
   std::vector<CriticalRegionTerm> region;
-  CriticalPoint critical;
-  ReducingPoint reducing;
 
   // The last state. Terms of the critical region are too dear to be evaluated twice.
   double tau = no_state, delta = no_state;
@@ -36,27 +34,13 @@ Slots<HelmholtzEquation> equation;
 
 void SETFEQ(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
   report.clear();
-  if (file.unit() < 1) {
-    std::optional<FluidFile> compiled = compiled_section("FEQ", cas_no);
-    if (!compiled) return report.set(1, " ERROR--fluid input to SETFEQ not found");
-    SETFEQ(*compiled, slot, cas_no, report);
-    return compiled->read(fluid_state.fluid[slot].dipole);
-  }
+  if (file.unit() < 1) return set_up_compiled_equation("FEQ", SETFEQ, slot, cas_no, report);
 
   Fluid& fluid = fluid_state.fluid[slot];
   HelmholtzEquation loaded;
-  double triple_pressure, triple_density, gas_constant = 0;
+  double gas_constant = 0;
   Int normal_terms = 0, coefficients = 0, critical_terms = 0, unused;
-  file.read_limits(fluid.eos_limits);
-  fluid.cp0_model = file.read_text<3>();
-  file.read(fluid.molar_mass);
-  file.read(fluid.t_triple);
-  file.read(triple_pressure);
-  file.read(triple_density);
-  file.read(fluid.t_nbp);
-  file.read(fluid.acentric);
-  file.read(loaded.critical.t, loaded.critical.p, loaded.critical.d);
-  file.read(loaded.reducing.t, loaded.reducing.d);
+  static_cast<EquationHead&>(loaded) = read_equation_head(file, fluid);
   file.read(gas_constant);
   file.read(normal_terms, coefficients, critical_terms, unused, unused, unused);
 
@@ -78,11 +62,7 @@ void SETFEQ(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& rep
   }
   loaded.normal = HelmholtzSum(std::move(terms));
 
-  const CriticalPoint& critical = loaded.critical;
-  fluid.t_crit = critical.t;
-  fluid.p_crit = critical.p;
-  fluid.d_crit = critical.d;
-  fluid.z_crit = critical.p / (gas_constant * critical.t * critical.d);
+  take_critical_point(loaded.critical, gas_constant, fluid);
   const bool water = fluid.cas_no == "7732-18-5";
   if (fluid_state.ncomp == 1 && (slot == 1 || water)) fluid_state.gas_constant = gas_constant;
   equation[slot] = std::move(loaded);

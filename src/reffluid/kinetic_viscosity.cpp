@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/linear_solver.h"
 #include "reffluid/transport_state.h"
 
 namespace reffluid {
@@ -11,29 +12,16 @@ namespace {
 constexpr double dilute_gas_factor = 0.026692;  // µPa·s with g/mol, K and nm
 constexpr double sixth_of_pi = 0.523598776;
 
-/// Solves `matrix`·y = `right` for the first `n` unknowns. The matrices here have large diagonals: no pivoting.
-Composition solve_linear(int n, PairMatrix matrix, Composition right) {
-  const auto size = std::size_t(n);
-  for (std::size_t i = 0; i < size; ++i) {
-    const double pivot = matrix[i][i];
-    for (std::size_t j = i; j < size; ++j) matrix[i][j] /= pivot;
-    right[i] /= pivot;
-    for (std::size_t row = 0; row < size; ++row) {
-      if (row == i) continue;
-      const double factor = matrix[row][i];
-      for (std::size_t j = i; j < size; ++j) matrix[row][j] -= factor * matrix[i][j];
-      right[row] -= factor * right[i];
-    }
-  }
-  return right;
+using PairMatrix = std::array<std::array<double, max_components>, max_components>;
+
+/// Solves Σ_k matrix[k][i]·y[k] = right[i] for `n` unknowns.
+Composition solve(int n, const PairMatrix& matrix, const Composition& right) {
+  Composition y{};
+  base::solve_linear_system(matrix[0].data(), right.data(), y.data(), max_components, n);
+  return y;
 }
 
-}  // namespace
-
-double CBRT(double value) {
-  return std::pow(value, 1.0 / 3);
-}
-
+/// Reduced collision integral: (1, 1) for diffusion, every other pair for viscosity.
 double OMEGAS(int l, int s, double t) {
   if (l == 1 && s == 1) {
     return 1.06036 / std::pow(t, 0.1561) + 0.193 * std::exp(-0.47635 * t) + 1.03587 * std::exp(-1.52996 * t) +
@@ -41,6 +29,53 @@ double OMEGAS(int l, int s, double t) {
   }
   return 1.16145 / std::pow(t, 0.14874) + 0.52487 * std::exp(-0.7732 * t) + 2.16178 * std::exp(-2.43787 * t);
 }
+
+/// Reduced viscosity of `n` kinds of dense hard spheres: `packing` density, `d` pair diameters, `m` masses.
+double ENSKOG(int n, double packing, const PairMatrix& d, const Composition& m, const Composition& x) {
+  const auto size = std::size_t(n);
+  const double a = sixth_of_pi * packing;
+  double surface = 0, free_volume = 1;
+  for (std::size_t i = 0; i < size; ++i) {
+    surface += a * x[i] * d[i][i] * d[i][i];
+    free_volume -= a * x[i] * d[i][i] * d[i][i] * d[i][i];
+  }
+  PairMatrix contact{}, share{}, friction{}, weight{};
+  for (std::size_t i = 0; i < size; ++i) {
+    for (std::size_t j = 0; j < size; ++j) {
+      const double r = d[i][i] * d[j][j] / (d[i][i] + d[j][j]);
+      const double b = 4 * sixth_of_pi * packing * d[i][j] * d[i][j] * d[i][j];
+      contact[i][j] = (free_volume * free_volume + 3 * r * surface * free_volume + 2 * r * r * surface * surface) * b /
+                      (free_volume * free_volume * free_volume);
+      share[i][j] = m[j] / (m[i] + m[j]);
+      friction[i][j] = std::sqrt(2 * m[i] * m[j] / (m[i] + m[j])) * b / (d[i][j] * d[i][j]);
+      weight[i][j] = contact[i][j] * x[j] * share[i][j] * share[i][j] / friction[i][j];
+    }
+  }
+  Composition right{};
+  double collisional = 0;
+  for (std::size_t i = 0; i < size; ++i) {
+    double sum = 0;
+    for (std::size_t j = 0; j < size; ++j) {
+      sum += share[i][j] * x[j] * contact[i][j];
+      collisional += x[i] * friction[i][j] * x[j] * contact[i][j];
+    }
+    right[i] = (0.8 * sum + 1) * x[i];
+  }
+  PairMatrix matrix{};
+  for (std::size_t i = 0; i < size; ++i) {
+    for (std::size_t k = 0; k < size; ++k) {
+      const double w = m[i] / (3 * m[k]);
+      matrix[i][i] += 2 * x[i] * weight[i][k] * (1 + 5 * w);
+      matrix[k][i] -= 2 * x[i] * weight[i][k] * 2 * w;
+    }
+  }
+  const Composition y = solve(n, matrix, right);
+  double result = 8 * collisional / 13.089969400000001;  // 25 times a sixth of pi
+  for (std::size_t i = 0; i < size; ++i) result += y[i] * right[i];
+  return result;
+}
+
+}  // namespace
 
 double ETA0DG(int slot, double t) {
   const CorrespondingStatesTransport& gas = corresponding_states_transport[slot];
@@ -77,56 +112,12 @@ double ETAMIX(double t, const Composition& x) {
                (((i == j) + (j == k)) / (2 * viscosity[row][column]) +
                 ((i == j) - (j == k)) * mass(j + 1) / (mass(k + 1) * diffusion[row][column]));
       }
-      matrix[std::size_t(i)][std::size_t(j)] = sum / (mass(i + 1) * mass(j + 1));
+      matrix[std::size_t(j)][std::size_t(i)] = sum / (mass(i + 1) * mass(j + 1));
     }
   }
-  const Composition y = solve_linear(n, matrix, {1, 1, 1, 1, 1});
+  const Composition y = solve(n, matrix, {1, 1, 1, 1, 1});
   double result = 0;
   for (std::size_t i = 0; i < std::size_t(n); ++i) result += x[i] * y[i];
-  return result;
-}
-
-double ENSKOG(int n, double packing, const PairMatrix& d, const Composition& m, const Composition& x) {
-  const auto size = std::size_t(n);
-  const double a = sixth_of_pi * packing;
-  double surface = 0, free_volume = 1;
-  for (std::size_t i = 0; i < size; ++i) {
-    surface += a * x[i] * d[i][i] * d[i][i];
-    free_volume -= a * x[i] * d[i][i] * d[i][i] * d[i][i];
-  }
-  PairMatrix contact{}, share{}, friction{}, weight{};
-  for (std::size_t i = 0; i < size; ++i) {
-    for (std::size_t j = 0; j < size; ++j) {
-      const double r = d[i][i] * d[j][j] / (d[i][i] + d[j][j]);
-      const double b = 4 * sixth_of_pi * packing * d[i][j] * d[i][j] * d[i][j];
-      contact[i][j] = (free_volume * free_volume + 3 * r * surface * free_volume + 2 * r * r * surface * surface) * b /
-                      (free_volume * free_volume * free_volume);
-      share[i][j] = m[j] / (m[i] + m[j]);
-      friction[i][j] = std::sqrt(2 * m[i] * m[j] / (m[i] + m[j])) * b / (d[i][j] * d[i][j]);
-      weight[i][j] = contact[i][j] * x[j] * share[i][j] * share[i][j] / friction[i][j];
-    }
-  }
-  Composition right{};
-  double collisional = 0;
-  for (std::size_t i = 0; i < size; ++i) {
-    double sum = 0;
-    for (std::size_t j = 0; j < size; ++j) {
-      sum += share[i][j] * x[j] * contact[i][j];
-      collisional += x[i] * friction[i][j] * x[j] * contact[i][j];
-    }
-    right[i] = (0.8 * sum + 1) * x[i];
-  }
-  PairMatrix matrix{};
-  for (std::size_t i = 0; i < size; ++i) {
-    for (std::size_t k = 0; k < size; ++k) {
-      const double w = m[i] / (3 * m[k]);
-      matrix[i][i] += 2 * x[i] * weight[i][k] * (1 + 5 * w);
-      matrix[i][k] -= 2 * x[i] * weight[i][k] * 2 * w;
-    }
-  }
-  const Composition y = solve_linear(n, matrix, right);
-  double result = 8 * collisional / 13.089969400000001;  // 25 times a sixth of pi
-  for (std::size_t i = 0; i < size; ++i) result += y[i] * right[i];
   return result;
 }
 
@@ -135,7 +126,7 @@ double DELHSV(double t, double density, const Composition& x, const Composition&
   const auto mass = [](std::size_t i) { return fluid_state.fluid[int(i) + 1].molar_mass; };
   // The last component is the measure of masses and diameters.
   const double reference_mass = mass(n - 1);
-  const auto diameter = [&](std::size_t i) { return CBRT(200 * h[i] / 1.8418333999999998); };
+  const auto diameter = [&](std::size_t i) { return std::cbrt(200 * h[i] / 1.8418333999999998); };
   const double reference_diameter = diameter(n - 1);
   Composition m{}, shares{};
   PairMatrix d{};
@@ -154,7 +145,7 @@ double DELHSV(double t, double density, const Composition& x, const Composition&
       drag += cube * d[i][j] * std::sqrt(m[i] * m[j] / (m[i] + m[j]));
     }
   }
-  const double size = CBRT(volume), ratio = drag / (volume * size);
+  const double size = std::cbrt(volume), ratio = drag / (volume * size);
   const double equivalent_mass = 2 * reference_mass * ratio * ratio;
   const double equivalent_diameter = reference_diameter * size;
 

@@ -30,8 +30,4 @@ std::string join(std::initializer_list<std::string_view> pieces) {
   return text;
 }
 
-std::string_view quoted(const ErrorReport& report, int count) {
-  return report.text.padded().substr(0, std::size_t(count));
-}
-
 }  // namespace reffluid

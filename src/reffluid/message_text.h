@@ -16,7 +16,5 @@ std::string decimal(double value, int width, int decimals);
 /// Right-aligned in `width` characters.
 std::string whole(Int value, int width);
 std::string join(std::initializer_list<std::string_view> pieces);
-/// The first `count` characters of a report's text, for a message that tells why. A NUL in it ends what people see.
-std::string_view quoted(const ErrorReport& report, int count);
 
 }  // namespace reffluid

@@ -120,7 +120,7 @@ class ComponentReference {
     if (found.number > 0) {
       fluid_.d_ref = fluid_.d_crit;
       report.set(119, join({"[SETREF error 119] convergence failure in calculating reference state for component #",
-                            whole(slot_, 3), ":  ", quoted(found, 162)}));
+                            whole(slot_, 3), ":  ", found.message()}));
       ERRMSG(report);
     } else if (report.number <= 0) {
       report = found;
@@ -226,7 +226,7 @@ bool set_mixture_reference(const ModelCode& code, const Composition& x0, const R
     if (report.number > 0) {
       const ErrorReport range = report;
       report.set(27, join({"[SETREF error 27] specified reference state for mixture is outside equation limits: ",
-                           quoted(range, 170)}));
+                           range.message()}));
       return false;
     }
     FlashState state;

@@ -89,10 +89,10 @@ class PureSaturation {
     if (state_.t < t_min_ - range_margin) return report_not_converged();
     const bool below_critical = state_.t <= critical_.t;
     if (!find_density(liquid_phase, state_.d_liquid) || state_.d_liquid < critical_.d || !below_critical) {
-      return report_lost_phase(142, "liquid", pass, 142);
+      return report_lost_phase(142, "liquid", pass);
     }
     if (!find_density(vapour_phase, state_.d_vapour) || state_.d_vapour > critical_.d) {
-      return report_lost_phase(143, "vapor", pass, 143);
+      return report_lost_phase(143, "vapor", pass);
     }
     return true;
   }
@@ -104,10 +104,10 @@ class PureSaturation {
     return false;
   }
 
-  bool report_lost_phase(Int number, std::string_view phase, int pass, int quoted_length) {
+  bool report_lost_phase(Int number, std::string_view phase, int pass) {
     report_.set(number, join({"[SATP error ", std::to_string(number), "] ", phase, " density iteration in ",
                               "saturation routine did not converge for temperature iteration", whole(pass, 3), "; ",
-                              quoted(density_report_, quoted_length)}));
+                              density_report_.message()}));
     return false;
   }
 
@@ -138,11 +138,11 @@ void SATP(double p, const Composition& x, Int kph, SaturationState& state, Error
   ErrorReport check;
   CriticalPoint critical;
   CRITP(x, critical, check);
-  if (check.number != 0) return report.set(140, join({"[SATP error 140] ", quoted(check, 237)}));
+  if (check.number != 0) return report.set(140, join({"[SATP error 140] ", check.message()}));
   const Limits limits = LIMITX("EOS", 0.8 * critical.t, 0, p, x, check);
   if (check.number >= 2) {
     state.t = 0.8 * critical.t;
-    return report.set(check.number, join({"[SATP error", whole(check.number, 3), "] ", quoted(check, 238)}));
+    return report.set(check.number, join({"[SATP error", whole(check.number, 3), "] ", check.message()}));
   }
 
   if (p / critical.p >= 0.999999) {

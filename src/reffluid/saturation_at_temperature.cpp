@@ -96,18 +96,18 @@ class PureSaturation {
   bool finish(int pass) {
     const bool below_critical = state_.p <= critical_.p;
     if (!find_density(liquid_phase, state_.d_liquid) || state_.d_liquid < critical_.d || !below_critical) {
-      return report_lost_phase(122, "liquid", pass, 146);
+      return report_lost_phase(122, "liquid", pass);
     }
     if (!find_density(vapour_phase, state_.d_vapour) || state_.d_vapour > critical_.d) {
-      return report_lost_phase(123, "vapor", pass, 147);
+      return report_lost_phase(123, "vapor", pass);
     }
     return true;
   }
 
-  bool report_lost_phase(Int number, std::string_view phase, int pass, int quoted_length) {
+  bool report_lost_phase(Int number, std::string_view phase, int pass) {
     report_.set(number, join({"[SATT error ", std::to_string(number), "] ", phase, " density iteration in ",
                               "saturation routine did not converge for pressure iteration", whole(pass, 3), "; ",
-                              quoted(density_report_, quoted_length)}));
+                              density_report_.message()}));
     return false;
   }
 
@@ -136,11 +136,11 @@ void SATT(double t, const Composition& x, Int kph, SaturationState& state, Error
   ErrorReport check;
   LIMITX("EOS", t, 0, 0, x, check);
   if (check.number > 0) {
-    return report.set(check.number, join({"[SATT error", whole(check.number, 3), "] ", quoted(check, 238)}));
+    return report.set(check.number, join({"[SATT error", whole(check.number, 3), "] ", check.message()}));
   }
   CriticalPoint critical;
   CRITP(x, critical, check);
-  if (check.number != 0) return report.set(120, join({"[SATT error 120] ", quoted(check, 237)}));
+  if (check.number != 0) return report.set(120, join({"[SATT error 120] ", check.message()}));
 
   if (t > critical.t - 1.0e-8) {
     state.p = critical.p;

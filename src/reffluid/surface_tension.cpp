@@ -28,6 +28,50 @@ Composition fugacity_fractions(double t, double d, const Composition& x) {
   return fractions;
 }
 
+/// One component at the reduced distance `tau` = 1 - T/Tc from its critical temperature. Error 99: no model.
+double STNK(int slot, double tau, ErrorReport& report) {
+  report.clear();
+  const ModelCode& code = fluid_state.fluid[slot].stn_model;
+  if (!is(code, "ST1")) {
+    report_unknown_model(code, report);
+    return -999;
+  }
+  const SurfaceTension& model = surface_tension[slot];
+  double sum = 0;
+  for (std::size_t i = 0; i < std::size_t(model.stn_terms); ++i) {
+    sum += model.stn_sigma[i] * std::pow(tau, model.stn_expo[i]);
+  }
+  return sum;
+}
+
+/// The critical point where the components' shares of the fugacity are `fractions`. `x` starts the search and returns
+/// its composition. Error 160: not converged, the last trial is answered.
+CriticalPoint CRITF(const Composition& fractions, Composition& x, ErrorReport& report) {
+  constexpr int pass_limit = 20;
+  report.clear();
+  const auto n = std::size_t(fluid_state.ncomp);
+  CriticalPoint critical;
+  ErrorReport ignored;
+  for (int pass = 0; pass < pass_limit; ++pass) {
+    CRITP(x, critical, ignored);
+    const Composition found = fugacity_fractions(critical.t, critical.d, x);
+    Composition next{};
+    double sum = 0, change = 0;
+    for (std::size_t i = 0; i < n; ++i) {
+      next[i] = std::max(x[i] - (found[i] - fractions[i]), 0.0);
+      sum += next[i];
+      change += std::abs(next[i] - x[i]);
+    }
+    if (change < 1.0e-5) return critical;
+    if (!(sum > 0)) break;
+    for (std::size_t i = 0; i < n; ++i) x[i] = next[i] / sum;
+  }
+  report.set(160,
+             "[SURFT error 160] CRITF (find critical parameters at a specified fugacity fraction) did not converge in "
+             "the surface tension calculation");
+  return critical;
+}
+
 /// Mixing rule on the components' reduced surface tensions `a`, at the critical pressure `p` of the liquid's
 /// fugacities.
 double mix(bool with_pair_terms, const Composition& y, const Composition& a, double p) {
@@ -94,28 +138,13 @@ void SETST1(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& rep
   refuse_section("SETST1", 101, report);
 }
 
-double STNK(int slot, double tau, ErrorReport& report) {
-  report.clear();
-  const ModelCode& code = fluid_state.fluid[slot].stn_model;
-  if (!is(code, "ST1")) {
-    report_unknown_model(code, report);
-    return -999;
-  }
-  const SurfaceTension& model = surface_tension[slot];
-  double sum = 0;
-  for (std::size_t i = 0; i < std::size_t(model.stn_terms); ++i) {
-    sum += model.stn_sigma[i] * std::pow(tau, model.stn_expo[i]);
-  }
-  return sum;
-}
-
 double STN(double t, double d, const Composition& x, ErrorReport& report) {
   report.clear();
   CriticalPoint critical;
   ErrorReport reason;
   CRITP(x, critical, reason);
   if (reason.number != 0) {
-    report.set(160, join({"[STN error 160] ", quoted(reason, 236)}));
+    report.set(160, join({"[STN error 160] ", reason.message()}));
     return 0;
   }
   if (t > critical.t) {
@@ -127,41 +156,15 @@ double STN(double t, double d, const Composition& x, ErrorReport& report) {
   return fluid_state.ncomp == 1 ? STNK(1, tau, report) : mixture_tension(t, d, x, tau, report);
 }
 
-CriticalPoint CRITF(const Composition& fractions, Composition& x, ErrorReport& report) {
-  constexpr int pass_limit = 20;
-  report.clear();
-  const auto n = std::size_t(fluid_state.ncomp);
-  CriticalPoint critical;
-  ErrorReport ignored;
-  for (int pass = 0; pass < pass_limit; ++pass) {
-    CRITP(x, critical, ignored);
-    const Composition found = fugacity_fractions(critical.t, critical.d, x);
-    Composition next{};
-    double sum = 0, change = 0;
-    for (std::size_t i = 0; i < n; ++i) {
-      next[i] = std::max(x[i] - (found[i] - fractions[i]), 0.0);
-      sum += next[i];
-      change += std::abs(next[i] - x[i]);
-    }
-    if (change < 1.0e-5) return critical;
-    if (!(sum > 0)) break;
-    for (std::size_t i = 0; i < n; ++i) x[i] = next[i] / sum;
-  }
-  report.set(160,
-             "[SURFT error 160] CRITF (find critical parameters at a specified fugacity fraction) did not converge in "
-             "the surface tension calculation");
-  return critical;
-}
-
 double SURFT6(double t, double& d_liquid, const Composition& x, ErrorReport& report) {
   report.clear();
   if (!(d_liquid > 0)) {
     SaturationState bubble;
     ErrorReport reason;
-    SATT(t, x, 1, bubble, reason);
+    SATT(t, x, liquid_phase, bubble, reason);
     d_liquid = bubble.d_liquid;
     if (reason.number > 0) {
-      report.set(reason.number, join({"[SURFT error", whole(reason.number, 3), "] ", quoted(reason, 237)}));
+      report.set(reason.number, join({"[SURFT error", whole(reason.number, 3), "] ", reason.message()}));
       return 0;
     }
   }

@@ -1,6 +1,5 @@
 #pragma once
 #include "reffluid/fluid_file.h"
-#include "reffluid/helmholtz_derivatives.h"
 
 namespace reffluid {
 
@@ -12,11 +11,5 @@ SectionSetUp SETST1;
 double SURFT6(double t, double& d_liquid, const Composition& x, ErrorReport& report);
 /// The same with the density given.
 double STN(double t, double d, const Composition& x, ErrorReport& report);
-/// One component at the reduced distance `tau` = 1 - T/Tc from its critical temperature. Error 99 (-999): no model.
-double STNK(int slot, double tau, ErrorReport& report);
-
-/// The critical point where the components' shares of the fugacity are `fractions`. `x` starts the search and returns
-/// its composition. Error 160: not converged, the last trial is answered.
-CriticalPoint CRITF(const Composition& fractions, Composition& x, ErrorReport& report);
 
 }  // namespace reffluid

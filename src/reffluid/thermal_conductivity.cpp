@@ -1,5 +1,6 @@
 #include "reffluid/thermal_conductivity.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "reffluid/collision_integral.h"
@@ -39,31 +40,22 @@ void SETTC1(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& rep
   report.clear();
   Fluid& fluid = fluid_state.fluid[slot];
   ConductivityModel& model = conductivity_model[slot] = {};
-  Int used = 0;
-  // The next `count` rows, or nothing when the store can't hold them.
-  const auto next_rows = [&](Int count) -> std::span<Row> {
-    if (count < 0 || count > ConductivityModel::max_rows - used) {
-      used = ConductivityModel::max_rows + 1;
-      return {};
-    }
-    used += count;
-    return {model.tcx_rows.data() + used - count, std::size_t(count)};
-  };
+  RowGroups rows(model.tcx_rows);
 
   file.read_limits(fluid.tcx_limits);
   file.read(model.n_dg_num, model.n_dg_den);
   if (model.n_dg_num >= 1) file.read(model.t_red_dg, model.tcx_red_dg);
-  for (Row& row : next_rows(model.n_dg_num)) file.read(row.c, row.t);
-  for (Row& row : next_rows(model.n_dg_den)) file.read(row.c, row.t);
+  for (Row& row : rows.next(model.n_dg_num)) file.read(row.c, row.t);
+  for (Row& row : rows.next(model.n_dg_den)) file.read(row.c, row.t);
   file.read(model.n_bg_num, model.n_bg_den);
-  if (model.n_bg_num + model.n_bg_den >= 1) {
+  if (std::max(model.n_bg_num, model.n_bg_den) >= 1) {
     file.read(model.t_red_bg, model.d_red_bg, model.tcx_red_bg);
     for (const Int count : {model.n_bg_num, model.n_bg_den}) {
-      for (Row& row : next_rows(count)) file.read(row.c, row.t, row.d, row.e);
+      for (Row& row : rows.next(count)) file.read(row.c, row.t, row.d, row.e);
     }
   }
   fluid.tcx_crit_model = file.read_text<3>();
-  if (file.failed() || used > ConductivityModel::max_rows) refuse("SETTC1", slot, report);
+  if (file.failed() || rows.overflowed()) refuse("SETTC1", slot, report);
 }
 
 void SETTC2(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {

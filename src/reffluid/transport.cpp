@@ -124,7 +124,7 @@ class PureTransport {
     TRNECS(t_, d_, x_, ecs_viscosity_, ecs_conductivity_, ecs_report_);
     if (ecs_report_.number == 0) return;
     warn(report_.number, {"pure fluid correlation out of range; attempted to use ECS method, it generated error:  ",
-                          quoted(ecs_report_, 146)});
+                          ecs_report_.message()});
     report_.number = ecs_report_.number;
   }
 

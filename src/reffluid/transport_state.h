@@ -1,9 +1,33 @@
 #pragma once
+#include <span>
+
 #include "reffluid/fluid_state.h"
 
 // Coefficients of the transport models, one record per slot. The set-up routines of the models fill them.
 
 namespace reffluid {
+
+/// Hands out the rows of a store in groups, as the records of a section fill them.
+template <class Row, std::size_t Size>
+class RowGroups {
+ public:
+  explicit RowGroups(std::array<Row, Size>& rows) : free_(rows) {}
+  /// The next `count` rows; none when the store can't hold them.
+  std::span<Row> next(Int count) {
+    if (count < 0 || std::size_t(count) > free_.size()) {
+      overflowed_ = true;
+      return {};
+    }
+    const std::span<Row> group = free_.first(std::size_t(count));
+    free_ = free_.subspan(group.size());
+    return group;
+  }
+  bool overflowed() const { return overflowed_; }
+
+ private:
+  std::span<Row> free_;
+  bool overflowed_ = false;
+};
 
 /// Corresponding-states transport: size and energy parameters and three fitted correction functions.
 struct CorrespondingStatesTransport {

@@ -1,7 +1,7 @@
 #include "reffluid/viscosity.h"
 
+#include <algorithm>
 #include <cmath>
-#include <numeric>
 
 #include "reffluid/collision_integral.h"
 #include "reffluid/message_text.h"
@@ -34,16 +34,7 @@ void SETVS1(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& rep
   report.clear();
   Fluid& fluid = fluid_state.fluid[slot];
   ViscosityModel& model = viscosity_model[slot] = {};
-  Int used = 0;
-  // The next `count` rows, or nothing when the store can't hold them.
-  const auto next_rows = [&](Int count) -> std::span<Row> {
-    if (count < 0 || count > ViscosityModel::max_rows - used) {
-      used = ViscosityModel::max_rows + 1;
-      return {};
-    }
-    used += count;
-    return {model.eta_rows.data() + used - count, std::size_t(count)};
-  };
+  RowGroups rows(model.eta_rows);
 
   file.read_limits(fluid.eta_limits);
   file.read(model.n_dilute);
@@ -52,27 +43,27 @@ void SETVS1(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& rep
     file.read(model.lj_sigma);
     file.read(model.lj_epsk);
     file.read(model.t_red_dilute, model.eta_red_dilute);
-    for (Row& row : next_rows(model.n_dilute)) file.read(row.c, row.t);
+    for (Row& row : rows.next(model.n_dilute)) file.read(row.c, row.t);
   }
   file.read(model.n_initial);
   if (model.n_initial >= 1) {
     file.read(model.t_red_initial, model.b_red_initial);
-    for (Row& row : next_rows(model.n_initial)) file.read(row.c, row.t);
+    for (Row& row : rows.next(model.n_initial)) file.read(row.c, row.t);
   }
   auto& [close_packed, polynomial, numerator, denominator, exponential, exponential_denominator] = model.n_resid;
   file.read(close_packed, polynomial, numerator, denominator, exponential, exponential_denominator);
-  if (std::accumulate(model.n_resid.begin(), model.n_resid.end(), 0) >= 1) {
+  if (std::ranges::max(model.n_resid) >= 1) {
     file.read(model.t_red_resid, model.d_red_resid, model.eta_red_resid);
-    for (Row& row : next_rows(close_packed)) file.read(row.c, row.t);
+    for (Row& row : rows.next(close_packed)) file.read(row.c, row.t);
     for (const Int count : {polynomial, numerator, denominator}) {
-      for (Row& row : next_rows(count)) file.read(row.c, row.t, row.d, row.e, row.l);
+      for (Row& row : rows.next(count)) file.read(row.c, row.t, row.d, row.e, row.l);
     }
     for (const Int count : {exponential, exponential_denominator}) {
-      for (Row& row : next_rows(count)) file.read(row.c, row.t, row.d, row.l);
+      for (Row& row : rows.next(count)) file.read(row.c, row.t, row.d, row.l);
     }
   }
   fluid.eta_crit_model = file.read_text<3>();
-  if (file.failed() || used > ViscosityModel::max_rows) refuse("SETVS1", slot, report);
+  if (file.failed() || rows.overflowed()) refuse("SETVS1", slot, report);
 }
 
 void SETVS2(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
@@ -126,7 +117,7 @@ double ETA1B2(int slot, double t) {
 
 double ETA1RS(int slot, double t, double d) {
   const ViscosityModel& model = viscosity_model[slot];
-  if (std::accumulate(model.n_resid.begin(), model.n_resid.end(), 0) == 0) return 0;
+  if (std::ranges::max(model.n_resid) == 0) return 0;
   const double tau = t / model.t_red_resid, delta = d / model.d_red_resid;
   // A correlation in plain mol/L damps with the density over the critical one.
   const bool plain = std::abs(model.d_red_resid - 1) < 0.0010000000474974513;

@@ -240,5 +240,23 @@ TEST(SearchEdges, BlendsFindTheirPhasesOrSayNo) {
   }
 }
 
+TEST(SearchEdges, BlendsThatBoilAlmostAtOnePressureAreFoundFromTheirDensity) {
+  load_fluids("R125+R143A");
+  const Composition x = {0.412, 0.588};
+  for (double t = 217; t < 222; t += 0.5) {
+    for (double share = 0.05; share < 1; share += 0.1) {
+      SaturationState bubble, dew;
+      FlashState state, found;
+      ErrorReport report;
+      SATT(t, x, liquid_phase, bubble, report);
+      SATT(t, x, vapour_phase, dew, report);
+      TPFLSH(t, bubble.p + share * (dew.p - bubble.p), x, state, report);
+      TDFLSH(t, state.d, x, found, report);
+      EXPECT_EQ(report.number, 0) << t << " K, " << share << ": " << report.message();
+      EXPECT_NEAR(found.q, state.q, 1e-3) << t << " K, " << share;
+    }
+  }
+}
+
 }  // namespace
 }  // namespace reffluid
