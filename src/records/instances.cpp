@@ -2,6 +2,8 @@
 
 #include <memory>
 
+#include "base/quantity_units.h"
+
 namespace records {
 
 PollerState poller_state;
@@ -65,6 +67,7 @@ void reset_records() {
   restart(project_data);
   restart(exchanger_type_lists);
   restart(unit_run_flags);
+  base::active_unit_system = 0;
 }
 
 }  // namespace records

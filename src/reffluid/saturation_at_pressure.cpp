@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "reffluid/density.h"
 #include "reffluid/message_text.h"
 #include "reffluid/mixture_saturation.h"
 #include "reffluid/phase_balance.h"
+#include "reffluid/pure_search.h"
 #include "reffluid/range_check.h"
 #include "reffluid/search_start.h"
 #include "reffluid/state_properties.h"
@@ -25,109 +25,70 @@ double estimated_temperature(double p, double t_crit, double p_crit, double acen
   return t_crit / (1 - 0.4285709857940674 * std::log10(p / p_crit) / (1 + acentric));
 }
 
-/// Newton iteration on the temperature at which both phases have the same Gibbs energy.
-class PureSaturation {
- public:
-  PureSaturation(double p, const Composition& x, const CriticalPoint& critical, double t_min, SaturationState& state,
-                 ErrorReport& report)
-      : p_(p), x_(x), critical_(critical), t_min_(t_min), state_(state), report_(report) {
-    const double acentric = fluid_state.fluid[1].acentric;
-    // Below its range the equation of state has no liquid to start from, and the search would go on downwards.
-    state_.t = std::max(estimated_temperature(p, critical.t, critical.p, acentric), t_min);
-    if (p > 0.9800000190734863 * critical.p) {
-      const double gap = 1 - p / critical.p;
-      const double a = (1.6 - acentric) * gap, b = (acentric + 3) * std::cbrt(gap);
-      state_.t = critical.t * (1 - 0.103947 * a - 0.04108265 * a * a);
-      state_.d_vapour = critical.d * (1 - 0.290039 * b - 0.007120197 * b * b);
-      state_.d_liquid = critical.d * (1 + 0.298544 * b + 0.01870808 * b * b);
-      start_ = 1;
+void estimate_start(PureSearch& search, double t_min) {
+  const CriticalPoint& critical = search.critical;
+  SaturationState& state = search.state;
+  const double acentric = fluid_state.fluid[1].acentric;
+  // Below its range the equation of state has no liquid to start from, and the search would go on downwards.
+  state.t = std::max(estimated_temperature(state.p, critical.t, critical.p, acentric), t_min);
+  if (state.p <= 0.9800000190734863 * critical.p) return;
+  const double gap = 1 - state.p / critical.p;
+  const double a = (1.6 - acentric) * gap, b = (acentric + 3) * std::cbrt(gap);
+  state.t = critical.t * (1 - 0.103947 * a - 0.04108265 * a * a);
+  state.d_vapour = critical.d * (1 - 0.290039 * b - 0.007120197 * b * b);
+  state.d_liquid = critical.d * (1 + 0.298544 * b + 0.01870808 * b * b);
+  search.start = 1;
+}
+
+/// Newton iteration on the temperature at which both phases have the same Gibbs energy. False when it failed, as the
+/// report says.
+bool iterate(PureSearch& search, double t_min) {
+  const CriticalPoint& critical = search.critical;
+  SaturationState& state = search.state;
+  double g_liquid = 0, g_vapour = 0, step = 0;
+  for (int pass = 1; pass <= pass_limit; ++pass) {
+    if (!search.find_density(liquid_phase) || state.d_liquid < critical.d) {
+      state.t /= 1.0002;
+      continue;
     }
-  }
-
-  void solve() {
-    if (iterate()) return;
-    const SaturationState last = state_;
-    if (halve_saturation_temperature(x_, critical_, t_min_, state_)) return report_.clear();
-    state_ = last;
-    settle_at_critical_point();
-  }
-
- private:
-  /// False when the iteration failed; `report_` then says how.
-  bool iterate() {
-    for (int pass = 1; pass <= pass_limit; ++pass) {
-      if (!find_density(liquid_phase, state_.d_liquid) || state_.d_liquid < critical_.d) {
-        state_.t /= 1.0002;
-        continue;
-      }
-      if (!find_density(vapour_phase, state_.d_vapour) || state_.d_vapour > critical_.d) {
-        state_.t *= 1.001;
-        continue;
-      }
-      start_ = 1;
-      const ThermalState liquid = THERM(state_.t, state_.d_liquid, x_), vapour = THERM(state_.t, state_.d_vapour, x_);
-      g_liquid_ = liquid.h - state_.t * liquid.s;
-      g_vapour_ = vapour.h - state_.t * vapour.s;
-      step_ = (g_liquid_ - g_vapour_) / (liquid.s - vapour.s);
-      if (std::abs(step_) < 1.0e-6) {
-        state_.t += step_;
-        return finish(pass);
-      }
-      for (int i = 0; i < 100 && step_ > 0.5 * state_.t; ++i) step_ *= 0.25;
-      state_.t += step_;
+    if (!search.find_density(vapour_phase) || state.d_vapour > critical.d) {
+      state.t *= 1.001;
+      continue;
     }
-    return report_not_converged();
-  }
-
-  bool find_density(Int kph, double& d) {
-    TPRHO(state_.t, p_, x_, kph, start_, d, density_report_);
-    return density_report_.number <= 0;
-  }
-
-  /// Both densities at the final temperature, which must still lie on either side of the critical one.
-  bool finish(int pass) {
-    if (state_.t < t_min_ - range_margin) return report_not_converged();
-    const bool below_critical = state_.t <= critical_.t;
-    if (!find_density(liquid_phase, state_.d_liquid) || state_.d_liquid < critical_.d || !below_critical) {
-      return report_lost_phase(142, "liquid", pass);
+    search.start = 1;
+    const ThermalState liquid = THERM(state.t, state.d_liquid, search.x);
+    const ThermalState vapour = THERM(state.t, state.d_vapour, search.x);
+    g_liquid = liquid.h - state.t * liquid.s;
+    g_vapour = vapour.h - state.t * vapour.s;
+    step = (g_liquid - g_vapour) / (liquid.s - vapour.s);
+    if (std::abs(step) < 1.0e-6) {
+      state.t += step;
+      if (state.t < t_min - range_margin) break;
+      return search.finish(pass);
     }
-    if (!find_density(vapour_phase, state_.d_vapour) || state_.d_vapour > critical_.d) {
-      return report_lost_phase(143, "vapor", pass);
-    }
-    return true;
+    for (int i = 0; i < 100 && step > 0.5 * state.t; ++i) step *= 0.25;
+    state.t += step;
   }
+  search.report.set(
+      144, join({"[SATP error 144] iteration for saturation state did not converge; P =", scientific(state.p),
+                 " kPa; Gibbs-liq & vap =", scientific(g_liquid), scientific(g_vapour),
+                 " J/mol; deltaG =", scientific(g_liquid - g_vapour), " J/mol; deltaT =", scientific(step), " K."}));
+  return false;
+}
 
-  bool report_not_converged() {
-    report_.set(144, join({"[SATP error 144] iteration for saturation state did not converge; P =", scientific(p_),
-                           " kPa; Gibbs-liq & vap =", scientific(g_liquid_), scientific(g_vapour_), " J/mol; deltaG =",
-                           scientific(g_liquid_ - g_vapour_), " J/mol; deltaT =", scientific(step_), " K."}));
-    return false;
-  }
-
-  bool report_lost_phase(Int number, std::string_view phase, int pass) {
-    report_.set(number, join({"[SATP error ", std::to_string(number), "] ", phase, " density iteration in ",
-                              "saturation routine did not converge for temperature iteration", whole(pass, 3), "; ",
-                              density_report_.message()}));
-    return false;
-  }
-
-  /// Within a hair of the critical point that point is the best answer.
-  void settle_at_critical_point() {
-    if (p_ <= 0.9998999834060669 * critical_.p) return;
-    state_.t = critical_.t;
-    state_.d_liquid = state_.d_vapour = critical_.d;
-  }
-
-  const double p_;
-  const Composition& x_;
-  const CriticalPoint& critical_;
-  const double t_min_;
-  SaturationState& state_;
-  ErrorReport& report_;
-  ErrorReport density_report_;
-  double g_liquid_ = 0, g_vapour_ = 0, step_ = 0;
-  Int start_ = 0;
-};
+void solve_pure_fluid(const Composition& x, const CriticalPoint& critical, double t_min, SaturationState& state,
+                      ErrorReport& report) {
+  PureSearch search{"SATP", 140, "temperature", x, critical, state, report};
+  estimate_start(search, t_min);
+  if (iterate(search, t_min)) return;
+  const SaturationState last = state;
+  if (halve_saturation_temperature(x, critical, t_min, state)) return report.clear();
+  state = last;
+  // Within a hair of the critical point that point is the best answer.
+  if (state.p <= 0.9998999834060669 * critical.p) return;
+  state.t = critical.t;
+  state.d_liquid = state.d_vapour = critical.d;
+}
 
 }  // namespace
 
@@ -155,7 +116,7 @@ void SATP(double p, const Composition& x, Int kph, SaturationState& state, Error
     return;
   }
   if (fluid_state.ncomp == 1) {
-    PureSaturation(p, x, critical, limits.t_min, state, report).solve();
+    solve_pure_fluid(x, critical, limits.t_min, state, report);
   } else {
     MixtureSaturation mixture(x, kph == liquid_phase, critical);
     const bool found = mixture.find_temperature(p) && mixture.t > limits.t_min - range_margin;

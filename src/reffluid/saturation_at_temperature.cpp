@@ -2,10 +2,10 @@
 
 #include <cmath>
 
-#include "reffluid/density.h"
 #include "reffluid/message_text.h"
 #include "reffluid/mixture_saturation.h"
 #include "reffluid/phase_balance.h"
+#include "reffluid/pure_search.h"
 #include "reffluid/range_check.h"
 #include "reffluid/search_start.h"
 #include "reffluid/state_properties.h"
@@ -22,110 +22,73 @@ void estimate_near_critical(double t, const CriticalPoint& critical, SaturationS
   state.d_vapour = critical.d * (1 - 1.078683 * a + 0.05014057 * a * a);
 }
 
-/// Newton iteration on the pressure at which both phases have the same Gibbs energy.
-class PureSaturation {
- public:
-  PureSaturation(double t, const Composition& x, const CriticalPoint& critical, SaturationState& state,
-                 ErrorReport& report)
-      : t_(t), x_(x), critical_(critical), state_(state), report_(report) {}
-
-  void solve() {
-    state_.p = estimated_vapour_pressure(1, t_);
-    if (t_ > 0.99 * critical_.t) start_near_critical();
-    if (iterate()) return;
-    const SaturationState last = state_;
-    if (halve_saturation_pressure(x_, critical_, state_)) return report_.clear();
-    state_ = last;
-    settle_at_critical_point();
+void estimate_start(PureSearch& search) {
+  SaturationState& state = search.state;
+  const double t = state.t, estimated = estimated_vapour_pressure(1, t);
+  state.p = estimated;
+  if (t <= 0.99 * search.critical.t) return;
+  estimate_near_critical(t, search.critical, state);
+  state.p = (PRESS(t, state.d_liquid, search.x) + PRESS(t, state.d_vapour, search.x)) / 2;
+  search.start = 1;
+  search.find_density(liquid_phase);
+  search.find_density(vapour_phase);
+  if (std::abs(state.d_liquid - state.d_vapour) < 1.0e-6) {
+    state.p = estimated;
+    estimate_near_critical(t, search.critical, state);
   }
+}
 
- private:
-  bool find_density(Int kph, double& d) {
-    TPRHO(t_, state_.p, x_, kph, start_, d, density_report_);
-    return density_report_.number <= 0;
-  }
-
-  void start_near_critical() {
-    estimate_near_critical(t_, critical_, state_);
-    state_.p = (PRESS(t_, state_.d_liquid, x_) + PRESS(t_, state_.d_vapour, x_)) / 2;
-    start_ = 1;
-    find_density(liquid_phase, state_.d_liquid);
-    find_density(vapour_phase, state_.d_vapour);
-    if (std::abs(state_.d_liquid - state_.d_vapour) < 1.0e-6) {
-      state_.p = estimated_vapour_pressure(1, t_);
-      estimate_near_critical(t_, critical_, state_);
+/// Newton iteration on the pressure at which both phases have the same Gibbs energy. False when it failed, as the
+/// report says.
+bool iterate(PureSearch& search) {
+  SaturationState& state = search.state;
+  const double t = state.t;
+  double previous_step = 0, step = 0, gap = 0;
+  for (int pass = 1; pass <= pass_limit; ++pass) {
+    if (!search.find_density(liquid_phase)) {
+      state.p *= 1.005;
+      continue;
     }
-  }
-
-  /// False when the iteration failed; `report_` then says how.
-  bool iterate() {
-    double previous_step = 0, step = 0, gap = 0;
-    for (int pass = 1; pass <= pass_limit; ++pass) {
-      if (!find_density(liquid_phase, state_.d_liquid)) {
-        state_.p *= 1.005;
-        continue;
-      }
-      if (!find_density(vapour_phase, state_.d_vapour)) {
-        state_.p *= 0.95;
-        continue;
-      }
-      start_ = 1;
-      // The ideal-gas part is the same in both phases.
-      gap = GIBBS(t_, state_.d_liquid, x_).g - GIBBS(t_, state_.d_vapour, x_).g;
-      if (std::abs(state_.d_liquid - state_.d_vapour) < 1.0e-8) {
-        report_.set(124, "[SATT error 124] density roots equal");
-        return false;
-      }
-      step = gap / (1 / state_.d_liquid - 1 / state_.d_vapour);
-      if (std::abs(step - previous_step) < 1.0e-11 || std::abs(step / state_.p) < 1.0e-6) {
-        state_.p -= step;
-        return finish(pass);
-      }
-      previous_step = step;
-      for (int i = 0; i < 10 && std::abs(step) > 0.4 * state_.p; ++i) step /= 2;
-      state_.p -= step;
+    if (!search.find_density(vapour_phase)) {
+      state.p *= 0.95;
+      continue;
     }
-    report_.set(124, join({"[SATT error 124] iteration for saturation state did not converge; T =", scientific(t_),
-                           " K; Gibbs-liq & vap =", scientific(AG(t_, state_.d_liquid, x_).g),
-                           scientific(AG(t_, state_.d_vapour, x_).g), " J/mol; deltaG =", scientific(gap),
-                           " J/mol; deltaP =", scientific(step), " kPa."}));
-    return false;
-  }
-
-  /// Both densities at the final pressure, which must still lie on either side of the critical one.
-  bool finish(int pass) {
-    const bool below_critical = state_.p <= critical_.p;
-    if (!find_density(liquid_phase, state_.d_liquid) || state_.d_liquid < critical_.d || !below_critical) {
-      return report_lost_phase(122, "liquid", pass);
+    search.start = 1;
+    // The ideal-gas part is the same in both phases.
+    gap = GIBBS(t, state.d_liquid, search.x).g - GIBBS(t, state.d_vapour, search.x).g;
+    if (std::abs(state.d_liquid - state.d_vapour) < 1.0e-8) {
+      search.report.set(124, "[SATT error 124] density roots equal");
+      return false;
     }
-    if (!find_density(vapour_phase, state_.d_vapour) || state_.d_vapour > critical_.d) {
-      return report_lost_phase(123, "vapor", pass);
+    step = gap / (1 / state.d_liquid - 1 / state.d_vapour);
+    if (std::abs(step - previous_step) < 1.0e-11 || std::abs(step / state.p) < 1.0e-6) {
+      state.p -= step;
+      return search.finish(pass);
     }
-    return true;
+    previous_step = step;
+    for (int i = 0; i < 10 && std::abs(step) > 0.4 * state.p; ++i) step /= 2;
+    state.p -= step;
   }
+  search.report.set(124, join({"[SATT error 124] iteration for saturation state did not converge; T =", scientific(t),
+                               " K; Gibbs-liq & vap =", scientific(AG(t, state.d_liquid, search.x).g),
+                               scientific(AG(t, state.d_vapour, search.x).g), " J/mol; deltaG =", scientific(gap),
+                               " J/mol; deltaP =", scientific(step), " kPa."}));
+  return false;
+}
 
-  bool report_lost_phase(Int number, std::string_view phase, int pass) {
-    report_.set(number, join({"[SATT error ", std::to_string(number), "] ", phase, " density iteration in ",
-                              "saturation routine did not converge for pressure iteration", whole(pass, 3), "; ",
-                              density_report_.message()}));
-    return false;
-  }
-
-  /// Within a hair of the critical point that point is the best answer.
-  void settle_at_critical_point() {
-    if (t_ <= 0.9999750256538391 * critical_.t) return;
-    state_.p = critical_.p;
-    state_.d_liquid = state_.d_vapour = critical_.d;
-  }
-
-  const double t_;
-  const Composition& x_;
-  const CriticalPoint& critical_;
-  SaturationState& state_;
-  ErrorReport& report_;
-  ErrorReport density_report_;
-  Int start_ = 0;
-};
+void solve_pure_fluid(const Composition& x, const CriticalPoint& critical, SaturationState& state,
+                      ErrorReport& report) {
+  PureSearch search{"SATT", 120, "pressure", x, critical, state, report};
+  estimate_start(search);
+  if (iterate(search)) return;
+  const SaturationState last = state;
+  if (halve_saturation_pressure(x, critical, state)) return report.clear();
+  state = last;
+  // Within a hair of the critical point that point is the best answer.
+  if (state.t <= 0.9999750256538391 * critical.t) return;
+  state.p = critical.p;
+  state.d_liquid = state.d_vapour = critical.d;
+}
 
 }  // namespace
 
@@ -152,7 +115,7 @@ void SATT(double t, const Composition& x, Int kph, SaturationState& state, Error
     return;
   }
   if (fluid_state.ncomp == 1) {
-    PureSaturation(t, x, critical, state, report).solve();
+    solve_pure_fluid(x, critical, state, report);
   } else {
     MixtureSaturation mixture(x, kph == liquid_phase, critical);
     const bool found = mixture.find_pressure(t);

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "base/quantity_units.h"
+
 using namespace records;
 
 TEST(Records, reset_brings_back_the_start_values) {
@@ -10,7 +12,9 @@ TEST(Records, reset_brings_back_the_start_values) {
   component_definitions.stage_letter = "L";
   medium_slots.current_slot = 7;
   order_input.text_lines[3] = "left over";
+  base::active_unit_system = 2;
   reset_records();
+  EXPECT_EQ(base::active_unit_system, 0);
   EXPECT_EQ(stage_data.stage[1].evaporating_temperature, -10.0f);
   EXPECT_EQ(stored_compressors[1][8].stage.load, 100.0f);
   EXPECT_EQ(component_definitions.stage_letter, "H");
