@@ -50,11 +50,10 @@ Status append_error(std::string_view element, std::string_view message) {
   return written ? 0 : 3;
 }
 
-/// "JOB7_OUT.XML" of the work file "job7_wrk.xml"; blank when it is none.
-std::string answer_name(std::string_view work_file) {
-  std::string name = base::upper_case(work_file);
-  const auto at = name.find("_WRK");
-  return at == std::string::npos ? "" : name.replace(at, 4, "_OUT");
+/// "job7_OUT.xml" of the work file "job7_wrk.xml"; blank when it is none. The client looks for its own spelling.
+std::string answer_name(std::string work_file) {
+  const auto at = base::upper_case(work_file).find("_WRK");
+  return at == std::string::npos ? "" : work_file.replace(at, 4, "_OUT");
 }
 
 }  // namespace
@@ -72,7 +71,7 @@ Status QH1712(JobError error, std::string_view message) {
   if (status == 3) return fail(3, "work file output write error", work_file);
 
   const std::string answer_file = answer_name(work_file);
-  poller_state.answer_file = answer_file.empty() ? base::upper_case(work_file) : answer_file;
+  poller_state.answer_file = answer_file.empty() ? work_file : answer_file;
   if (answer_file.empty() || platform::RENAME(work_file, answer_file) != 0) {
     return fail(6, "work file rename error", poller_state.answer_file);
   }

@@ -67,6 +67,11 @@ TEST_F(HelpWindow, shows_the_lines_of_a_section) {
   EXPECT_EQ(help_section, "1.1");
 }
 
+TEST_F(HelpWindow, reads_the_texts_of_the_data_folder) {
+  records::poller_state.product_file_stem = DATA_FOLDER "/DRAV1";
+  EXPECT_TRUE(help_on("3.1.5.").starts_with("Compressors|"));
+}
+
 TEST_F(HelpWindow, gives_way_to_other_windows) {
   platform::press_button(1025);
   platform::Message message;

@@ -67,8 +67,11 @@ TEST_F(HostileFolder, of_strange_jobs_is_answered_to_the_last) {
     EXPECT_NE(answer(name).find(cases[i].answer), std::string::npos)
         << cases[i].about << ": " << answer(name).substr(0, 3000);
   }
-  add_job("LAST", good);
-  ASSERT_TRUE(wait_until([&] { return is_answered("LAST"); }));
+  add_job("last one, ok", good);
+  add_job("last one, wrong", "");
+  for (const char* name : {"last one, ok", "last one, wrong"}) {
+    ASSERT_TRUE(wait_until([&] { return is_answered(name); })) << "in the client's spelling";
+  }
   stop(server);
   EXPECT_EQ(strange_files(), std::set<std::string>{"outside.xml"});
   EXPECT_EQ(text_of(root / "outside.xml"), good);
