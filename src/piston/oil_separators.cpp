@@ -256,7 +256,10 @@ void QH0681(SeparatorMode mode, char stage_letter) {
   const auto row = std::ranges::find_if(heat_pump_rows, [&](const HeatPumpRow& candidate) {
     return candidate.family == family && candidate.model == model && candidate.refrigerant == refrigerant;
   });
-  if (row == std::end(heat_pump_rows)) return stage.note(no_separator);
+  if (row == std::end(heat_pump_rows)) {
+    if (mode != SeparatorMode::name_unit) stage.note(no_separator);
+    return;
+  }
   name_packaged_chiller();
   if (mode == SeparatorMode::select) choose(stage, *row);
   if (mode == SeparatorMode::check) check(stage, *row);

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <string>
 
 #include "exchanger/plate_models.h"
 #include "exchanger/type_tables.h"
@@ -117,11 +118,20 @@ void complete_duty(const TwoPhase& x) {
   if (design && duty.rating_unknown != 3 && difference < 0.1f) x.fail(impossible_design_error);
 }
 
-/// False when the exchanger is not defined; it is then taken out of the unit.
+/// Fails the unit. The exchanger stays in it, so that the answer has a place for the reason.
+void refuse_definition(Int slot) {
+  records::set_message(slot, MessageKind::error, definition_error);
+  const std::string reason = records::exchanger_results.message_line.str();
+  const auto text = reason.find_first_not_of(' ');
+  if (text != std::string::npos) {
+    records::message_register.slot[slot - 1].free_text[0] = "ERROR - " + reason.substr(text);
+  }
+}
+
+/// False when the exchanger can't be used.
 bool check_definition(Position position, records::ExchangerEntry& entry, Int slot) {
   if (check_exchanger(position, entry) == 0) return true;
-  entry.type_code = "";
-  records::set_message(slot, MessageKind::error, definition_error);
+  refuse_definition(slot);
   return false;
 }
 
@@ -134,10 +144,11 @@ void set_up_flooded_evaporator(const TwoPhase& x) {
   if (rectifier.kind != 1) rectifier.kind = 0;
   if (!flooded) return;
   x.duty.superheat = 0;
-  auto& stage = records::stage_data.stage[has_compressor(1) ? 1 : 0];
+  const int fed = has_compressor(1) ? 1 : 0;
+  auto& stage = records::stage_data.stage[fed];
   if (stage.suction_superheat == stage.suction_line_superheat) return;
   stage.suction_superheat = stage.suction_line_superheat;
-  note_correction(x.row.message_slot, flooded_superheat_note);
+  if (has_compressor(fed)) note_correction(stage_slot(fed), flooded_superheat_note);
 }
 
 void set_up_evaporator() {
@@ -175,11 +186,7 @@ void set_up_condenser() {
 void set_up_ice_machine() {
   auto& entry = records::component_definitions.exchanger[1];
   if (entry.model.blank()) return;
-  if (check_ice_machine(entry.model) != 0) {
-    entry.type_code = "";
-    entry.model = "";
-    records::set_message(records::message_slot::ice_machine, MessageKind::error, definition_error);
-  }
+  if (check_ice_machine(entry.model) != 0) refuse_definition(records::message_slot::ice_machine);
   entry.medium_name_2 = "WATER";
 }
 

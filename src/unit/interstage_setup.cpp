@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "records/medium_names.h"
 #include "records/refrigerant_selection.h"
 #include "records/stage_data.h"
 #include "records/unit_definition.h"
@@ -60,6 +61,9 @@ void set_up_interstage_cooling() {
   if (!two_stages) {
     if (head.interstage_kind == "A") head.interstage_kind = "O";
     cooler = {};
+  }
+  if (head.interstage_kind != "A") {
+    cooler.medium_name_1 = cooler.medium_name_2 = records::medium_name(records::refrigerant_selection.code);
   }
   head.multiple_vessel =
       head.interstage_kind == "C" && records::refrigerant_selection.code == ammonia && needs_several_vessels();

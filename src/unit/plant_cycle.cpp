@@ -402,7 +402,23 @@ PlantStep balance_stages(PlantRun& run) {
   return PlantStep::high_stage;
 }
 
+/// The vessel between two stages is not rated: its record shows what passes it.
+void show_interstage_vessel() {
+  if (is_cascade() || !has_compressor(0) || !has_compressor(1)) return;
+  auto& vessel = records::unit_definition.cascade[2];
+  vessel = {};
+  vessel.number = records::unit_definition.head.interstage_cooler_count;
+  vessel.cold_medium = vessel.hot_medium = records::refrigerant_selection.code;
+  vessel.capacity = high().cooling_capacity;
+  vessel.evaporating_temperature = vessel.condensing_temperature = low().condensing_temperature;
+  vessel.liquid_temperature = high().condensing_temperature - high().liquid_subcooling;
+  vessel.hot_gas_temperature = records::stage_data.cycle[1].discharge_temperature;
+  vessel.cold_flow = records::stage_data.cycle[0].mass_flow;
+  vessel.hot_flow = records::stage_data.cycle[1].total_flow;
+}
+
 PlantStep complete(PlantRun& run) {
+  show_interstage_vessel();
   records::unit_run_flags.cycle_done = true;
   records::unit_run_flags.pending = false;
   run.cells.unit_passes = 0;
