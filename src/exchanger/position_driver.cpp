@@ -36,10 +36,6 @@ DriverAnswer repeat_from(PlantStep step) {
   return DriverAnswer::come_back;
 }
 
-bool has_compressor(int stage) {
-  return !records::component_definitions.compressor[stage].family_code.blank();
-}
-
 bool without_compressor() {
   return !has_compressor(0) && !has_compressor(1);
 }

@@ -55,8 +55,7 @@ constexpr Real units_of(Real number) {
   return number > 0 ? number : 1.0f;
 }
 
-/// Whether the stage (0 high, 1 low) has a compressor.
-bool has_compressor(int stage);
+using records::has_compressor;
 /// Whether the unit has no compressor at all: its exchangers then work for given duties.
 bool without_compressor();
 /// Whether the unit's compressor has both stages in one machine.

@@ -19,6 +19,8 @@ namespace poller {
 
 namespace {
 
+using records::has_compressor;
+
 using platform::FieldKind;
 using records::component_definitions;
 using records::stage_data;
@@ -89,10 +91,6 @@ constexpr Step steps[] = {
 Real start_time = 0;  // s since midnight
 Int place_x = 0, place_y = 0;
 Int counters[100] = {};  // by code, from 1
-
-bool has_compressor(int stage) {
-  return !component_definitions.compressor[stage].family_code.blank();
-}
 
 bool has_exchanger(int entry) {
   return !component_definitions.exchanger[entry].type_code.blank();

@@ -92,4 +92,9 @@ static_assert(std::is_trivially_copyable_v<ComponentDefinitions>);
 
 extern ComponentDefinitions component_definitions;
 
+/// Whether the stage (0 high, 1 low) has a compressor.
+inline bool has_compressor(int stage) {
+  return !component_definitions.compressor[stage].family_code.blank();
+}
+
 }  // namespace records

@@ -108,10 +108,6 @@ void insert_unit_texts(Int slot) {
   }
 }
 
-bool has_compressor(int stage) {
-  return !component_definitions.compressor[stage].family_code.blank();
-}
-
 /// The unit has no place of its own in the lists: its texts go to the first component that exists.
 void file_unit_texts() {
   for (Int slot = message_slot::high_stage; slot <= message_slot::desuperheater; ++slot) {

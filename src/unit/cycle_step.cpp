@@ -18,6 +18,8 @@ namespace unit {
 
 namespace {
 
+using records::has_compressor;
+
 using records::MessageKind;
 
 constexpr Int refrigerant_error = 8;
@@ -26,10 +28,6 @@ constexpr Int raised_strength_note = 4, lowered_strength_note = 39;
 /// Evaporator and condenser in `unit_equipment`, with their message slots.
 constexpr Int brine_slots[] = {records::message_slot::evaporator, records::message_slot::condenser};
 constexpr int brine_entries[] = {0, 2};
-
-bool has_compressor(int stage) {
-  return !records::component_definitions.compressor[stage].family_code.blank();
-}
 
 bool runs_at_full_load() {
   for (int i : {0, 1}) {

@@ -16,6 +16,8 @@ namespace unit {
 
 namespace {
 
+using records::has_compressor;
+
 using records::MessageKind;
 
 constexpr Int conversion_error = 9, suction_line_error = 44, discharge_line_error = 45;
@@ -26,9 +28,6 @@ constexpr int high_suction = 0, high_discharge = 1, low_suction = 2;
 
 bool is_computed(int line) {
   return records::line_definitions.definition[line].compute == "Y";
-}
-bool has_compressor(int stage) {
-  return !records::component_definitions.compressor[stage].family_code.blank();
 }
 
 Real pressure_or(Real value, Real usual) {

@@ -5,27 +5,36 @@
 namespace unit {
 
 namespace {
-constexpr Int abort_button = 3;          // ends the request
-constexpr Int end_server_button = 1001;  // of the status window: ends the program too
+
+constexpr Int break_button = 3;  // ends the request only
+
+/// Whether the message ends the program, and so the request that it runs.
+bool ends_program(const platform::Message& message) {
+  constexpr Int cancel_button = 2, stop_button = 1001;  // of the status window
+  return message.kind == platform::MessageKind::close ||
+         (message.kind == platform::MessageKind::button &&
+          (message.value == cancel_button || message.value == stop_button));
+}
+
 }  // namespace
 
 RequestMessages::~RequestMessages() {
-  if (close_requested_) platform::post_message({.kind = platform::MessageKind::close});
+  if (end_.kind != platform::MessageKind::none) platform::post_message(end_);
 }
 
 bool RequestMessages::stop_requested() {
   while (true) {
     const auto message = platform::peek_message();
+    if (ends_program(message)) {
+      end_ = message;
+      return true;
+    }
     switch (message.kind) {
       case platform::MessageKind::none:
         return false;
       case platform::MessageKind::button:
-        close_requested_ |= message.value == end_server_button;
-        if (close_requested_ || message.value == abort_button) return true;
+        if (message.value == break_button) return true;
         break;
-      case platform::MessageKind::close:
-        close_requested_ = true;
-        return true;
       case platform::MessageKind::exposed:
       case platform::MessageKind::resized:
         if (records::redraw_windows) records::redraw_windows();

@@ -7,7 +7,7 @@
 
 namespace unit {
 
-bool has_compressor(int stage);
+using records::has_compressor;
 bool is_screw(int stage);
 /// Whether the compressors of the stage are computed and equipped one by one.
 bool is_repeated(int stage);

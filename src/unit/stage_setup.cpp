@@ -228,10 +228,6 @@ void check_own_water(const Stage& s, records::SinglePhaseDuty& duty) {
 
 }  // namespace
 
-bool has_compressor(int stage) {
-  return !records::component_definitions.compressor[stage].family_code.blank();
-}
-
 bool is_screw(int stage) {
   return has_compressor(stage) && Stage{stage}.screw();
 }

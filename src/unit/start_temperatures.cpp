@@ -9,6 +9,8 @@
 namespace unit {
 namespace {
 
+using records::has_compressor;
+
 constexpr Real start_difference = 8;    // K between medium and refrigerant
 constexpr Real cascade_difference = 5;  // K between both refrigerants
 
@@ -32,10 +34,6 @@ Real medium_temperature(const records::TwoPhaseDuty& duty) {
   if (duty.rating_unknown == 2) return duty.outlet_temperature;
   if (duty.rating_unknown == 3) return duty.inlet_temperature;
   return (duty.inlet_temperature + duty.outlet_temperature) * 0.5f;
-}
-
-bool has_compressor(int stage) {
-  return !records::component_definitions.compressor[stage].family_code.blank();
 }
 
 void start_evaporating() {
