@@ -19,16 +19,14 @@ bool ends_program(const platform::Message& message) {
 }  // namespace
 
 RequestMessages::~RequestMessages() {
-  if (end_.kind != platform::MessageKind::none) platform::post_message(end_);
+  if (close_requested_) platform::post_message({.kind = platform::MessageKind::close});
 }
 
 bool RequestMessages::stop_requested() {
   while (true) {
     const auto message = platform::peek_message();
-    if (ends_program(message)) {
-      end_ = message;
-      return true;
-    }
+    close_requested_ = close_requested_ || ends_program(message);
+    if (close_requested_) return true;
     switch (message.kind) {
       case platform::MessageKind::none:
         return false;

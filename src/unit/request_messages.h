@@ -9,8 +9,8 @@
 
 namespace unit {
 
-/// The messages that arrive while a request runs. One that ends the program also ends the computation, and is handed
-/// back to the program afterwards.
+/// The messages that arrive while a request runs. One that ends the program also ends the computation, and reaches
+/// the program afterwards as a request to close.
 class RequestMessages {
  public:
   RequestMessages() = default;
@@ -22,7 +22,7 @@ class RequestMessages {
   bool stop_requested();
 
  private:
-  platform::Message end_;
+  bool close_requested_ = false;
 };
 
 /// The field of the status window that names the current action.

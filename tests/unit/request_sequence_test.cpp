@@ -83,10 +83,18 @@ class RequestSequence : public UnitTest {
 };
 
 TEST_F(RequestSequence, no_job_sees_anything_of_the_one_before) {
-  const std::vector<const char*> names = {"piston",      "screw_unit",           "screw_unit_with_exchangers",
-                                          "two_stages",  "cascade",              "chiller_unit",
-                                          "ice_machine", "dry_expansion",        "compressor_selection",
-                                          "screw",       "evaporator_selection", "reciprocating_unit"};
+  const std::vector<const char*> names = {"piston",
+                                          "screw_unit",
+                                          "screw_unit_with_exchangers",
+                                          "two_stages",
+                                          "cascade",
+                                          "chiller_unit",
+                                          "ice_machine",
+                                          "dry_expansion",
+                                          "compressor_selection",
+                                          "screw",
+                                          "evaporator_selection",
+                                          "reciprocating_unit"};
   std::vector<std::string> alone;
   for (const char* name : names) {
     SetUp();
@@ -113,7 +121,7 @@ TEST_F(RequestSequence, a_stopped_unit_is_not_answered_as_a_good_one) {
       EXPECT_NE(stopped.find("<name>none"), std::string::npos);
       // What ends the program still reaches it.
       EXPECT_EQ(platform::peek_message().kind,
-                message.value == break_button.value ? platform::MessageKind::none : message.kind);
+                message.value == break_button.value ? platform::MessageKind::none : platform::MessageKind::close);
       EXPECT_EQ(answer_to(UnitJob("chiller_unit")), whole);
     }
   }
