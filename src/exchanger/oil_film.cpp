@@ -16,12 +16,14 @@ double film_scale(double celsius) {
 }  // namespace
 
 Real QH1694(double velocity, double celsius) {
-  constexpr double sweeping = 9;    // m/s that carry the oil along
-  constexpr double thickest = 0.5;  // m² K/W; the engine takes more than 1 for a missing value
-  const double v = std::clamp(velocity, 0.1, 30.0), t = std::clamp(celsius, -40.0, 5.0);
-  const double thickness = 2.9018 - 0.85 * t + 0.06 * t * t;
-  const double held_back = v >= sweeping ? sweeping / v : std::pow(sweeping / v, 3);
-  return Real(std::clamp(held_back * thickness * 1e-5, 0.0, thickest));
+  constexpr double sweeping = 9;  // m/s that carry the oil along
+  constexpr double coldest = -40;
+  const auto swept_film = [](double t) { return std::max(0.0, 2.9018 - 0.85 * t + 0.06 * t * t) * 1e-5; };
+  const double v = std::clamp(velocity, 0.1, 30.0);
+  const double film = swept_film(std::clamp(celsius, coldest, 5.0));
+  // More oil than the coldest film holds runs off along the bottom of the tubes. Without this end an evaporator with
+  // too much surface would have no solution: the colder it gets, the less it transfers.
+  return Real(std::min(v >= sweeping ? film * sweeping / v : film * std::pow(sweeping / v, 3), swept_film(coldest)));
 }
 
 Real QH1696(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant, double mass_flux) {

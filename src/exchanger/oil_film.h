@@ -7,7 +7,7 @@
 namespace exchanger {
 
 /// Resistance of the film in ammonia evaporators on the inner surface. `velocity` of the vapour that leaves the tubes
-/// in m/s: the slower, the more oil stays. `celsius` is the evaporating temperature.
+/// in m/s: the slower, the more oil stays, until it runs off. `celsius` is the evaporating temperature.
 Real QH1694(double velocity, double celsius);
 constexpr auto r717_oil_film_resistance = QH1694;
 

@@ -336,7 +336,7 @@ TEST(OilFilm, FastVapourSweepsItAway) {
   EXPECT_NEAR(r717_oil_film_resistance(18, 0), 2.9018e-5 / 2, 1e-9);
   EXPECT_NEAR(r717_oil_film_resistance(4.5, 0), 2.9018e-5 * 8, 1e-9);
   EXPECT_EQ(r717_oil_film_resistance(4.5, -60), r717_oil_film_resistance(4.5, -40));
-  EXPECT_EQ(r717_oil_film_resistance(0, -40), 0.5f) << "so much oil is no clean tube";
+  EXPECT_EQ(r717_oil_film_resistance(0.5, -10), r717_oil_film_resistance(9, -40)) << "more runs off";
 }
 
 TEST_F(TubeSide, NothingTrapsOrPretends) {
