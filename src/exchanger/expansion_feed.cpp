@@ -162,10 +162,6 @@ std::optional<double> liquid_pressure(const ExpansionFeed& feed) {
   return status == 0 ? std::optional<double>(state.bubble_pressure) : std::nullopt;
 }
 
-records::SlotScope plant_slot() {
-  return {1, records::medium_slots.slot[0].bubble_side};
-}
-
 /// The liquid comes from the condenser, or cooled from the economizer exchanger.
 Real temperature_before_valve(const records::TwoPhaseDuty& duty) {
   constexpr Int by_exchanger = 2;
@@ -190,7 +186,7 @@ void QH0306() {
   auto& geometry = records::exchanger_results.geometry[0];
   geometry.orifice_diameter = geometry.feed_nozzle_diameter = 0;
   geometry.valve_pressure_drop = geometry.nozzle_inlet_pressure = 0;
-  const records::SlotScope slot = plant_slot();
+  const records::SlotScope plant_slot(1);
   const Int refrigerant = records::refrigerant_selection.code;
   const bool hydrocarbons = refrigerant >= 30 && refrigerant <= 53;
   const Real t = duty.saturation_temperature, liquid = std::max(duty.liquid_temperature, t);
@@ -237,7 +233,7 @@ FeedFinding QH1867(const ExpansionFeed& feed, FeedSizes& sizes) {
 void QH1865(const ExpansionFeed& feed, FeedSizes& sizes, Real& inlet_pressure, Status& status) {
   constexpr int most_sizes = 20;
   constexpr double least_drop = 80000;  // Pa; below it the orifices don't share the flow evenly
-  const records::SlotScope slot = plant_slot();
+  const records::SlotScope plant_slot(1);
   const int fed_tubes = feed.passes == 2 ? feed.tubes / 2 : feed.tubes;
   inlet_pressure = 0;
   status = 4;
@@ -266,7 +262,7 @@ void QH1865(const ExpansionFeed& feed, FeedSizes& sizes, Real& inlet_pressure, S
 }
 
 void QH1866(const ExpansionFeed& feed, Real distributor_pressure, FeedSizes& sizes, Status& status) {
-  const records::SlotScope slot = plant_slot();
+  const records::SlotScope plant_slot(1);
   const std::optional<double> before_valve = liquid_pressure(feed);
   status = 4;
   if (!before_valve) return;

@@ -4,9 +4,9 @@
 
 #include "records/component_definitions.h"
 #include "records/cycle_state.h"
-#include "records/medium_slots.h"
 #include "records/message_register.h"
 #include "records/refrigerant_selection.h"
+#include "records/slot_scope.h"
 #include "records/stage_data.h"
 #include "refrig/cycle_properties.h"
 #include "refrig/liquid.h"
@@ -96,7 +96,7 @@ NozzleFinding find_refrigerant_velocities(const records::ExchangerDefinitionReco
   const bool condenses = action == (in_shell ? route::condenses_in_shell : route::condenses_in_tubes);
   const bool evaporates = action == (in_shell ? route::evaporates_in_shell : route::evaporates_in_tubes);
   if (!condenses && !evaporates) return NozzleFinding::unknown_route;
-  records::medium_slots.slot[records::medium_slots.current_slot - 1].bubble_side = true;
+  const records::SlotScope condensing_side(records::medium_slots.current_slot, true);
   const NozzleVolumes volumes = condenses ? condensing_volumes(flows) : evaporating_volumes(flows, in_shell);
   nozzles.set(mass_flow, volumes.inlet, volumes.outlet);
   if (volumes.failed) return NozzleFinding::no_properties;

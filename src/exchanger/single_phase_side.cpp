@@ -21,7 +21,7 @@ bool given_by_pressure(Int medium) {
 
 /// The first fluid lies in slot 1, the second in slot 2.
 records::SlotScope slot_of_side(int index) {
-  return {index + 1, records::medium_slots.slot[index].bubble_side};
+  return records::SlotScope(index + 1);
 }
 
 }  // namespace

@@ -61,9 +61,15 @@ void forget_last_rating(const SlotMessages& messages) {
                            medium_properties, unknown_solution, input, iteration, transfer, no_design_flow,
                            tube_for_refrigerant, undefined_solution, too_small, refrigerant, weak_brine})
     messages.show(records::MessageKind::error, Int(error), false);
-  for (Int number = 10; number <= 37; ++number)
-    if (number <= 14 || number >= 20) messages.warn(number, false);
-  for (const Int number : {10, 11, 12, 13, 14, 15, 22, 23}) messages.note(number, false);
+  constexpr struct {
+    Int first, last;
+  } warnings[] = {{10, 14}, {20, 37}, {39, 41}}, notes[] = {{8, 8}, {10, 15}, {22, 23}};
+  for (const auto& range : warnings)
+    for (Int number = range.first; number <= range.last; ++number) messages.warn(number, false);
+  for (const auto& range : notes)
+    for (Int number = range.first; number <= range.last; ++number) messages.note(number, false);
+  if (messages.slot != records::message_slot::evaporator) return;
+  for (const Int of_one_maker : {1, 2, 3, 4}) messages.warn(of_one_maker, false);
 }
 
 /// Some exchangers are rated with R407C in place of refrigerants that have no data for their tubes.
@@ -174,7 +180,7 @@ void QH0211(Position position, records::TwoPhaseDuty& duty, Real offset, MediumL
   forget_last_rating({place->message_slot});
   const Apparatus apparatus = apparatus_of(place->position);
   const RatedRefrigerant rated_refrigerant(apparatus);
-  const records::SlotScope plant_slot(1, records::medium_slots.slot[0].bubble_side);
+  const records::SlotScope plant_slot(1);
   const records::CycleValues plant_cycle = records::cycle_state.value;
 
   TwoPhaseRating rating(place->position, apparatus, entry_of(place->position, apparatus), place->message_slot, duty,

@@ -69,8 +69,7 @@ TwoPhaseRating::TwoPhaseRating(Position position, const Apparatus& apparatus, co
 }
 
 records::SlotScope TwoPhaseRating::medium_slot() const {
-  const Int slot = condensing ? 4 : 3;
-  return {slot, records::medium_slots.slot[slot - 1].bubble_side};
+  return records::SlotScope(condensing ? 4 : 3);
 }
 
 Status TwoPhaseRating::fail(std::initializer_list<RatingError> errors, Status status) const {

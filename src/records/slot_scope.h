@@ -6,6 +6,8 @@ namespace records {
 /// Makes a medium slot (1 to 9) the current one, on its bubble or its dew side, as long as the object lives.
 class SlotScope {
  public:
+  /// On the side that it has.
+  explicit SlotScope(Int slot) : SlotScope(slot, medium_slots.slot[slot - 1].bubble_side) {}
   SlotScope(Int slot, bool bubble_side)
       : last_slot_(medium_slots.current_slot), side_(medium_slots.slot[slot - 1].bubble_side), last_side_(side_) {
     medium_slots.current_slot = slot;

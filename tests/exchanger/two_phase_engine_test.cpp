@@ -311,6 +311,24 @@ TEST_F(TwoPhaseEngine, FindsTheSolutionFromAnyStart) {
   }
 }
 
+/// In a dry evaporator for ammonia that is much too big the vapour is too slow for the oil. It boils warmer all the
+/// same the bigger it is.
+TEST_F(TwoPhaseEngine, OversizedAmmoniaEvaporatorsHaveASolution) {
+  for (const TwoPhaseDuty& asked : {duty_of(water, 50, 12, 7), duty_of(salt_brine, 50, -14, -18, 26)}) {
+    Real last = asked.outlet_temperature - 10;
+    for (const std::string_view model : {"322440", "413040", "513640", "614240"}) {
+      SCOPED_TRACE(std::string(model) + ", medium " + std::to_string(asked.medium));
+      load(Position::evaporator, "EDRA", model);
+      TwoPhaseDuty duty = asked;
+      ASSERT_EQ(rate(Position::evaporator, duty), 0);
+      check_balance(duty, Position::evaporator);
+      EXPECT_GT(duty.saturation_temperature, last);
+      last = duty.saturation_temperature;
+    }
+    EXPECT_GT(last, asked.outlet_temperature - 2);
+  }
+}
+
 TEST_F(TwoPhaseEngine, FailuresAndDoubtsSayWhy) {
   constexpr Int evaporator_slot = 4;
   const auto change = [](TwoPhaseDuty duty, auto field, auto value) {
@@ -345,9 +363,17 @@ TEST_F(TwoPhaseEngine, FailuresAndDoubtsSayWhy) {
     EXPECT_EQ(rate(Position::evaporator, duty), c.status);
     EXPECT_EQ(messages_of(evaporator_slot), c.messages);
   }
-  // A good rating takes back what the last one said.
+  // A rating takes back what the last one said, of another exchanger too.
   TwoPhaseDuty duty = good;
   EXPECT_EQ(rate(Position::evaporator, duty), 0);
+  EXPECT_EQ(messages_of(evaporator_slot), "");
+  use_refrigerant(r134a);
+  load(Position::evaporator, "EDRH", "413040");
+  EXPECT_EQ(rate(Position::evaporator, duty = duty_of(salt_brine, 150, -14, -18, 26)), 0);
+  EXPECT_EQ(messages_of(evaporator_slot), "W2 W4 ");
+  use_refrigerant(r717);
+  load(Position::evaporator, "EFLA", "412440");
+  EXPECT_EQ(rate(Position::evaporator, duty = good), 0);
   EXPECT_EQ(messages_of(evaporator_slot), "");
 
   records::exchanger_engine_settings.iteration_limit = 1;
