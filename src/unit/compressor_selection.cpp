@@ -62,7 +62,7 @@ struct CompressorSelection::State {
   std::size_t next = 0;
   models::SpeedQuery speeds;  // of the current candidate
   int speed_index = 0;
-  bool any_converged = false;
+  bool any_rated = false, any_converged = false;
   std::optional<SelectionLists> lists;
 
   records::CompressorDefinition& definition() const { return records::component_definitions.compressor[stage]; }
@@ -107,20 +107,25 @@ bool CompressorSelection::State::take_candidate(const Candidate& candidate) {
   compressor.family_code = candidate.family_code;
   compressor.model_number = candidate.model_number;
   compressor.length_letter = candidate.size_letter;
-  compressor.drive_letter = candidate.drive_letter;
+  // A reciprocating compressor is defined without its converter.
+  const bool converter = candidate.drive_letter == "R" && candidate.kind != '3';
+  if (!converter) compressor.drive_letter = candidate.drive_letter;
   record() = given;
   record().port_number = 0;
   record().fixed_volume_ratio = 0;
   record().efficiency_reference_level = 0;
   Text<60> message;
   const auto refrigerant = records::refrigerant_selection.designation;
-  if (models::check_compressor_definition(refrigerant, stage == 0 ? "H" : "L", message) != 0) return false;
+  // Why a rating failed tells more than that another model is not made for the refrigerant.
+  auto& messages = records::message_register.slot[slot - 1];
+  const auto of_last_rating = messages;
+  if (models::check_compressor_definition(refrigerant, stage == 0 ? "H" : "L", message) != 0) {
+    if (any_rated) messages = of_last_rating;
+    return false;
+  }
   models::build_model_code(record().compressor_type_code, compressor.model_number, compressor.length_letter,
                            compressor.drive_letter, stage == 0 ? "H" : "L", "");
 
-  // A reciprocating compressor on a converter is rated from its fastest speed on the mains.
-  const bool converter = candidate.drive_letter == "R" && candidate.kind != '3';
-  if (converter) compressor.drive_letter = "";
   speeds = {.family_code = candidate.family_code,
             .model_number = candidate.model_number,
             .size_letter = candidate.size_letter,
@@ -230,11 +235,14 @@ SelectionStep CompressorSelection::take_step() {
   const auto& candidate = s.candidates[s.next - 1];
   const Real speed = s.speeds.speeds[s.speed_index++] / 60;
   const Status status = s.rate(candidate, speed);
+  s.any_rated = true;
   const Remark remark = find_remark(s.slot);
   s.lists->add_detail(candidate, s.record().cooling_capacity, 60 * speed, status, remark.code);
   if (status != 0) return SelectionStep::more;
   s.any_converged = true;
-  return s.list_numbers(candidate, speed, remark.text) ? SelectionStep::more : SelectionStep::failed;
+  // A compressor on a converter has been rated at its highest speed.
+  const Real rated_speed = s.record().shaft_speed;
+  return s.list_numbers(candidate, rated_speed, remark.text) ? SelectionStep::more : SelectionStep::failed;
 }
 
 SelectionStep QH1773(CompressorSelection& selection) {

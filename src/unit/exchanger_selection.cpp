@@ -198,8 +198,17 @@ void list(Selection& s) {
   records::exchanger_type_lists.answer_group[s.evaporator ? 0 : 1][2] = Int(duty.capacity);
 }
 
+/// Copper tubes don't stand ammonia.
+bool suits_refrigerant(const Selection& s) {
+  return s.class_code[4] != '2' || s.request.refrigerant_code != ammonia;
+}
+
 /// Nothing could be rated: the messages say why.
 void write_reasons(const Selection& s) {
+  if (!suits_refrigerant(s)) {
+    platform::write_line(list_channel, " ERROR - chosen exchanger cannot be used for this refrigerant !");
+    return;
+  }
   records::report_messages(0, records::ReportOption::clear_texts);
   records::report_messages(0, records::ReportOption::errors_only);
   for (const auto& text : records::message_register.slot[s.place.message_slot - 1].free_text) {
@@ -230,6 +239,7 @@ Status QH0976(SelectedExchanger kind, const ActionField& action) {
   RequestMessages messages;
   bool stopped = false, media_ready = false;
   const auto request = s.request;  // the answer's duty is written over it while candidates still need it
+  if (!suits_refrigerant(s)) s.models.clear();
   for (const auto& model : s.models) {
     for (Int number = 1; number <= std::max(request.max_number, 1) && !stopped; ++number) {
       stopped = messages.stop_requested();

@@ -1,0 +1,119 @@
+#include <vector>
+
+#include "platform/channels.h"
+#include "records/selection_files.h"
+#include "tests/unit/unit_job.h"
+#include "unit/compressor_selection.h"
+#include "unit/exchanger_selection.h"
+
+// Selections: what fits the window is listed, and when nothing does the list says why.
+
+class Selection : public UnitTest {
+ protected:
+  void SetUp() override {
+    UnitTest::SetUp();
+    auto& files = records::selection_files;
+    files.compressor_list = "compressors.tmp";
+    files.compressor_details = "details.tmp";
+    files.exchanger_list = "exchangers.tmp";
+    files.exchanger_totals = "totals.tmp";
+  }
+
+  /// The lines behind the heading, tabulators as "|" and without blanks.
+  static std::vector<std::string> lines_of(const std::string& file) {
+    std::ifstream list(file);
+    std::vector<std::string> lines;
+    std::string line;
+    std::getline(list, line);
+    while (std::getline(list, line)) {
+      const bool table = line.find('\t') != std::string::npos;
+      std::ranges::replace(line, '\t', '|');
+      if (table) std::erase(line, ' ');
+      lines.push_back(line);
+    }
+    return lines;
+  }
+  static std::vector<std::string> compressors(const UnitJob& job) {
+    read(job);
+    EXPECT_EQ(unit::select_compressors(), 0);
+    return lines_of("compressors.tmp");
+  }
+  static std::vector<std::string> evaporators(const UnitJob& job) {
+    read(job);
+    EXPECT_EQ(unit::select_exchangers(unit::SelectedExchanger::evaporator, {}), 0);
+    return lines_of("exchangers.tmp");
+  }
+  static bool holds(const std::vector<std::string>& lines, const std::string& line) {
+    return std::ranges::find(lines, line) != lines.end();
+  }
+};
+
+TEST_F(Selection, lists_the_compressors_that_fit) {
+  const std::vector<std::string> expected = {
+      "KRD|104L||2|1460.|107.2|3.7|NB(s)", "KRD|106E||2|730.|98.9|4.4|",  "KRD|106E||1|1460.|98.9|3.7|NB(s)",
+      "KRD|106L||2|970.|106.8|4.2|",       "KRD|108L||2|730.|107.2|4.4|", "KRD|108L||1|1460.|107.2|3.7|NB(s)",
+      "KRD|112E||1|730.|98.9|4.5|",        "KRD|112L||1|970.|106.8|4.2|", "KRD|116L||1|730.|107.2|4.5|",
+  };
+  EXPECT_EQ(compressors(UnitJob("compressor_selection")), expected);
+  EXPECT_EQ(records::unit_order_link.compressor_request.line_count, Int(expected.size()));
+}
+
+TEST_F(Selection, converters_slow_down_to_what_is_needed) {
+  UnitJob job("compressor_selection");
+  job.text.insert(job.text.find("<max_number>"),
+                  "<select_mode>KELVARIS</select_mode>\n<select_mode>SCREW</select_mode>\n");
+  const auto lines = compressors(job);
+  EXPECT_TRUE(holds(lines, "KRD|108LR||1|1362.|100.0|3.7|")) << "1500 rpm give 330 kW";
+  EXPECT_TRUE(holds(lines, "NRV|128HR||1|4435.|100.0|3.6|")) << "6000 rpm give 406 kW";
+  for (const auto& line : lines) {
+    const bool converter = line.find("R||") != std::string::npos || line.find("R|E|") != std::string::npos;
+    EXPECT_TRUE(!converter || line.find("|100.0|") != std::string::npos) << line;
+  }
+}
+
+TEST_F(Selection, of_low_stages_and_for_heat) {
+  UnitJob low("compressor_selection");
+  low.set("H", "evaporating_temperature", "-40.0").set("H", "condensing_temperature", "-10.0");
+  low.text.replace(low.text.find("<stage>H"), 8, "<stage>L");
+  const auto boosters = compressors(low);
+  ASSERT_FALSE(boosters.empty());
+  EXPECT_TRUE(holds(boosters, "KRD|116S||2|1460.|106.0|3.7|"));
+
+  // 300 kW of heat need a smaller machine than 300 kW of cold.
+  const auto heaters = compressors(UnitJob("compressor_selection").set("H", "capacity_type", "2"));
+  ASSERT_FALSE(heaters.empty());
+  EXPECT_TRUE(holds(heaters, "KRD|108S||1|1460.|103.1|3.8|NB(s)"));
+}
+
+TEST_F(Selection, says_why_there_is_no_compressor) {
+  struct Case {
+    const char *about, *refrigerant, *evaporating, *reason;
+  };
+  for (const Case& c : {Case{"unknown refrigerant", "R999", "-10.0", " ERROR - compressor cannot be used with chosen"},
+                        {"far too cold", "R717", "-70.0", " ERROR - refrigerant computation error"}}) {
+    const auto lines = compressors(UnitJob("compressor_selection")
+                                       .set("", "refrigerant_designation", c.refrigerant)
+                                       .set("H", "evaporating_temperature", c.evaporating));
+    ASSERT_FALSE(lines.empty()) << c.about;
+    EXPECT_TRUE(lines[0].starts_with(c.reason)) << c.about << ": " << lines[0];
+    EXPECT_EQ(records::unit_order_link.compressor_request.line_count, 0);
+  }
+  // Rated, but none of this size: an empty list.
+  EXPECT_TRUE(compressors(UnitJob("compressor_selection").set("H", "capacity", "90000.0")).empty());
+}
+
+TEST_F(Selection, lists_the_evaporators_that_fit) {
+  const auto lines = evaporators(UnitJob("evaporator_selection"));
+  EXPECT_EQ(lines, (std::vector<std::string>{"EFLA|322440|2|2.5|0.9|", "EFLA|412440|1|2.0|1.2|"}));
+  EXPECT_EQ(records::unit_order_link.exchanger_result_count, 2);
+  const auto& answer = records::unit_order_link.exchanger_request[0];
+  EXPECT_NEAR(answer.capacity, 200, 0.5);
+  EXPECT_NEAR(answer.flow, 0.00794, 0.0001);
+}
+
+TEST_F(Selection, says_why_there_is_no_evaporator) {
+  const auto copper = evaporators(UnitJob("evaporator_selection").set("evaporator", "select_mode", "EDRH"));
+  EXPECT_EQ(copper, std::vector<std::string>{" ERROR - chosen exchanger cannot be used for this refrigerant !"});
+  read(UnitJob("evaporator_selection").set("evaporator", "select_mode", "XYZ"));
+  EXPECT_EQ(unit::select_exchangers(unit::SelectedExchanger::evaporator, {}), 2);
+}
