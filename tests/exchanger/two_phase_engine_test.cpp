@@ -147,7 +147,8 @@ double cooper(double reduced_pressure, double molar_mass, double flux) {
 }
 
 /// For every fluid and size of plant the catalogue has a flooded evaporator and a condenser that do the duty with a
-/// usual temperature difference and pressure drop, and their coefficients are those of the published correlations.
+/// usual temperature difference and pressure drop and without a warning, and their coefficients are those of the
+/// published correlations.
 TEST_F(TwoPhaseEngine, CatalogueServesDutiesOfAllSizes) {
   struct Fluid {
     const char* name;
@@ -187,8 +188,9 @@ TEST_F(TwoPhaseEngine, CatalogueServesDutiesOfAllSizes) {
           const auto does_it = [&](const Text<6>& model) {
             load(position, type, model);
             duty = duty_of(medium.code, capacity / Real(units), medium.inlet, medium.outlet, medium.concentration);
-            return rate(position, duty) == 0 && duty.pressure_drop <= 8 &&
-                   std::abs(duty.saturation_temperature - medium.outlet) <= 8;
+            const auto approach = [&] { return std::abs(duty.saturation_temperature - medium.outlet); };
+            return rate(position, duty) == 0 && duty.pressure_drop <= 8 && approach() >= 1 && approach() <= 12 &&
+                   messages_of(find_position(position)->message_slot).empty();
           };
           while (std::ranges::none_of(models, does_it)) ASSERT_LE(++units, 2);
           check_balance(duty, position);
