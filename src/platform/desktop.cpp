@@ -321,8 +321,9 @@ std::string choose_file(std::string_view title, std::string_view filter, const s
     pattern += letter ? std::string{'[', char(std::toupper(c)), char(std::tolower(c)), ']'} : std::string(1, c);
   }
   pattern += ')';
+  const std::string caption(title);  // the chooser keeps its address
   Fl_File_Chooser chooser(proposed.c_str(), pattern.c_str(),
-                          for_saving ? Fl_File_Chooser::CREATE : Fl_File_Chooser::SINGLE, std::string(title).c_str());
+                          for_saving ? Fl_File_Chooser::CREATE : Fl_File_Chooser::SINGLE, caption.c_str());
   chooser.preview(0);
   const EndWatch watch;
   chooser.show();

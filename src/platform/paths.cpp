@@ -1,9 +1,11 @@
 #include "platform/paths.h"
 
+#include <dirent.h>
 #include <pwd.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <vector>
 
@@ -46,16 +48,21 @@ void add_levels(Levels& levels, std::string_view name) {
 /// `folder` with the levels behind it, each as the disk spells it. From the first that is missing on they stay as
 /// given.
 std::string find_levels(std::string folder, const Levels& levels) {
-  struct stat about;
-  std::string as_given = folder;
-  for (const auto& level : levels) as_given += "/" + level;
-  if (!as_given.empty() && lstat(as_given.c_str(), &about) == 0) return as_given;
+  const auto exists = [](const std::string& path) {
+    struct stat about;
+    return lstat(path.c_str(), &about) == 0;
+  };
+  // Most names are spelled as on the disk, up to a file that is still to be made.
+  std::vector<std::string> as_given = {folder};
+  for (const auto& level : levels) as_given.push_back(as_given.back() + "/" + level);
+  std::size_t known = levels.size();
+  while (known > 0 && !exists(as_given[known])) --known;
 
-  bool exists = true;
-  for (const auto& level : levels) {
-    const auto name = exists ? name_in_folder(folder, level) : level;
-    folder += "/" + name;
-    exists = exists && lstat(folder.c_str(), &about) == 0;
+  folder = as_given[known];
+  bool found = true;
+  for (std::size_t i = known; i < levels.size(); ++i) {
+    folder += "/" + (found ? name_in_folder(folder, levels[i]) : levels[i]);
+    found = found && i + 1 < levels.size() && exists(folder);
   }
   return folder.empty() ? "/" : folder;
 }
@@ -82,6 +89,18 @@ struct DrivePlace {
   std::string rest;   // "/WORK/POLLER"
 };
 
+std::vector<std::string> drives_in(const std::string& root) {
+  std::vector<std::string> drives;
+  if (DIR* folder = opendir(root.c_str())) {
+    while (const dirent* entry = readdir(folder)) {
+      if (is_letter(entry->d_name[0]) && entry->d_name[1] == '\0') drives.push_back(entry->d_name);
+    }
+    closedir(folder);
+  }
+  std::sort(drives.begin(), drives.end());
+  return drives;
+}
+
 /// A drive may be a link to a folder elsewhere, so each one is compared by where it really lies.
 DrivePlace find_drive(std::string_view host) {
   const auto inside = [&](const std::string& folder) {
@@ -97,9 +116,9 @@ DrivePlace find_drive(std::string_view host) {
       return {std::string(drive), std::string(below.substr(drive.size()))};
     }
   }
-  for (char letter = 'A'; letter <= 'Z'; ++letter) {
-    const auto folder = real_folder(real_root + "/" + letter);
-    if (inside(folder)) return {std::string(1, letter), std::string(host.substr(folder.size()))};
+  for (const auto& drive : drives_in(real_root)) {
+    const auto folder = real_folder(real_root + "/" + drive);
+    if (inside(folder)) return {drive, std::string(host.substr(folder.size()))};
   }
   return {};
 }

@@ -20,15 +20,16 @@ HelmholtzSum::HelmholtzSum(std::vector<HelmholtzTerm> terms) {
 
   for (const auto& [a, t, d, l, gamma] : terms) {
     if (groups_.empty() || groups_.back().d != d || dampings_[groups_.back().damping].l != l) {
+      const double order = l;
       Group group;
       group.power = delta_powers_.place_of(d);
       group.damping = damping_of({a, t, d, l, gamma});
       group.d = d;
       group.b0 = d * (d - 1);
-      group.b1 = 2 * d - 1 + l;
+      group.b1 = 2 * d - 1 + order;
       group.c0 = d * (d - 1) * (d - 2);
-      group.c1 = 3 * d * d + 3 * d * l - 6 * d + l * l - 3 * l + 2;
-      group.c2 = 3 * d + 3 * l - 3;
+      group.c1 = 3 * d * d + 3 * d * order - 6 * d + order * order - 3 * order + 2;
+      group.c2 = 3 * d + 3 * order - 3;
       groups_.push_back(group);
     }
     terms_.push_back({a, a * t, a * t * (t - 1), tau_powers_.place_of(t)});
