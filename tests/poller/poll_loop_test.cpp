@@ -45,8 +45,12 @@ class PollLoop : public WindowTest {
     std::ifstream file(path);
     return {std::istreambuf_iterator<char>(file), {}};
   }
-  static std::string answer_to(const std::string& example) {
-    std::ofstream(host("A_INP.XML")) << text_of(SOURCE_FOLDER "/examples/" + example + ".xml");
+  /// The answer to an example, in which `replaced` may give way to `by`.
+  static std::string answer_to(const std::string& example, const std::string& replaced = "",
+                               const std::string& by = "") {
+    std::string job = text_of(SOURCE_FOLDER "/examples/" + example + ".xml");
+    if (!replaced.empty()) job.replace(job.find(replaced), replaced.size(), by);
+    std::ofstream(host("A_INP.XML")) << job;
     take_poll_step();
     return text_of(host("A_OUT.XML"));
   }
@@ -80,6 +84,24 @@ TEST_F(PollLoop, without_a_default_project_says_so) {
   EXPECT_NE(answer_to("compressor_selection").find("<compute_error>default project not loaded"), std::string::npos);
   poller_state.data_path = folder;
   EXPECT_NE(answer_to("compressor_selection").find("<selected_compressor>"), std::string::npos) << "it is there again";
+}
+
+TEST_F(PollLoop, selects_chillers) {
+  struct Case {
+    const char *about, *replaced, *by, *found, *not_found;
+  };
+  const Case cases[] = {
+      {"one unit or two", "", "", "<name>GLA KRD 108S</name>", "<ERROR>"},
+      {"one unit only", "<max_number>2", "<max_number>1", "<number>1</number>", "<number>2</number>"},
+      {"another refrigerant", "R717", "R134a", "<name>GLA KRD 116S</name>", "<ERROR>"},
+      {"too large", ">450.0<", ">4500.0<", "<error_none_found>", "<selected_chiller>"},
+      {"of plates, whose program is missing", "GLACORIN", "GLC", "<ERROR>", "<capacity_kW>"},
+  };
+  for (const auto& c : cases) {
+    const std::string text = answer_to("chiller_selection", c.replaced, c.by);
+    EXPECT_NE(text.find(c.found), std::string::npos) << c.about << text;
+    EXPECT_EQ(text.find(c.not_found), std::string::npos) << c.about << text;
+  }
 }
 
 TEST_F(PollLoop, keeps_the_details_of_a_selection_when_asked_to) {
