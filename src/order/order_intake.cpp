@@ -67,7 +67,6 @@ enum Element : Int {
 };
 
 constexpr Int grid_rows = 25;
-constexpr Int run_with_order = 6;
 
 struct TextPlace {
   Section section;
@@ -233,7 +232,7 @@ void QH1741() {
       case 18:
         options.unit_type_code[0] = item.selection;
         // No job sends a number of units; 0 of them would price nothing.
-        if (records::program_paths.run_kind != run_with_order && item.extra_value != 0) {
+        if (records::program_paths.run_kind != records::run::computation_with_order && item.extra_value != 0) {
           options.unit_number[0] = item.extra_value;
         }
         break;

@@ -33,8 +33,7 @@ using platform::read_line;
 using platform::write_line;
 using records::poller_state;
 
-constexpr Int compressor_selection = 1, chiller_selection = 4, unit_computation = 5;  // computation modes
-constexpr Int run_with_order = 6;
+namespace job_mode = records::job_mode;
 
 Status fail(Status status, std::string_view event, std::string_view file) {
   write_log_line(std::string(event) + " - " + std::string(file));
@@ -108,11 +107,11 @@ void write_results(elements::ElementTarget answer) {
   level = 2;
   open_section(answer, "DRAV1_OUTPUT");
   write_versions(answer);
-  if (mode == compressor_selection) write_selection_conditions(answer);
-  level = mode == unit_computation ? 2 : 4;  // a unit's blocks go one level deeper by themselves
+  if (mode == job_mode::compressor_selection) write_selection_conditions(answer);
+  level = mode == job_mode::unit_computation ? 2 : 4;  // a unit's blocks go one level deeper by themselves
   xmlio::write_result_blocks(answer);
   level = 4;
-  if (records::program_paths.run_kind >= run_with_order) {
+  if (records::program_paths.run_kind >= records::run::computation_with_order) {
     write_text(answer, "compute_error", "order not computed - this program has no order system yet");
   }
   close_section(answer, "DRAV1_OUTPUT");
@@ -157,9 +156,9 @@ Status QH1704() {
   }
   write_results({elements::ElementMode::write, answer});
   const Int mode = records::job_request.computation_mode;
-  if (mode == chiller_selection && state.keep_selec) append_chiller_details(answer);
+  if (mode == job_mode::chiller_selection && state.keep_selec) append_chiller_details(answer);
   write_line(answer, "</DRAV1_POLLER>");
-  if (mode == compressor_selection && !state.keep_temp) {
+  if (mode == job_mode::compressor_selection && !state.keep_temp) {
     platform::delete_file(records::selection_files.compressor_list);
   }
 

@@ -28,15 +28,7 @@ namespace {
 
 using records::poller_state;
 using records::selection_files;
-
-enum Mode : Int {
-  compressor_selection = 1,
-  evaporator_selection,
-  condenser_selection,
-  chiller_selection,
-  unit_computation,
-  kill = -999,
-};
+namespace job_mode = records::job_mode;
 
 /// Name of a temporary file of this server in the work folder. "xxx" stands for the server's number.
 std::string numbered_file(std::string name) {
@@ -90,7 +82,7 @@ class ChillerDetails {
     if (!is_open_) return;
     Int& run_kind = records::program_paths.run_kind;
     const Int selection = run_kind;
-    run_kind = 1;
+    run_kind = records::run::computation;
     xmlio::write_result_blocks(target);
     run_kind = selection;
   }
@@ -127,15 +119,15 @@ std::string_view select_chillers(const unit::ActionField& action) {
 /// Runs the driver of the request. The answer is what went wrong when there is nothing to answer with.
 std::string_view run_driver(Int mode, const unit::ActionField& action) {
   switch (mode) {
-    case compressor_selection:
+    case job_mode::compressor_selection:
       return select_compressors();
-    case evaporator_selection:
+    case job_mode::evaporator_selection:
       return select_exchangers(unit::SelectedExchanger::evaporator, action);
-    case condenser_selection:
+    case job_mode::condenser_selection:
       return select_exchangers(unit::SelectedExchanger::condenser, action);
-    case chiller_selection:
+    case job_mode::chiller_selection:
       return select_chillers(action);
-    case unit_computation:
+    case job_mode::unit_computation:
       // What is wrong with a unit stands in its messages, which the answer carries.
       unit::compute_unit(unit::RunMode::server);
       return "";
@@ -149,7 +141,7 @@ std::string_view run_driver(Int mode, const unit::ActionField& action) {
 Status QH1702(const unit::ActionField& action) {
   const Int mode = records::job_request.computation_mode;
   write_log_line("Computing - mode = " + base::format_value(mode, "I2"));
-  if (mode == kill) {
+  if (mode == job_mode::kill) {
     write_error_answer(JobError::killed, "-999: Kill command encountered - exit 920");
     return computation_status::killed;
   }

@@ -1,5 +1,6 @@
 // The polling server: starts, polls its work folder until somebody stops it, and leaves in good order.
 
+#include <algorithm>
 #include <string>
 
 #include "base/date_time.h"
@@ -38,7 +39,9 @@ using records::poller_state;
 enum TimerNumber : Int { poll_timer = 1, display_timer, alive_timer };
 
 void start_timers() {
-  const Int poll_interval = Int(std::min(poller_state.poll_time, 1e5f) * 1000);
+  constexpr Real longest = 1e5f;  // s
+  const Real seconds = poller_state.poll_time > 0 ? std::min(poller_state.poll_time, longest) : 0.0f;
+  const Int poll_interval = Int(seconds * 1000);
   platform::start_timer(poll_interval, poll_timer);
   platform::start_timer(poll_interval / 3, display_timer);
   platform::start_timer(alive_interval, alive_timer);

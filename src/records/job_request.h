@@ -15,6 +15,17 @@
 
 namespace records {
 
+/// What a job asks for, as `job_request.computation_mode` holds it.
+namespace job_mode {
+constexpr Int none = -1;
+constexpr Int compressor_selection = 1;
+constexpr Int evaporator_selection = 2;
+constexpr Int condenser_selection = 3;
+constexpr Int chiller_selection = 4;
+constexpr Int unit_computation = 5;
+constexpr Int kill = -999;
+}  // namespace job_mode
+
 /// job_request.element
 struct JobElement {
   Int number = 0;  // tag number
@@ -27,8 +38,7 @@ static_assert(std::is_trivially_copyable_v<JobElement>);
 
 /// job_request
 struct JobRequest {
-  Int computation_mode =
-      -1;  // −1 none, 1 compressor, 2 evaporator, 3 condenser, 4 chiller selection, 5 computation, −999 kill
+  Int computation_mode = job_mode::none;
   Logical open_section[33];  // section elements 51–83
   JobElement element;
   Text<256> log_line;         // what the log has to say of the last element

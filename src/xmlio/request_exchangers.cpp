@@ -94,13 +94,13 @@ void close_exchanger(Int section) {
   if (!row) return;
   auto& selections = records::unit_order_link;
   switch (job.computation_mode) {
-    case 2:
+    case records::job_mode::evaporator_selection:
       if (section == "evaporator"_tag) store_selection_request(selections.exchanger_request[0]);
       return;
-    case 3:
+    case records::job_mode::condenser_selection:
       if (section == "condenser"_tag) store_selection_request(selections.exchanger_request[1]);
       return;
-    case 4:
+    case records::job_mode::chiller_selection:
       if (section == "evaporator"_tag) selections.chiller_request.side[0] = job.chiller_side;
       if (section == "condenser"_tag) selections.chiller_request.side[1] = job.chiller_side;
       return;

@@ -32,32 +32,23 @@ namespace {
 using records::component_definitions;
 using records::ExchangerSelectionRequest;
 using records::job_request;
+namespace job_mode = records::job_mode;
+namespace run = records::run;
 using records::stage_data;
 using records::StageRecord;
 using records::unit_order_link;
 
-enum ComputationMode : Int {
-  no_mode = -1,
-  compressor_selection = 1,
-  evaporator_selection,
-  condenser_selection,
-  chiller_selection,
-  unit_computation,
-  kill = -999,
-};
-enum RunKind : Int { no_run = -1, run_computation = 1, run_with_order = 6 };
-
 struct RequestKind {
   std::string_view name;
-  ComputationMode mode;
+  Int mode;
   Int run_kind;
 };
 constexpr RequestKind request_kinds[] = {
-    {"COMPRESSOR_SELECT", compressor_selection, 2},
-    {"EVAPORATOR_SELECT", evaporator_selection, 4},
-    {"CONDENSER_SELECT", condenser_selection, 5},
-    {"CHILLER_SELECT", chiller_selection, 3},
-    {"DRAV1_COMPUTATION", unit_computation, run_computation},
+    {"COMPRESSOR_SELECT", job_mode::compressor_selection, run::compressor_selection},
+    {"EVAPORATOR_SELECT", job_mode::evaporator_selection, run::evaporator_selection},
+    {"CONDENSER_SELECT", job_mode::condenser_selection, run::condenser_selection},
+    {"CHILLER_SELECT", job_mode::chiller_selection, run::chiller_selection},
+    {"DRAV1_COMPUTATION", job_mode::unit_computation, run::computation},
 };
 
 // --- Defaults ---
@@ -102,7 +93,8 @@ void decode_refrigerant(std::string_view name) {
 
 void decode_select_mode(const ElementValue& value) {
   const std::string mode = base::upper_case(value.text());
-  if (job_request.computation_mode == evaporator_selection || job_request.computation_mode == condenser_selection) {
+  if (job_request.computation_mode == job_mode::evaporator_selection ||
+      job_request.computation_mode == job_mode::condenser_selection) {
     job_request.exchanger_request.type_code = mode;
     return;
   }
@@ -153,7 +145,7 @@ bool decode_control_element(Int tag, const ElementValue& value) {
       decode_computation_mode(value);
       return true;
     case "kill_program"_tag:
-      job_request.computation_mode = kill;
+      job_request.computation_mode = job_mode::kill;
       job_request.log_line = "program kill command excountered";
       return true;
     case "marine_ozlek"_tag:
@@ -205,7 +197,7 @@ Decoding close_section(Int section) {
   if (is_open(section)) close_exchanger(section);
   job.open_section[section - first_section] = false;
   Int& run_kind = records::program_paths.run_kind;
-  if (section == "order_data"_tag && run_kind == run_computation) run_kind = run_with_order;
+  if (section == "order_data"_tag && run_kind == run::computation) run_kind = run::computation_with_order;
   return element_decoded;
 }
 
@@ -286,8 +278,8 @@ void finish_unit_computation() {
 
 void start_request() {
   job_request = {};
-  job_request.computation_mode = no_mode;
-  records::program_paths.run_kind = no_run;
+  job_request.computation_mode = job_mode::none;
+  records::program_paths.run_kind = run::none;
   for (const int s : {0, 1}) {
     component_definitions.repeat_switch[s] = false;
     component_definitions.repeat_count[s] = 0;
@@ -309,7 +301,7 @@ void QH1707(Int computation_mode) {
   stage_data.stage[1] = default_stage(-40, -10, 0);
   job_request.default_stage = stage_data.stage[0];
   for (auto& entry : component_definitions.exchanger) entry.type_code = "";
-  if (computation_mode != compressor_selection) return;
+  if (computation_mode != job_mode::compressor_selection) return;
   job_request.current_stage_low = false;
   unit_order_link.compressor_request = {};
 }
@@ -345,14 +337,14 @@ void finish_request() {
   const Int low_stage_code = records::unit_definition.head.low_stage_refrigerant_code;
   if (low_stage_code != 0) set_up_refrigerant(8, low_stage_code);
   const Int mode = job_request.computation_mode;
-  if (mode == compressor_selection) finish_compressor_selection();
-  if (mode == chiller_selection) finish_chiller_selection();
-  if (mode == unit_computation) finish_unit_computation();
+  if (mode == job_mode::compressor_selection) finish_compressor_selection();
+  if (mode == job_mode::chiller_selection) finish_chiller_selection();
+  if (mode == job_mode::unit_computation) finish_unit_computation();
 
   const Int run_kind = records::program_paths.run_kind;
-  if (run_kind == run_computation || run_kind == run_with_order) {
+  if (run_kind == run::computation || run_kind == run::computation_with_order) {
     records::project_data.project_title = job_request.project_title;
-  } else if (run_kind > run_computation) {
+  } else if (run_kind > run::computation) {
     records::unit_definition.selection_title = job_request.project_title;
   }
   for (const int s : {0, 1}) {

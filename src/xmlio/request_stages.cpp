@@ -21,7 +21,6 @@ using records::stage_data;
 constexpr Int default_oil = 351;
 constexpr Real default_oil_inlet = 50;      // °C
 constexpr Int volume_ratio_is_given = 999;  // in place of a port number
-constexpr Int one_unit_computation = 5;
 
 /// The work records start from what the stage holds; a job gives the superheat of the evaporator alone.
 void load_stage(int s) {
@@ -146,7 +145,7 @@ Status close_compressor(base::TextSpan message) {
 
   const Real former_speed = stage_data.stage[s].shaft_speed;
   store_stage(s);
-  if (job.computation_mode == one_unit_computation) {
+  if (job.computation_mode == records::job_mode::unit_computation) {
     const Text<1> letter = s == 1 ? "L" : "H";
     if (models::check_compressor_definition(records::refrigerant_selection.designation, letter, message) != 0)
       return -1;

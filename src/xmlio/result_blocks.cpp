@@ -162,23 +162,23 @@ Status QH0890(ElementTarget target) {
   answer.nesting_level = std::max<Int>(answer.nesting_level, 2);
   answer.component_counter = std::clamp<Int>(answer.component_counter, 0, 999);
   switch (records::program_paths.run_kind) {
-    case 1:
-    case 6:
-    case 7:
+    case records::run::computation:
+    case records::run::computation_with_order:
+    case records::run::order:
       answer.nesting_level += 2;
       write_computation(target);
       answer.nesting_level -= 2;
       return 0;
-    case 2:
+    case records::run::compressor_selection:
       write_selected_compressors(target);
       return 0;
-    case 3:
+    case records::run::chiller_selection:
       write_selected_chillers(target);
       return 0;
-    case 4:
+    case records::run::evaporator_selection:
       write_selected_exchangers(target, ExchangerKind::evaporator);
       return 0;
-    case 5:
+    case records::run::condenser_selection:
       write_selected_exchangers(target, ExchangerKind::condenser);
       return 0;
     default:
