@@ -13,12 +13,6 @@ foreach(folder ${FOLDERS})
   endif()
 endforeach()
 
-# Units are computed from jobs, which folders behind this one read.
-if(TARGET unit_tests)
-  target_link_libraries(unit_tests xmlio)
-  add_dependencies(unit_tests project_files)
-endif()
-
 # These run the server itself or read its projects.
 foreach(folder project poller)
   if(TARGET ${folder}_tests)
@@ -37,5 +31,13 @@ if(benchmark_FOUND)
     endif()
   endforeach()
 endif()
+
+# Units are computed from jobs, which folders behind this one read.
+foreach(program unit_tests unit_bench)
+  if(TARGET ${program})
+    target_link_libraries(${program} xmlio)
+    add_dependencies(${program} project_files)
+  endif()
+endforeach()
 
 add_test(NAME structure.includes COMMAND Python3::Interpreter ${CMAKE_SOURCE_DIR}/tests/structure/includes.py)

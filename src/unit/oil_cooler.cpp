@@ -133,21 +133,18 @@ class OilCoolerStep {
     return true;
   }
 
-  /// Which series the server offers, 0 to 3. Without their maker's program there are no plate-and-shell coolers.
-  static Int route() {
-    const Int wanted = records::poller_state.options.oil_cooler_route;
-    return wanted < 2 && !exchanger::plate_and_shell_available() ? 2 : wanted;
-  }
+  /// Routes 0 and 1 offer plate-and-shell coolers, when their maker's program is there.
+  bool offers_plate_and_shell() const { return route_ < 2 && exchanger::plate_and_shell_available(); }
 
   bool has_alternative_series() const {
-    const bool offered = route() == 1 || (route() == 3 && index_ == 0);
+    const bool offered = (route_ == 1 && offers_plate_and_shell()) || (route_ == 3 && index_ == 0);
     constexpr std::string_view types[] = {exchanger::types::alternative_oil_cooler,
                                           exchanger::types::alternative_sea_water_oil_cooler};
     return offered || (stage_.oil_cooler_selection == keep && exchanger::is_one_of(entry_.type_code, types));
   }
 
   void choose_route() const {
-    const bool plate_and_shell = compressor_.plate_equipment == "1" && route() < 2;
+    const bool plate_and_shell = compressor_.plate_equipment == "1" && offers_plate_and_shell();
     Status status = 0;  // the messages tell
     switch (stage_.oil_cooling_mode) {
       case by_injection:
@@ -167,6 +164,7 @@ class OilCoolerStep {
   const char letter_;
   const int index_;
   const Int number_;
+  const Int route_ = records::poller_state.options.oil_cooler_route;
   records::StageRecord& stage_;
   const records::CompressorDefinition& compressor_;
   const records::ExchangerEntry& entry_;

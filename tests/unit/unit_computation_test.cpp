@@ -231,6 +231,42 @@ TEST_F(UnitComputation, compressors_share_the_load) {
   }
 }
 
+TEST_F(UnitComputation, unlike_compressors_add_up) {
+  const UnitJob piston("piston"), screw("screw");
+  ASSERT_EQ(compute(piston), 0);
+  const Real piston_capacity = plant().cooling_capacity, piston_power = plant().shaft_power;
+  ASSERT_EQ(compute(screw), 0);
+  const Real screw_capacity = plant().cooling_capacity, screw_power = plant().shaft_power;
+
+  UnitJob both(screw);
+  ASSERT_EQ(compute(both.add(piston.compressor())), 0);
+  EXPECT_EQ(messages("ERROR"), "");
+  EXPECT_NEAR(plant().cooling_capacity, screw_capacity + piston_capacity, 0.5);
+  EXPECT_NEAR(plant().shaft_power, screw_power + piston_power, 0.2);
+  const auto& stored = records::stored_compressors[0];
+  EXPECT_NEAR(stored[0].stage.cooling_capacity, screw_capacity, 0.5);
+  EXPECT_NEAR(stored[1].stage.cooling_capacity, piston_capacity, 0.5);
+  EXPECT_GT(stored[0].stage.oil_cooler_capacity, 10);
+
+  UnitJob half(screw);
+  half.add(UnitJob(piston).set("H", "load", 50).compressor());
+  ASSERT_EQ(compute(half), 0);
+  EXPECT_NEAR(plant().cooling_capacity, (screw_capacity + piston_capacity) / 2, 0.01 * screw_capacity);
+  EXPECT_EQ(stored[1].stage.cooling_capacity, 0) << "the screw does it alone";
+}
+
+TEST_F(UnitComputation, a_low_stage_of_two_compressors_lifts_the_intermediate_temperature) {
+  UnitJob job("two_stages");
+  ASSERT_EQ(compute(job), 0);
+  const Real intermediate = high().evaporating_temperature, capacity = plant().cooling_capacity;
+  const std::string second = UnitJob("piston").set("H", "stage", "L").compressor();
+  ASSERT_EQ(compute(job.add(second)), 0);
+  EXPECT_EQ(messages("ERROR"), "");
+  EXPECT_GT(high().evaporating_temperature, intermediate + 3);
+  EXPECT_GT(plant().cooling_capacity, 1.2 * capacity);
+  EXPECT_NEAR(low().condenser_duty, high().cooling_capacity, 0.005 * high().cooling_capacity);
+}
+
 TEST_F(UnitComputation, one_compressor_runs_between_its_steps) {
   UnitJob job("piston");
   ASSERT_EQ(compute(job), 0);

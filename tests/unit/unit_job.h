@@ -45,6 +45,13 @@ class UnitJob {
     return *this;
   }
 
+  /// The text of the first compressor's section.
+  std::string compressor() const {
+    const std::string closing = "</compressor>\n";
+    const auto begin = text.find("<compressor>");
+    return text.substr(begin, text.find(closing, begin) + closing.size() - begin);
+  }
+
   std::string text;
 
  private:

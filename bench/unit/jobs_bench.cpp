@@ -1,0 +1,83 @@
+#include <benchmark/benchmark.h>
+
+#include <filesystem>
+
+#include "platform/channels.h"
+#include "project/default_project.h"
+#include "records/data_folder.h"
+#include "records/instances.h"
+#include "records/selection_files.h"
+#include "unit/compressor_selection.h"
+#include "unit/unit_computation.h"
+#include "xmlio/job_lines.h"
+#include "xmlio/request_sections.h"
+
+// A unit with two exchangers has to be computed in less than 0.5 s, a compressor selected in less than 5 s.
+
+namespace {
+
+/// Drives of its own, as the server has them.
+class WorkFolder {
+ public:
+  WorkFolder() {
+    char folder[] = "/tmp/refrigeration_bench_XXXXXX";
+    root_ = mkdtemp(folder);
+    setenv("QRCROOT", folder, 1);
+    setenv("QRCDATA", DATA_FOLDER "/", 1);
+    std::filesystem::create_directories(root_ / "C/WORK");
+    std::filesystem::current_path(root_ / "C/WORK");
+    records::reset_records();
+    records::FILDEF();
+    project::load_default_project(project::LogoSettings::keep);
+    records::unit_run_flags.resumable_run = true;
+    records::selection_files.compressor_list = "compressors.tmp";
+    records::selection_files.compressor_details = "details.tmp";
+  }
+  ~WorkFolder() { std::filesystem::remove_all(root_); }
+
+ private:
+  std::filesystem::path root_;
+};
+
+void read_job(const std::string& path) {
+  static const WorkFolder folder;
+  project::restore_default_project();
+  auto& job = records::job_request;
+  const Int channel = records::poller_state.input_channel;
+  platform::open_channel(channel, path, platform::Opening::read_only);
+  std::string line;
+  platform::read_line(channel, line);
+  xmlio::start_request();
+  while (xmlio::read_job_line(job.element, job.log_line) == xmlio::element_read) xmlio::decode_element();
+  platform::close_channel(channel);
+  xmlio::finish_request();
+}
+
+void unit_of(benchmark::State& state, const std::string& name) {
+  for (auto _ : state) {
+    state.PauseTiming();
+    read_job(SOURCE_FOLDER "/tests/" + name + ".xml");
+    state.ResumeTiming();
+    if (unit::compute_unit(unit::RunMode::server) != 0) state.SkipWithError("not computed");
+  }
+}
+BENCHMARK_CAPTURE(unit_of, two_exchangers, "xmlio/jobs/chiller_unit")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(unit_of, dry_evaporator, "unit/jobs/dry_expansion")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(unit_of, economizer_and_oil_cooler, "xmlio/jobs/screw_unit_with_exchangers")
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(unit_of, two_stages, "unit/jobs/two_stages")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(unit_of, cascade, "unit/jobs/cascade")->Unit(benchmark::kMillisecond);
+
+void select_among_all_compressors(benchmark::State& state) {
+  for (auto _ : state) {
+    state.PauseTiming();
+    read_job(SOURCE_FOLDER "/tests/xmlio/jobs/compressor_selection.xml");
+    auto& request = records::unit_order_link.compressor_request;
+    request.single_recip = request.compound_recip = request.screw = request.variable_speed = true;
+    state.ResumeTiming();
+    if (unit::select_compressors() != 0) state.SkipWithError("nothing selected");
+  }
+}
+BENCHMARK(select_among_all_compressors)->Unit(benchmark::kMillisecond);
+
+}  // namespace
