@@ -264,8 +264,7 @@ void QH1345(Position position, std::string_view type_text, std::string_view mode
   if (status != 0 || position != Position::condenser) return;
 
   // Packages without a superheater: the order looks for the condenser's name at the superheater's place.
-  const auto superheater = find_position(Position::high_superheater);
-  if (!superheater->entry->type_code.blank()) return;
+  if (has_exchanger(Position::high_superheater)) return;
   auto& names = exchanger_results.definition[result_index(Position::high_superheater)];
   names.type_text = type_code.view();
   names.model_text = model.view();

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "records/component_definitions.h"
+#include "exchanger/position_driver.h"
 #include "records/cycle_state.h"
 #include "records/message_register.h"
 #include "records/refrigerant_selection.h"
@@ -29,14 +29,11 @@ struct NozzleVolumes {
 
 /// Hot gas comes from the compressor or, cooled, from the desuperheater.
 double hot_gas_volume(const NozzleFlows& flows, bool& failed) {
-  const auto& definitions = records::component_definitions;
-  const bool compressor = !definitions.compressor[0].family_code.blank();
-  const bool desuperheater = !find_position(Position::desuperheater)->entry->type_code.blank();
-  if (compressor && !desuperheater) return records::stage_data.cycle[0].discharge_volume;
+  if (condenses_hot_gas()) return records::stage_data.cycle[0].discharge_volume;
   constexpr Real usual_superheat = 5;
   const Real saturation = flows.saturation_temperature;
-  const Real temperature =
-      desuperheater ? std::max(flows.vapour_temperature, saturation) : saturation + usual_superheat;
+  const Real temperature = has_exchanger(Position::desuperheater) ? std::max(flows.vapour_temperature, saturation)
+                                                                  : saturation + usual_superheat;
   const Int refrigerant = records::refrigerant_selection.code;
   Status status, volume_status, member;
   const Real pressure = refrig::saturation_pressure(refrigerant, saturation, status, member);
@@ -135,6 +132,10 @@ NozzleFinding QH1135(Apparatus& apparatus, const NozzleFlows& flows) {
   const bool in_shell = d.construction_code == 3 || d.construction_code == 31;
   (in_shell ? tubes : shell).set(mass_flow[0], volume[0], volume[0]);
   return find_refrigerant_velocities(d, flows, mass_flow[1], in_shell ? shell : tubes, in_shell);
+}
+
+bool condenses_hot_gas() {
+  return has_compressor(0) && !has_exchanger(Position::desuperheater);
 }
 
 void report_nozzle_finding(Int message_slot, NozzleFinding finding) {

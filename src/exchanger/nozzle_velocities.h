@@ -28,6 +28,9 @@ enum class NozzleFinding : Int { none = 0, no_nozzle = 1, no_properties = 2, too
 NozzleFinding QH1135(Apparatus& apparatus, const NozzleFlows& flows);
 constexpr auto find_nozzle_velocities = QH1135;
 
+/// Whether the condenser gets the gas as hot as the high stage's compressor leaves it: no desuperheater is in between.
+bool condenses_hot_gas();
+
 /// Sets the warnings and the note of this finding in `message_slot` and clears the others.
 void report_nozzle_finding(Int message_slot, NozzleFinding finding);
 

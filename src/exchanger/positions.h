@@ -72,6 +72,12 @@ constexpr const PositionRow* find_position(Position position) {
   return index >= 0 && index <= 11 ? &position_table[index] : nullptr;
 }
 
+/// Whether the unit has an exchanger at `position`.
+inline bool has_exchanger(Position position) {
+  const PositionRow* row = find_position(position);
+  return row && !row->entry->type_code.blank();
+}
+
 /// Copies a class code into the characters of an entry that hold it.
 inline void put_class_code(const Text<20>& class_code, records::ExchangerEntry& entry) {
   constexpr auto first = offsetof(records::ExchangerEntry, list_mark);

@@ -8,6 +8,7 @@
 #include "exchanger/design_flow.h"
 #include "exchanger/mean_temperature_difference.h"
 #include "exchanger/media.h"
+#include "exchanger/nozzle_velocities.h"
 #include "exchanger/position_driver.h"
 #include "exchanger/refrigerant_values.h"
 #include "exchanger/shell_side.h"
@@ -70,6 +71,16 @@ TwoPhaseRating::TwoPhaseRating(Position position, const Apparatus& apparatus, co
 
 records::SlotScope TwoPhaseRating::medium_slot() const {
   return records::SlotScope(condensing ? 4 : 3);
+}
+
+double TwoPhaseRating::enthalpy_difference() const {
+  const auto& states = at.states;
+  if (position_ == Position::condenser && condenses_hot_gas()) {
+    const double subcooling = double(duty.subcooling) * states.evaporating_liquid_heat_capacity;
+    const double hot_gas = records::stage_data.cycle[0].discharge_enthalpy;
+    if (hot_gas > states.suction_enthalpy) return hot_gas - states.liquid_enthalpy + subcooling;
+  }
+  return double(states.suction_enthalpy) - states.liquid_enthalpy;
 }
 
 Status TwoPhaseRating::fail(std::initializer_list<RatingError> errors, Status status) const {

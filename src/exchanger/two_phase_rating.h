@@ -55,7 +55,7 @@ class TwoPhaseRating {
   bool medium_changes_phase = false;
 
   /// kJ/kg that the refrigerant takes up or gives off, from the liquid that enters or leaves to the vapour.
-  double enthalpy_difference() const { return double(at.states.suction_enthalpy) - at.states.liquid_enthalpy; }
+  double enthalpy_difference() const;
   bool medium_in_tubes() const { return apparatus.definition.construction_code == single_phase_in_tubes; }
   /// Makes the secondary medium's own slot the current one.
   records::SlotScope medium_slot() const;

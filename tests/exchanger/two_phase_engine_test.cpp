@@ -18,6 +18,7 @@
 #include "refrig/constants.h"
 #include "refrig/fluid_slots.h"
 #include "refrig/saturation.h"
+#include "refrig/vapour.h"
 
 using namespace exchanger;
 using records::MessageKind;
@@ -402,6 +403,19 @@ TEST_F(TwoPhaseEngine, AdjustmentGivesTheValveItsDifference) {
     EXPECT_NEAR(duty.inlet_temperature - duty.saturation_temperature, 5.5, 1);
     EXPECT_EQ(records::message_is_set(4, MessageKind::warning, 26), adjustment == 0);
   }
+}
+
+/// The compressor of the hand computation above sends 0.2155 kg/s at 107.7 °C into this condenser.
+TEST_F(TwoPhaseEngine, CondenserTakesTheCompressorsFlow) {
+  load(Position::condenser, "CSHA", "413040");
+  records::component_definitions.compressor[0].family_code = "KRD";
+  Status status, member;
+  const Real pressure = refrig::saturation_pressure(r717, 31.4f, status, member);
+  records::stage_data.cycle[0].discharge_enthalpy = refrig::vapour_enthalpy(r717, pressure, 107.7f, status);
+  TwoPhaseDuty duty = duty_of(water, 292, 25, 30);
+  duty.subcooling = 0.65f;
+  ASSERT_EQ(rate(Position::condenser, duty), 0);
+  EXPECT_NEAR(duty.refrigerant_flow, 0.2155, 0.01 * 0.2155);
 }
 
 TEST_F(TwoPhaseEngine, LeavesThePlantAsItWas) {
