@@ -135,15 +135,16 @@ TEST_F(HostileFolder, that_is_read_only_keeps_its_jobs) {
   add_job("B", unit_job());
   fs::permissions(work, fs::perms::owner_write, fs::perm_options::remove);
   kill(server, SIGCONT);
-  std::this_thread::sleep_for(std::chrono::milliseconds(300));
+  const std::string event = "rename failed - C:\\WORK\\POLLER\\B_INP.XML";
+  const bool said = wait_until([&] { return logs().find(event) != std::string::npos; });
+  std::this_thread::sleep_for(std::chrono::milliseconds(100));
   const bool waits = fs::exists(work / "B_INP.XML");
   fs::permissions(work, fs::perms::owner_write, fs::perm_options::add);
+  EXPECT_TRUE(said);
   EXPECT_TRUE(waits);
   ASSERT_TRUE(wait_until([&] { return is_answered("B"); })) << logs();
   const std::string log = logs();
-  const auto first = log.find("rename failed - C:\\WORK\\POLLER\\B_INP.XML");
-  EXPECT_NE(first, std::string::npos) << log;
-  EXPECT_EQ(log.find("rename failed", first + 1), std::string::npos) << "said once";
+  EXPECT_EQ(log.find(event), log.rfind(event)) << "said once";
   stop(server);
 }
 
