@@ -50,9 +50,10 @@ Status append_error(std::string_view element, std::string_view message) {
   return written ? 0 : 3;
 }
 
-/// "job7_OUT.xml" of the work file "job7_wrk.xml"; blank when it is none. The client looks for its own spelling.
+/// "job7_OUT.xml" of the work file "job7_wrk.xml"; blank when it is none. The client looks for its own spelling. The
+/// mark is the last one: a folder or the job's own name may hold it too.
 std::string answer_name(std::string work_file) {
-  const auto at = base::upper_case(work_file).find("_WRK");
+  const auto at = base::upper_case(work_file).rfind("_WRK");
   return at == std::string::npos ? "" : work_file.replace(at, 4, "_OUT");
 }
 

@@ -44,6 +44,14 @@ TEST_F(ErrorAnswer, stands_behind_the_job) {
   EXPECT_EQ(poller_state.progress_value, 0);
 }
 
+TEST_F(ErrorAnswer, of_a_job_that_has_the_mark_in_its_own_name) {
+  platform::delete_file(R"(C:\ERRORS\NET_WRK2_OUT.XML)");
+  platform::RENAME(poller_state.work_file, R"(C:\ERRORS\NET_WRK2_WRK.XML)");
+  poller_state.work_file = R"(C:\ERRORS\NET_WRK2_WRK.XML)";
+  EXPECT_EQ(poller::write_error_answer(poller::JobError::input, "x"), 0);
+  EXPECT_TRUE(platform::file_exists(R"(C:\ERRORS\NET_WRK2_OUT.XML)"));
+}
+
 TEST_F(ErrorAnswer, never_takes_the_place_of_another_file) {
   platform::open_channel(60, R"(C:\ERRORS\JOB7_OUT.XML)", platform::Opening::fresh);
   platform::close_channel(60);
