@@ -142,7 +142,7 @@ Refusal take_element(bool imports) {
     const std::string number = base::format_value(job.element.number, "I4");
     return {job_status::unknown_element, "tag unknown:" + number + "-" + job.element.line.str()};
   }
-  if (decoded == xmlio::number_unreadable) return {job_status::unreadable, job.log_line.str()};
+  if (decoded == xmlio::request_refused) return {job_status::unreadable, job.log_line.str()};
   if (decoded == xmlio::compressor_refused) return {job_status::refused, job.log_line.str()};
   if (!job.log_line.blank()) write_log_line(job.log_line);
   return {};
@@ -156,8 +156,8 @@ Refusal read_request(bool imports) {
       if (auto refusal = take_element(imports); refusal.status != 0) return refusal;
     } else if (status == xmlio::request_complete) {
       if (!order_data_is_open()) write_log_line(job.log_line);
-      xmlio::finish_request();
-      return {};
+      if (xmlio::finish_request() == xmlio::element_decoded) return {};
+      return {job_status::unreadable, job.log_line.str()};
     } else if (status == xmlio::tag_unknown && order_data_is_open()) {
       // Order systems send more than this one knows.
       write_log_line("Orderdata tag skipped ! - " + job.element.tag.str());

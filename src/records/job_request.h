@@ -51,6 +51,7 @@ struct JobRequest {
   Text<24> project_title;     // copied into `project_data` at the end of the request
   Real capacity = 0;          // kW, 0 at the start of each request
   Logical stage_named;        // `stage` was read in the open `compressor` section
+  Logical component_seen;     // the section of a compressor or exchanger was opened
   StageRecord default_stage;  // the high stage as `QH1707` left it
   StageRecord stage;  // work records from here on; loaded from the current stage when `compressor` opens and when a
                       // `stage` element changes the stage

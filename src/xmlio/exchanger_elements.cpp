@@ -15,6 +15,7 @@ using records::CascadeDuty;
 using records::ChillerWaterSide;
 using records::ExchangerRecord;
 using records::ExchangerSelectionRequest;
+using records::IceMachineRecord;
 using records::job_request;
 using records::SinglePhaseDuty;
 using records::TwoPhaseDuty;
@@ -170,7 +171,7 @@ bool decode_auxiliary_element(Int tag, ElementValue& value) {
   auto& job = job_request;
   SinglePhaseDuty& duty = job.auxiliary;
   const int side = job.side - 1;
-  const bool refrigerant = duty.medium[side] <= last_refrigerant;
+  const Int medium = duty.medium[side];  // 0 = not given yet
   switch (tag) {
     case "refrigerant_number"_tag:
       value.read(duty.medium[side]);
@@ -178,10 +179,10 @@ bool decode_auxiliary_element(Int tag, ElementValue& value) {
       return true;
     // A refrigerant is given by its pressure, a brine by its concentration; both have the same place.
     case "saturation_pressure"_tag:
-      if (refrigerant) value.read(duty.companion_value[side]);
+      if (medium <= last_refrigerant) value.read(duty.companion_value[side]);
       return true;
     case "concentration_percentage"_tag:
-      if (!refrigerant) value.read(duty.companion_value[side]);
+      if (medium == 0 || medium > last_refrigerant) value.read(duty.companion_value[side]);
       return true;
     default:
       return store(auxiliary_reals, duty, side, tag, value) || store(auxiliary_integers, duty, side, tag, value);
@@ -227,25 +228,24 @@ bool decode_plate_element(Int tag, ElementValue& value) {
   }
 }
 
+constexpr ElementField<IceMachineRecord, Real> ice_machine_reals[] = {
+    {"number"_tag, &IceMachineRecord::number},
+    {"capacity"_tag, &IceMachineRecord::capacity},
+    {"evaporating_temperature"_tag, &IceMachineRecord::evaporating_temperature},
+    {"inlet_temperature"_tag, &IceMachineRecord::water_inlet_temperature},
+};
+constexpr ElementField<IceMachineRecord, Real> ice_reals[] = {
+    {"ice_thickness"_tag, &IceMachineRecord::ice_thickness},
+    {"ice_production"_tag, &IceMachineRecord::ice_production},
+};
+
 bool decode_ice_machine_element(Int tag, ElementValue& value) {
-  records::IceMachineRecord& machine = records::unit_order_link.ice_machine;
-  switch (tag) {
-    case "inlet_temperature"_tag:  // of the water
-      if (!is_open("ice_machine"_tag)) return false;
-      value.read(machine.water_inlet_temperature);
-      return true;
-    case "ice_thickness"_tag:
-      value.read(machine.ice_thickness);
-      return true;
-    case "ice_production"_tag:
-      value.read(machine.ice_production);
-      return true;
-    case "ice_machine_degree_of_freedom"_tag:
-      value.read(machine.degree_of_freedom);
-      return true;
-    default:
-      return false;
-  }
+  IceMachineRecord& machine = records::unit_order_link.ice_machine;
+  if (is_open("ice_machine"_tag) && store(ice_machine_reals, machine, tag, value)) return true;
+  if (store(ice_reals, machine, tag, value)) return true;
+  if (tag != "ice_machine_degree_of_freedom"_tag) return false;
+  value.read(machine.degree_of_freedom);
+  return true;
 }
 
 bool decode_further_element(Int tag, ElementValue& value) {
@@ -297,7 +297,6 @@ void store_number(Real number) {
 /// Values that compressors have too; here they belong to the open exchanger.
 bool decode_common_element(Int tag, ElementValue& value) {
   auto& job = job_request;
-  const bool main_exchanger = is_main_exchanger_open();
   switch (tag) {
     case "name"_tag:
       job.entry.type_code = value.text();
@@ -320,12 +319,11 @@ bool decode_common_element(Int tag, ElementValue& value) {
     case "condenser_subcooling"_tag:
       if (is_open("condenser"_tag)) value.read(job.duty.subcooling);
       return true;
-    case "capacity"_tag: {
-      const Real capacity = value.real();
-      if (main_exchanger) job.duty.capacity = job.exchanger_request.capacity = job.chiller_side.capacity = capacity;
-      if (is_open("ice_machine"_tag)) records::unit_order_link.ice_machine.capacity = capacity;
+    case "capacity"_tag:
+      if (!is_main_exchanger_open()) return true;
+      value.read(job.duty.capacity);
+      job.exchanger_request.capacity = job.chiller_side.capacity = job.duty.capacity;
       return true;
-    }
     default:
       return false;
   }
@@ -340,9 +338,10 @@ bool decode_exchanger_element(Int tag, ElementValue& value) {
   if (job_request.cascade_section && (main_exchanger || is_open("interstage_cooler"_tag))) {
     decode_cascade_element(tag, value);
   }
+  if (decode_ice_machine_element(tag, value)) return true;
   return (!compressor && decode_common_element(tag, value)) || (main_exchanger && decode_main_element(tag, value)) ||
          (auxiliary && decode_auxiliary_element(tag, value)) || decode_plate_element(tag, value) ||
-         decode_ice_machine_element(tag, value) || decode_further_element(tag, value);
+         decode_further_element(tag, value);
 }
 
 }  // namespace xmlio

@@ -18,7 +18,6 @@
 #include "records/unit_order_link.h"
 #include "refrig/fluid_slots.h"
 #include "unit/start_temperatures.h"
-#include "xmlio/compressor_elements.h"
 #include "xmlio/element_value.h"
 #include "xmlio/exchanger_elements.h"
 #include "xmlio/order_elements.h"
@@ -173,15 +172,45 @@ bool decode_control_element(Int tag, const ElementValue& value) {
 
 // --- Sections ---
 
-void open_section(Int section) {
+Decoding refuse(std::string_view event, std::string_view what = "") {
+  job_request.log_line = std::string(event).append(what);
+  return request_refused;
+}
+
+constexpr Int component_sections[] = {"compressor"_tag,
+                                      "evaporator"_tag,
+                                      "condenser"_tag,
+                                      "liquid_subcooler"_tag,
+                                      "discharge_desuperheater"_tag,
+                                      "suction_superheater"_tag,
+                                      "interstage_cooler"_tag,
+                                      "ice_machine"_tag};
+
+/// A component reaches the unit when its section closes: without the end it would be missing in the answer, and nobody
+/// would be told.
+Decoding check_components_are_closed() {
+  const auto open = std::ranges::find_if(component_sections, is_open);
+  if (open == std::end(component_sections)) return element_decoded;
+  return refuse("section is not closed - ", std::ranges::find(tags, *open, &Tag::number)->name);
+}
+
+Decoding open_section(Int section) {
   auto& job = job_request;
+  if (std::ranges::count(component_sections, section) != 0) {
+    if (const Decoding refused = check_components_are_closed()) return refused;
+    job.component_seen = true;
+  }
   job.open_section[section - first_section] = true;
-  if (section == "compressor"_tag) return open_compressor();
+  if (section == "compressor"_tag) {
+    open_compressor();
+    return element_decoded;
+  }
   job.stage_seen[0] = job.stage_seen[1] = false;
   if (section == "hot_side"_tag) job.side = 1;
   if (section == "cold_side"_tag) job.side = 2;
   if (section == "cascade_exchanger"_tag) job.cascade_section = true;
   open_exchanger(section);
+  return element_decoded;
 }
 
 Decoding close_section(Int section) {
@@ -259,6 +288,12 @@ void load_exchanger_models() {
   }
 }
 
+bool has_component() {
+  const auto& d = component_definitions;
+  return records::has_compressor(0) || records::has_compressor(1) ||
+         std::ranges::any_of(d.exchanger, [](const auto& entry) { return !entry.type_code.blank(); });
+}
+
 void finish_unit_computation() {
   const auto& compressors = component_definitions.compressor;
   const int s = compressors[1].family_code.blank() ? 0 : 1;
@@ -311,19 +346,19 @@ Decoding decode_element() {
   job.log_line = "";
   const Int tag = job.element.number;
   if (tag >= first_section && tag <= last_section) {
-    if (job.element.closing) return close_section(tag);
-    open_section(tag);
-    return element_decoded;
+    return job.element.closing ? close_section(tag) : open_section(tag);
   }
+  // It takes back what stands before it.
+  if (tag == "computation_mode"_tag && job.component_seen)
+    return refuse("computation_mode must stand before components");
 
   ElementValue value(job.element.value);
   if (tag == "capacity"_tag) value.read(job.capacity);
   const bool known = decode_control_element(tag, value) || decode_selection_element(tag, value) ||
-                     decode_order_element(tag, value) || decode_compressor_element(tag, value) ||
+                     decode_order_element(tag, value) || take_compressor_element(tag, value) ||
                      decode_exchanger_element(tag, value);
   if (value.is_unreadable()) {
-    job.log_line = "work file read error - tag =" + base::format_value(tag, "I4") + " - " + std::string(value.text());
-    return number_unreadable;
+    return refuse("work file read error - tag =" + base::format_value(tag, "I4") + " - ", value.text());
   }
   // Elements outside the sections that they belong to mean nothing; this one has no meaning anywhere.
   if (known || tag != "refrigerant_designation_low_stage"_tag) return element_decoded;
@@ -331,12 +366,16 @@ Decoding decode_element() {
   return element_unknown;
 }
 
-void finish_request() {
+Decoding finish_request() {
+  const Int mode = job_request.computation_mode;
+  if (mode == job_mode::kill) return element_decoded;
+  if (const Decoding refused = check_components_are_closed()) return refused;
+  if (mode == job_mode::unit_computation && !has_component()) return refuse("no component defined");
+
   order::copy_header_items();
   set_up_refrigerant(1, records::refrigerant_selection.code);
   const Int low_stage_code = records::unit_definition.head.low_stage_refrigerant_code;
   if (low_stage_code != 0) set_up_refrigerant(8, low_stage_code);
-  const Int mode = job_request.computation_mode;
   if (mode == job_mode::compressor_selection) finish_compressor_selection();
   if (mode == job_mode::chiller_selection) finish_chiller_selection();
   if (mode == job_mode::unit_computation) finish_unit_computation();
@@ -350,6 +389,7 @@ void finish_request() {
   for (const int s : {0, 1}) {
     if (component_definitions.repeat_switch[s]) component_definitions.compressor[s].family_code = "MULT";
   }
+  return element_decoded;
 }
 
 }  // namespace xmlio

@@ -11,7 +11,7 @@ namespace xmlio {
 
 enum Decoding : Status {
   element_decoded = 0,
-  number_unreadable = 4,   // the request ends
+  request_refused = 4,     // the request ends: a number that is none, or a section or element out of its place
   compressor_refused = 6,  // the request ends
   element_unknown = 7,     // nothing in the request answers to it
 };
@@ -28,7 +28,8 @@ constexpr auto reset_request = QH1707;
 /// Takes `job_request.element` into the request. `job_request.log_line` is an event for the log, or blank.
 Decoding decode_element();
 
-/// Completes the request when all of its elements are read: limits, exchanger models, titles.
-void finish_request();
+/// Completes the request when all of its elements are read: limits, exchanger models, titles. A request that would be
+/// computed without a component that it names, or without any, is refused.
+Decoding finish_request();
 
 }  // namespace xmlio

@@ -1,6 +1,7 @@
 #include "xmlio/request_stages.h"
 
 #include <algorithm>
+#include <vector>
 
 #include "models/definition_check.h"
 #include "records/job_request.h"
@@ -9,7 +10,7 @@
 #include "records/unit_order_link.h"
 #include "unit/compressor_store.h"
 #include "unit/shaft_speeds.h"
-#include "xmlio/element_value.h"
+#include "xmlio/compressor_elements.h"
 
 namespace xmlio {
 namespace {
@@ -21,6 +22,13 @@ using records::stage_data;
 constexpr Int default_oil = 351;
 constexpr Real default_oil_inlet = 50;      // °C
 constexpr Int volume_ratio_is_given = 999;  // in place of a port number
+constexpr Real most_compressors = 9;        // of a stage whose compressors differ
+
+struct GivenElement {
+  Int tag;
+  Text<48> value;
+};
+std::vector<GivenElement> given;  // of the open compressor, until its section closes
 
 /// The work records start from what the stage holds; a job gives the superheat of the evaporator alone.
 void load_stage(int s) {
@@ -87,7 +95,7 @@ Real shaft_speed(Real former_speed) {
 /// One more compressor of a stage whose compressors differ.
 void count_compressor(int s) {
   Real& count = component_definitions.repeat_count[s];
-  count = std::min(count + 1, 9.0f);
+  count = std::min(count + 1, most_compressors);
   records::unit_order_link.compressor_number = Int(count);
   unit::use_compressor_store(unit::StoreOperation::capture, "", s == 1 ? "L" : "H");
 }
@@ -110,6 +118,13 @@ void open_compressor() {
   load_stage(job_request.current_stage_low);
   forget_former_compressor();
   job_request.stage_named = false;
+  given.clear();
+}
+
+bool take_compressor_element(Int tag, ElementValue& value) {
+  if (!decode_compressor_element(tag, value)) return false;
+  if (is_open("compressor"_tag)) given.push_back({tag, value.text()});
+  return true;
 }
 
 void name_stage(char letter) {
@@ -121,6 +136,10 @@ void name_stage(char letter) {
   if (changed) {
     load_stage(low);
     forget_former_compressor();
+    for (const GivenElement& element : given) {
+      ElementValue value(element.value);
+      decode_compressor_element(element.tag, value);
+    }
   }
   if (job.stage_named) return;
   job.stage_named = true;
@@ -136,6 +155,10 @@ void name_stage(char letter) {
 Status close_compressor(base::TextSpan message) {
   auto& job = job_request;
   const int s = job.current_stage_low;
+  if (component_definitions.repeat_count[s] >= most_compressors) {
+    message.assign("more than 9 compressors in a stage");
+    return -1;
+  }
   job.stage.suction_superheat += job.stage.suction_line_superheat;
   if (job.stage.port_number == volume_ratio_is_given && job.stage.fixed_volume_ratio > 0) {
     job.stage.port_fixed = true;

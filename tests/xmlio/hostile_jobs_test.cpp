@@ -24,7 +24,7 @@ TEST_F(HostileJobs, are_read_to_their_end_or_refused) {
       {"lines of 10,000 characters", long_lines, 0},
       {"bytes above 127", "<name>\x80\xFF\x91</name>\n<\x80\x81>", xmlio::tag_unknown},
       {"closed before it was opened", "</compressor>\n</evaporator>\n</hot_side>", 0},
-      {"opened and never closed", "<compressor>\n<evaporator>\n<condenser>\n<hot_side>\n<cold_side>\n<compressor>", 0},
+      {"opened and never closed", "<hot_side>\n<cold_side>\n<order>\n<hot_side>", 0},
       {"way out of the folder", "<project_title>..\\..\\WINDOWS</project_title>", 0},
   };
   for (const Case& c : cases) EXPECT_EQ(read_job(c.elements), c.status) << c.about;

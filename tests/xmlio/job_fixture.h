@@ -32,10 +32,9 @@ class JobTest : public testing::Test {
       if (status == xmlio::request_complete) break;
       if (status != xmlio::element_read) return status;
       const Status decoded = xmlio::decode_element();
-      if (decoded == xmlio::number_unreadable || decoded == xmlio::compressor_refused) return decoded;
+      if (decoded == xmlio::request_refused || decoded == xmlio::compressor_refused) return decoded;
     }
-    xmlio::finish_request();
-    return 0;
+    return xmlio::finish_request();
   }
   static Status read_example(const std::string& name) {
     return read_job_file(SOURCE_FOLDER "/tests/xmlio/jobs/" + name + ".xml");

@@ -79,6 +79,24 @@ TEST_F(Request, keeps_the_stages_apart) {
   EXPECT_FALSE(component_definitions.repeat_switch[1]);
 }
 
+TEST_F(Request, finds_the_stage_wherever_it_stands) {
+  ASSERT_EQ(read_job(ammonia + computation + R"(<compressor>
+<name>KRD</name>
+<type>108</type>
+<length>S</length>
+<evaporating_temperature>-38</evaporating_temperature>
+<motor_capacity>45</motor_capacity>
+<stage>L</stage>
+<load>75</load>
+</compressor>)"),
+            0);
+  EXPECT_EQ(component_definitions.compressor[1].model_number, "108");
+  EXPECT_EQ(stage_data.stage[1].evaporating_temperature, -38);
+  EXPECT_EQ(stage_data.stage[1].load, 75);
+  EXPECT_EQ(exchanger_data.motor[1].rated_power, 45);
+  EXPECT_TRUE(component_definitions.compressor[0].family_code.blank());
+}
+
 TEST_F(Request, stores_several_compressors_of_a_stage) {
   const std::string second = "<motor_capacity>55</motor_capacity>\n<stage>L</stage>\n";
   ASSERT_EQ(read_job(ammonia + computation + compressor("L") + compressor("L", second) + compressor("L")), 0);
@@ -91,10 +109,11 @@ TEST_F(Request, stores_several_compressors_of_a_stage) {
   EXPECT_EQ(component_definitions.stage_letter, "L") << "the only stage";
 
   std::string many = ammonia + computation;
-  for (int i = 0; i < 12; ++i) many += compressor("H");
+  for (int i = 0; i < 9; ++i) many += compressor("H");
   ASSERT_EQ(read_job(many), 0);
   EXPECT_EQ(component_definitions.repeat_count[0], 9);
   EXPECT_EQ(component_definitions.repeat_count[1], 0) << "a new request forgets the last one";
+  EXPECT_EQ(read_job(many + compressor("H")), 6) << "the tenth would take the place of the ninth";
 }
 
 TEST_F(Request, corrects_selection_limits) {
@@ -168,9 +187,9 @@ TEST_F(Request, takes_auxiliary_exchangers_by_side) {
 </hot_side>
 <cold_side>
 <inlet_temperature>8</inlet_temperature>
+<concentration_percentage>25</concentration_percentage>
 <refrigerant_number>202</refrigerant_number>
 <saturation_pressure>1</saturation_pressure>
-<concentration_percentage>25</concentration_percentage>
 <channel_type>HL</channel_type>
 </cold_side>
 </liquid_subcooler>
@@ -195,7 +214,8 @@ TEST_F(Request, takes_auxiliary_exchangers_by_side) {
 }
 
 TEST_F(Request, takes_cascade_exchangers) {
-  ASSERT_EQ(read_job(ammonia + computation + R"(<interstage_cooling_system>a</interstage_cooling_system>
+  ASSERT_EQ(
+      read_job(ammonia + computation + compressor("H") + R"(<interstage_cooling_system>a</interstage_cooling_system>
 <interstage_cooler_approach>5</interstage_cooler_approach>
 <cascade-condside-refrig>71</cascade-condside-refrig>
 <interstage_cooler>
@@ -212,7 +232,7 @@ TEST_F(Request, takes_cascade_exchangers) {
 <refrigerant_number>21</refrigerant_number>
 </cold_side>
 </interstage_cooler>)"),
-            0);
+      0);
   const auto& cascade = unit_definition.cascade[2];
   EXPECT_EQ(cascade.capacity, 80);
   EXPECT_EQ(cascade.condensing_temperature, -8);
@@ -227,6 +247,30 @@ TEST_F(Request, takes_cascade_exchangers) {
   EXPECT_EQ(medium_slots.current_slot, 1);
 }
 
+TEST_F(Request, takes_ice_machines) {
+  ASSERT_EQ(read_job(ammonia + computation + R"(<ice_machine>
+<name>ICE</name>
+<type>IM5000</type>
+<number>2</number>
+<ice_machine_degree_of_freedom>2</ice_machine_degree_of_freedom>
+<cold_side>
+<evaporating_temperature>-22</evaporating_temperature>
+</cold_side>
+<hot_side>
+<inlet_temperature>12</inlet_temperature>
+<ice_thickness>2.5</ice_thickness>
+</hot_side>
+</ice_machine>)"),
+            0);
+  const auto& machine = unit_order_link.ice_machine;
+  EXPECT_EQ(machine.number, 2);
+  EXPECT_EQ(machine.degree_of_freedom, 2);
+  EXPECT_EQ(machine.evaporating_temperature, -22);
+  EXPECT_EQ(machine.water_inlet_temperature, 12);
+  EXPECT_EQ(machine.ice_thickness, 2.5f);
+  EXPECT_EQ(component_definitions.exchanger[1].model, "IM5000");
+}
+
 TEST_F(Request, forgets_the_job_before) {
   ASSERT_EQ(read_job("<computation_mode>EVAPORATOR_SELECT</computation_mode>\n<capacity>100</capacity>\n<evaporator>\n"
                      "<max_number>3</max_number>\n</evaporator>"),
@@ -237,7 +281,9 @@ TEST_F(Request, forgets_the_job_before) {
 }
 
 TEST_F(Request, runs_an_order_when_there_is_order_data) {
-  ASSERT_EQ(read_job(computation + "<order_data>\n<order>\n<reference>PO 12</reference>\n</order>\n</order_data>"), 0);
+  ASSERT_EQ(read_job(ammonia + computation + compressor("H") +
+                     "<order_data>\n<order>\n<reference>PO 12</reference>\n</order>\n</order_data>"),
+            0);
   EXPECT_EQ(program_paths.run_kind, 6);
   EXPECT_EQ(order_input.options.reference, "PO 12");
 }
@@ -254,6 +300,13 @@ TEST_F(Request, ends_where_it_can_not_be_understood) {
       {"<capacity>nan</capacity>", 4, "work file read error - tag = 203 - nan"},
       {"<unheard_of>1</unheard_of>", 3, "found XML tag unknown - UNHEARD_OF"},
       {ammonia + computation + "<compressor>\n<name>XYZ</name>\n</compressor>", 6, "compressor definition error"},
+      // Each of these would be computed without a component that the client has named.
+      {ammonia + computation + compressor("H") + "<evaporator>\n<name>EFLA</name>", 4,
+       "section is not closed - evaporator"},
+      {ammonia + computation + "<condenser>\n<name>CSHA</name>\n" + compressor("H"), 4,
+       "section is not closed - condenser"},
+      {ammonia + compressor("H") + computation, 4, "computation_mode must stand before components"},
+      {ammonia + computation, 4, "no component defined"},
   };
   for (const Case& c : cases) {
     EXPECT_EQ(read_job(c.elements), c.status) << c.elements;
@@ -262,6 +315,6 @@ TEST_F(Request, ends_where_it_can_not_be_understood) {
   job_request.element.number = 12;
   EXPECT_EQ(xmlio::decode_element(), xmlio::element_unknown);
   EXPECT_EQ(job_request.log_line.view().substr(0, 25), "unknown tag number =   12");
-  EXPECT_EQ(read_job("<kill_program>YES</kill_program>"), 0);
+  EXPECT_EQ(read_job("<compressor>\n<kill_program>YES</kill_program>"), 0);
   EXPECT_EQ(job_request.computation_mode, -999);
 }
