@@ -267,9 +267,12 @@ void write_state_points(ElementTarget target, const Stage& stage) {
                {"flow", cycle.total_flow}});
   // The low stage's liquid comes from the intermediate level; its record says how much warmer than that it is.
   const Real subcooling = stage.index == 1 ? -input.liquid_subcooling : input.liquid_subcooling;
+  // The cycle record has the enthalpy ahead of the economizer, but temperature and volume behind it.
+  const bool economizer = stage.is_screw() && input.economizer_mode > 0 && cycle.mass_flow > 0;
+  const Real economizer_drop = economizer ? input.economizer_capacity / cycle.mass_flow : 0;
   write_reals(target, "subcooled_liquid",
               {{"temperature", input.condensing_temperature - subcooling},
-               {"enthalpy", cycle.liquid_enthalpy},
+               {"enthalpy", cycle.liquid_enthalpy - economizer_drop},
                {"specific_volume", cycle.liquid_volume}});
   if (stage.is_compound()) {
     write_reals(target, "interstage", {{"flow", cycle.interstage_flow}, {"pressure_loss", cycle.interstage_loss}});

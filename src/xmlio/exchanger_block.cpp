@@ -43,7 +43,7 @@ constexpr Kind kinds[] = {
 };
 
 /// What flows on the two sides decides which record holds the results.
-enum class Layout { cascade, two_phase, single_phase };
+enum class Layout { cascade, two_phase, single_phase, injection_valve };
 
 /// One exchanger as its section shows it.
 struct Subject {
@@ -76,6 +76,7 @@ Layout layout_of(ExchangerKind kind, const records::ExchangerEntry& entry, Int o
     case ExchangerKind::interstage_exchanger:
       return Layout::cascade;
     case ExchangerKind::oil_cooler:
+      if (oil_cooling_mode == 1) return Layout::injection_valve;
       return oil_cooling_mode == 3 ? Layout::two_phase : Layout::single_phase;
     default:
       return Layout::single_phase;
@@ -162,6 +163,11 @@ void write_duty_and_sides(ElementTarget target, const Subject& subject) {
         side.pressure_drop = subject.pressure_drop[i];
         write_fluid_side(target, subject.side[i], side);
       }
+      return;
+    case Layout::injection_valve:
+      // It feeds liquid into the compressor and has no sides; its duty record holds marks of the selection.
+      write_reals(target, {{"number", subject.duty.number},
+                           {"capacity", records::stage_data.stage[subject.stage].oil_cooler_capacity}});
   }
 }
 

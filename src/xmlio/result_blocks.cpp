@@ -13,6 +13,7 @@
 #include "records/xml_queue_state.h"
 #include "unit/compressor_store.h"
 #include "xmlio/answer_section.h"
+#include "xmlio/component_messages.h"
 #include "xmlio/compressor_block.h"
 #include "xmlio/exchanger_block.h"
 #include "xmlio/selection_lists.h"
@@ -213,18 +214,21 @@ void QH0913(ElementTarget target, WaterEvaporator kind) {
   if (ice_machine) {
     remove_blanks(entry.medium_name_2);
     const auto& machine = records::unit_order_link.ice_machine;
-    write_reals(target, {{"number", machine.number}, {"total_capacity", machine.capacity}});
+    write_reals(target, {{"number", std::max(machine.number, 1.0f)}, {"total_capacity", machine.capacity}});
     {
       const AnswerSection side(target, "primary_side");
       write_text(target, "refrigerant", entry.medium_name_1);
       write_real(target, "evaporating_temperature", machine.evaporating_temperature);
     }
-    const AnswerSection side(target, "secondary_side");
-    write_text(target, "refrigerant", entry.medium_name_2);
-    write_reals(target, {{"inlet_temperature", machine.water_inlet_temperature},
-                         {"total_ice_thickness", machine.total_thickness},
-                         {"approx_drum_speed", machine.drum_speed},
-                         {"ice_production", machine.ice_production}});
+    {
+      const AnswerSection side(target, "secondary_side");
+      write_text(target, "refrigerant", entry.medium_name_2);
+      write_reals(target, {{"inlet_temperature", machine.water_inlet_temperature},
+                           {"total_ice_thickness", machine.total_thickness},
+                           {"approx_drum_speed", machine.drum_speed},
+                           {"ice_production", machine.ice_production}});
+    }
+    write_component_messages(target, records::message_slot::ice_machine);
     return;
   }
   const auto& condenser = records::unit_equipment[1];
@@ -237,6 +241,7 @@ void QH0913(ElementTarget target, WaterEvaporator kind) {
   }
   // An evaporative condenser keeps it in the place of the water outlet.
   write_reals(target, "secondary_side", {{"wet_bulb_temperature", condenser.outlet_temperature}});
+  write_component_messages(target, records::message_slot::condenser);
 }
 
 }  // namespace xmlio

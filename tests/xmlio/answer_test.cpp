@@ -96,16 +96,28 @@ TEST_F(Answer, shows_what_a_screw_has) {
   component_definitions.oil_cooler[0].model = "212440";
   component_definitions.economizer[0].type_code = "EECA";
   component_definitions.economizer[0].model = "161860";
-  const auto lines = result(1);
+  stage_data.stage[0].economizer_capacity = 40;
+  stage_data.cycle[0].mass_flow = 0.4f;
+  stage_data.cycle[0].liquid_enthalpy = 650;
+  auto lines = result(1);
   EXPECT_EQ(blocks(lines),
             (std::vector<std::string>{"computed_compressor", "computed_oil_cooler", "computed_economizer"}))
       << "a compressor with its own equipment is no plant";
-  for (const char* element : {"<vol_ratio>2.6000</vol_ratio>", "<screw>", "<designation>XOCS-212440</designation>",
-                              "<designation>EECA-161860</designation>", "<rise_side>", "<evap_side>"}) {
+  for (const char* element :
+       {"<vol_ratio>2.6000</vol_ratio>", "<screw>", "<designation>XOCS-212440</designation>",
+        "<designation>EECA-161860</designation>", "<rise_side>", "<evap_side>", "<enthalpy>550.00</enthalpy>"}) {
     EXPECT_EQ(count(lines, element), 1) << element;
   }
   EXPECT_EQ(count(lines, "<sideload>"), 0);
   EXPECT_EQ(count(lines, "<recip>"), 0);
+
+  // Liquid injection needs a valve instead of the oil cooler. It has no sides.
+  stage_data.stage[0].oil_cooling_mode = 1;
+  stage_data.stage[0].oil_cooler_capacity = 85;
+  lines = result(1);
+  EXPECT_EQ(count(lines, "<computed_oil_cooler>"), 1);
+  EXPECT_EQ(count(lines, "<capacity>85.000</capacity>"), 2) << "of the compressor's oil and of the valve";
+  EXPECT_EQ(count(lines, "<rise_side>"), 0);
 }
 
 TEST_F(Answer, shows_every_compressor_of_a_stage) {
@@ -183,7 +195,10 @@ TEST_F(Answer, names_the_unit_and_its_plates) {
   component_definitions.exchanger[2].type_code = "CEVA";
   component_definitions.exchanger[2].construction = "6";
   component_definitions.interstage_cooler.type_code = "not.";
-  EXPECT_EQ(blocks(result(1)).back(), "computed_evaporative_condenser");
+  message_register.slot[message_slot::condenser - 1].free_text[0] = "ERROR - not rated";
+  const auto evaporative = result(1);
+  EXPECT_EQ(blocks(evaporative).back(), "computed_evaporative_condenser");
+  EXPECT_EQ(count(evaporative, "<COMPUTATION_ERROR>ERROR - not rated</COMPUTATION_ERROR>"), 1);
 }
 
 TEST_F(Answer, puts_errors_before_comments) {
