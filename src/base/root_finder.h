@@ -1,6 +1,4 @@
 #pragma once
-#include <optional>
-
 #include "base/types.h"
 
 // One-dimensional iterations. None of the steps evaluates the function: the caller does, and limits the passes.
@@ -27,18 +25,6 @@ struct SecantSearch {
 /// the result the one that was current.
 Real QH0140(SecantSearch& search);
 constexpr auto take_secant_step = QH0140;
-
-/// Runs the whole search on `function`, Real to Real. No value when it has not converged within `passes`.
-template <class Function>
-std::optional<Real> find_root(SecantSearch& search, int passes, Function function) {
-  for (int pass = 0; pass < passes; ++pass) {
-    if (search.started == 0) search.f_prev = function(search.x_prev);
-    search.f_curr = function(search.x_curr);
-    const Real root = take_secant_step(search);
-    if (search.status == 2) return root;
-  }
-  return std::nullopt;
-}
 
 /// A value on which two calculations have to agree: one assumes it, the other answers with its own. A first step goes
 /// half the way; from then on the answers themselves tell how far, so that a strong one does not set off a swing.
@@ -67,5 +53,9 @@ constexpr auto march_then_bisect_in_bracket = QH1214;
 /// As QH1214 with one bracket for the whole program, so only one such search may be in progress. `mode` starts at 0.
 Status QH0182(Int& mode, Real& x, Real step, Real f, Real f_ref, Real tolerance);
 constexpr auto march_then_bisect = QH0182;
+
+/// Operation 1 keeps the values a and b in `store`; any other one puts them back.
+void QH1110(int operation, Real& a, Real& b, Real (&store)[2]);
+constexpr auto keep_value_pair = QH1110;
 
 }  // namespace base

@@ -64,7 +64,7 @@ extern MessageRegister message_register;
 /// The kinds of message as the register numbers them.
 enum class MessageKind : Int { error = 1, warning = 2, note = 3 };
 
-/// The register's slots 1 to 30. 31 to 40 have no texts of their own.
+/// The register's slots that components and callers name. 16 to 23 are auxiliary exchangers, filed under others.
 namespace message_slot {
 constexpr Int current = -1;  // the one that `current_message_slot` names
 constexpr Int unit = 1;
@@ -82,10 +82,6 @@ constexpr Int low_stage_oil_cooler = 12;
 constexpr Int high_stage_economizer = 13;
 constexpr Int low_stage_economizer = 14;
 constexpr Int interstage_cooler = 15;
-constexpr Int plant = 24;
-constexpr Int refrigerant_loop = 25;
-constexpr Int subsystem = 26;
-constexpr Int component_connection = 27;
 constexpr Int evaporator_oil_rectifier = 28;
 constexpr Int condenser_oil_rectifier = 29;
 constexpr Int interstage_oil_rectifier = 30;

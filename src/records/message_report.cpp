@@ -117,36 +117,42 @@ void file_unit_texts() {
   }
 }
 
+/// Where the texts of auxiliary exchangers are shown. Those of oil coolers count only in their mode of oil cooling.
+struct Filing {
+  Int from, to;
+  int stage = 0;
+  Int oil_cooling_mode = 0;  // 0 = any
+};
+constexpr Filing filings[] = {
+    {16, message_slot::high_stage_oil_cooler, 0, 3},
+    {17, message_slot::low_stage_oil_cooler, 1, 3},
+    {18, message_slot::high_stage_oil_cooler, 0, 2},
+    {19, message_slot::low_stage_oil_cooler, 1, 2},
+    {20, message_slot::desuperheater},
+    {21, message_slot::desuperheater},
+    {22, message_slot::high_stage_economizer},
+    {23, message_slot::low_stage_economizer},
+};
+
 /// Files the texts of a slot without a place of its own under the component where they are shown.
 void file_texts(Int slot) {
   using namespace message_slot;
+  for (const Filing& filing : filings) {
+    const Int mode = stage_data.stage[filing.stage].oil_cooling_mode;
+    if (filing.from == slot && (filing.oil_cooling_mode == 0 || filing.oil_cooling_mode == mode)) {
+      return add_texts(slot, filing.to);
+    }
+  }
+
   const auto& definitions = component_definitions;
-  const auto oil_cooling_mode = [](int stage) { return stage_data.stage[stage].oil_cooling_mode; };
-  const auto& condenser_entry = definitions.exchanger[2];
+  const auto &evaporator_entry = definitions.exchanger[0], &condenser_entry = definitions.exchanger[2];
+  const auto& cooler = definitions.interstage_cooler;
+  const bool two_stages = has_compressor(0) && has_compressor(1);
   switch (slot) {
     case unit:
       return file_unit_texts();
-    case 16:
-      if (oil_cooling_mode(0) == 3) add_texts(slot, high_stage_oil_cooler);
-      return;
-    case 17:
-      if (oil_cooling_mode(1) == 3) add_texts(slot, low_stage_oil_cooler);
-      return;
-    case 18:
-      if (oil_cooling_mode(0) == 2) add_texts(slot, high_stage_oil_cooler);
-      return;
-    case 19:
-      if (oil_cooling_mode(1) == 2) add_texts(slot, low_stage_oil_cooler);
-      return;
-    case 20:
-    case 21:
-      return add_texts(slot, desuperheater);
-    case 22:
-      return add_texts(slot, high_stage_economizer);
-    case 23:
-      return add_texts(slot, low_stage_economizer);
     case evaporator_oil_rectifier:
-      if (!definitions.exchanger[0].type_code.blank() && definitions.exchanger[0].evaporator_form == "1") {
+      if (!evaporator_entry.type_code.blank() && evaporator_entry.evaporator_form == "1") {
         add_oil_rectifier(slot, evaporator);
       }
       return;
@@ -154,12 +160,7 @@ void file_texts(Int slot) {
       if (!condenser_entry.type_code.blank() && condenser_entry.route == "4") add_oil_rectifier(slot, condenser);
       return;
     case interstage_oil_rectifier:
-      if (has_compressor(0) && has_compressor(1) && !definitions.interstage_cooler.type_code.blank() &&
-          definitions.interstage_cooler.route == "4") {
-        add_oil_rectifier(slot, interstage_cooler);
-      }
-      return;
-    default:
+      if (two_stages && !cooler.type_code.blank() && cooler.route == "4") add_oil_rectifier(slot, interstage_cooler);
       return;
   }
 }

@@ -51,12 +51,31 @@ TEST(SecantSearch, takes_bounded_steps_and_nudges_on_flat_slopes) {
 
 TEST(SecantSearch, finds_a_root_or_says_that_it_has_not) {
   base::SecantSearch search{.x_prev = 1, .x_curr = 1.2f, .x_high = 10, .x_low = 0, .x_tol = 1e-4f, .f_tol = 1e-4f};
-  const auto root = base::find_root(search, 40, [](Real x) { return x * x - 2; });
-  ASSERT_TRUE(root);
-  EXPECT_NEAR(*root, std::sqrt(2.0), 1e-5);
+  const auto run = [&](Real constant) {
+    const auto function = [=](Real x) { return x * x + constant; };
+    Real root = 0;
+    for (int pass = 0; pass < 40 && search.status != 2; ++pass) {
+      if (search.started == 0) search.f_prev = function(search.x_prev);
+      search.f_curr = function(search.x_curr);
+      root = base::take_secant_step(search);
+    }
+    return root;
+  };
+  EXPECT_NEAR(run(-2), std::sqrt(2.0), 1e-5);
 
   search = {.x_prev = 1, .x_curr = 1.2f, .x_high = 10, .x_low = 0, .x_tol = 1e-4f, .f_tol = 1e-4f};
-  EXPECT_FALSE(base::find_root(search, 40, [](Real x) { return x * x + 2; }));
+  run(2);
+  EXPECT_NE(search.status, 2);
+}
+
+TEST(Agreement, is_found_however_strong_the_answer) {
+  // The answer changes by `strength` for each unit of what was assumed; they agree at 10.
+  for (const Real strength : {-8.0f, -1.0f, -0.2f, 0.0f, 0.5f}) {
+    base::Agreement agreement;
+    Real assumed = 25;
+    for (int pass = 0; pass < 12; ++pass) assumed = agreement.next(assumed, 10 + strength * (assumed - 10));
+    EXPECT_NEAR(assumed, 10, 0.05) << strength;
+  }
 }
 
 TEST(Bisection, marches_then_halves_the_bracket) {
