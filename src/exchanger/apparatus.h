@@ -38,6 +38,19 @@ constexpr Int plate_fin = 5;
 constexpr Int natural_convection = 7;
 }  // namespace shell_model
 
+/// Outer kinds of tube (`TubeRecord::layout_code`) that have correlations of their own.
+namespace outer_kind {
+constexpr Int low_fins = 1, plain = 2, special = 10, enhanced_condensing = 11;
+}
+
+/// Inner kinds of tube (`TubeRecord::tube_type`); further ones are ribbed, rough or enhanced and differ in tube_flow.h
+/// only.
+namespace inner_kind {
+constexpr Int finned = 1, plain = 2;
+constexpr Int special_fins = 3;   // with correlations of their own
+constexpr Int plain_boiling = 7;  // plain, for boiling only
+}  // namespace inner_kind
+
 /// Tube-side model (`construction_code`) of a single-phase liquid or gas in the tubes.
 constexpr Int single_phase_in_tubes = 3;
 

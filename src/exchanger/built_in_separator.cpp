@@ -4,13 +4,12 @@
 #include <cmath>
 #include <numbers>
 
+#include "exchanger/formulas.h"
 #include "exchanger/slot_messages.h"
 #include "refrig/constants.h"
 
 namespace exchanger {
 namespace {
-
-constexpr double gravity = 9.80665;  // m/s²
 
 /// Numbers of the separator's messages in the slot's table.
 struct SeparatorMessages {

@@ -6,19 +6,16 @@
 #include <optional>
 
 #include "base/root_finder.h"
+#include "exchanger/formulas.h"
 #include "records/medium_slots.h"
 #include "refrig/liquid.h"
 
 namespace exchanger {
 namespace {
 
-constexpr double gravity = 9.81;  // m/s²
+constexpr double rounded_gravity = 9.81;  // m/s²
 constexpr double lowest_quality = 0.0005, highest_quality = 0.99;
 constexpr double tolerance = 0.01;  // W/(m² K)
-
-double square(double x) {
-  return x * x;
-}
 
 /// The liquid that circulates through a bundle, as a function of the vapour share that it leaves with.
 class Circulation {
@@ -39,10 +36,10 @@ class Circulation {
     const double gap = (in_line ? 1.273 : 1.103) * pitch * pitch / d - d;  // equivalent diameter between the tubes
     const double resistance = friction * d * height * gap / std::pow(pitch - d, 3);
     friction_ = std::pow(resistance, 2 / (2 - friction_exponent_));
-    buoyancy_ = square(liquid_density_ * d / liquid_.viscosity) * gravity;
+    buoyancy_ = square(liquid_density_ * d / liquid_.viscosity) * rounded_gravity;
     const double flashing = (liquid_density_ - vapour_density_) / (latent_heat_ * vapour_density_);
-    head_ = (boiling.saturation_temperature + 273) * v.evaporating_liquid_heat_capacity * 1000.0 * gravity * height *
-            square(flashing);
+    head_ = (boiling.saturation_temperature + 273) * v.evaporating_liquid_heat_capacity * 1000.0 * rounded_gravity *
+            height * square(flashing);
   }
 
   /// Coefficient from bubbles and flow minus the one that the duty needs, both from the secondary medium on. Fails with
@@ -52,7 +49,7 @@ class Circulation {
     const double y = (liquid_density_ - vapour_density_) * quality / vapour_density_;
     const double z = flow_group(y);
     if (!(z > 0)) return 0;
-    const double mass_flux = liquid_density_ * std::sqrt(gravity * bundle_.diameter * z);
+    const double mass_flux = liquid_density_ * std::sqrt(rounded_gravity * bundle_.diameter * z);
     needed_ =
         quality * mass_flux * bundle_.diameter * latent_heat_ / (4 * driving_ * bundle_.tubes * bundle_.tube_diameter);
 
@@ -177,6 +174,20 @@ Status find_exit_quality(Circulation& circulation, double& quality) {
 
 }  // namespace
 
+FloodedBundle flooded_bundle(const Apparatus& apparatus, Real tube_conductance) {
+  const auto& [definition, tube, geometry] = apparatus;
+  FloodedBundle bundle;
+  bundle.tubes = Real(geometry.tube_count);
+  bundle.diameter = definition.shell_diameter - 2 * definition.bundle_clearance;
+  bundle.tube_diameter = tube.outer_diameter;
+  bundle.pitch = std::hypot(geometry.pitch[0], geometry.pitch[1]);
+  bundle.pattern = TubePattern(geometry.layout);
+  bundle.length = geometry.pass_length;
+  bundle.shell_diameter = definition.shell_diameter;
+  bundle.tube_conductance = tube_conductance;
+  return bundle;
+}
+
 void QH1216(const FloodedBundle& bundle, const PoolBoiling& boiling, Real driving_difference, Real mean_difference,
             BundleBoiling& result, Status& status) {
   result = {};
@@ -220,8 +231,7 @@ Real QH1217(Real mass_flow, Real section, const FloodedBundle& bundle, const Flu
   constexpr Band in_line[] = {{2600, 0.101, 0.256}, {1300, 1.03, 0.55}, {340, 0.02, 0}, {0, 0.785, 0.63}};
   status = 1;
   const double d = bundle.tube_diameter, pitch = bundle.pitch, viscosity = fluid.viscosity;
-  const auto positive = [](auto... values) { return ((values > 0) && ...); };
-  if (!positive(mass_flow, section, d, pitch, viscosity, wall_viscosity, fluid.heat_capacity, fluid.conductivity))
+  if (!all_positive(mass_flow, section, d, pitch, viscosity, wall_viscosity, fluid.heat_capacity, fluid.conductivity))
     return 0;
   const bool lined_up = bundle.pattern == TubePattern::in_line;
   const double open = 1 - (lined_up ? 0.785 : 0.90275) * square(d / pitch);

@@ -22,6 +22,9 @@ struct FloodedBundle {
   Real tube_conductance = 0;  // W/(m² K) from the secondary medium to the outer surface of the tubes
 };
 
+/// The bundle of `apparatus` as the circulation through it sees it.
+FloodedBundle flooded_bundle(const Apparatus& apparatus, Real tube_conductance);
+
 struct BundleBoiling {
   Real coefficient = 0;       // W/(m² K)
   Real pool_coefficient = 0;  // W/(m² K), the share of the bubbles

@@ -2,18 +2,19 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 #include <optional>
 
 #include "exchanger/apparatus.h"
 #include "exchanger/built_in_separator.h"
 #include "exchanger/bundle_boiling.h"
+#include "exchanger/formulas.h"
 #include "exchanger/oil_rectifier.h"
 #include "exchanger/position_driver.h"
 #include "exchanger/refrigerant_values.h"
 #include "exchanger/slot_messages.h"
 #include "exchanger/tube_condensation.h"
 #include "records/exchanger_engine_settings.h"
+#include "records/medium_codes.h"
 #include "records/oil_equipment_results.h"
 #include "records/refrigerant_selection.h"
 #include "records/slot_scope.h"
@@ -25,9 +26,6 @@
 
 namespace exchanger {
 namespace {
-
-constexpr double gravity = 9.80665;  // m/s²
-constexpr Int r717 = 21;             // medium code
 
 /// What differs between the three places. Medium slots of both refrigerants; message numbers, 0 = none.
 struct PlaceRow {
@@ -157,7 +155,7 @@ class CascadeRating {
     constexpr Real first_difference = 5;  // K
     const auto& high = records::stage_data.stage[0];
     duty_.capacity = (high.cooling_capacity - high.side_load_capacity) / duty_.number;
-    duty_.hot_fouling = duty_.hot_medium == r717 ? 0.0001f : 0;
+    duty_.hot_fouling = duty_.hot_medium == records::medium::r717 ? 0.0001f : 0;
     level_is_fixed_ = high.balance_by_load;
     finds_evaporating_ = level_is_fixed_ && high.fixed_temperature_side;
     const Real level = level_is_fixed_ ? high.fixed_intermediate_temperature : high.evaporating_temperature;
@@ -256,25 +254,16 @@ class CascadeRating {
     const records::SlotScope scope(row_.cold_slot, false);
     if (!find_cold_states(duty_, cold_)) return 1;
     const Real difference = std::abs(duty_.condensing_temperature - duty_.evaporating_temperature);
-    const Real wall_fouling = duty_.cold_medium == r717 ? 0.0001f : 0.000035f;
+    const Real wall_fouling = duty_.cold_medium == records::medium::r717 ? 0.0001f : 0.000035f;
     const Real rest = tube.wall_thickness / tube.wall_conductivity + wall_fouling +
                       (1 / duty_.film_coefficient[1] + duty_.hot_fouling) * tube.area_ratio;
 
-    FloodedBundle bundle;
-    bundle.tubes = Real(geometry.tube_count);
-    bundle.diameter = definition.shell_diameter - 2 * definition.bundle_clearance;
-    bundle.tube_diameter = tube.outer_diameter;
-    bundle.pitch = std::hypot(geometry.pitch[0], geometry.pitch[1]);
-    bundle.pattern = TubePattern(geometry.layout);
-    bundle.length = geometry.pass_length;
-    bundle.shell_diameter = definition.shell_diameter;
-    bundle.tube_conductance = 1 / rest;
     const PoolBoiling boiling = {cold_,          duty_.cold_medium,      duty_.evaporating_temperature,
                                  duty_.capacity, geometry.transfer_area, geometry.tube_count};
     const Real driving = difference == 0 ? 1 : difference;
     BundleBoiling found;
     Status status = 0;
-    find_bundle_boiling(bundle, boiling, driving, driving, found, status);
+    find_bundle_boiling(flooded_bundle(apparatus_, 1 / rest), boiling, driving, driving, found, status);
     if (status != 0) found.coefficient = pool_boiling_coefficient(outer_kind::plain, tube, boiling, status);
     if (status != 0) return 1;
     duty_.film_coefficient[0] = found.coefficient;
@@ -324,7 +313,7 @@ class CascadeRating {
   }
 
   void find_rectifier_load() {
-    duty_.rectifier_present = duty_.cold_medium != r717;
+    duty_.rectifier_present = duty_.cold_medium != records::medium::r717;
     if (!duty_.rectifier_present) return;
     RectifierDuty rectifier;
     rectifier.refrigerant = duty_.cold_medium;
@@ -383,8 +372,7 @@ Real QH0265(const CondensingTubes& tubes, Real& velocity) {
   const Int passes = tubes.passes;
   if (passes < 1 || tubes.tubes < 1 || !(diameter > 0 && vapour > 0 && liquid > vapour && tubes.mass_flow > 0))
     return 0;
-  const double mass_flux =
-      passes * double(tubes.mass_flow) / tubes.tubes / (std::numbers::pi / 4 * diameter * diameter);
+  const double mass_flux = passes * double(tubes.mass_flow) / tubes.tubes / circle_area(diameter);
   velocity = Real(mass_flux / vapour);
   const auto volume = [=](double quality) { return (1 - quality) / liquid + quality / vapour; };  // homogeneous, m³/kg
 

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
-#include <numbers>
 #include <optional>
 
 #include "exchanger/bracketed_secants.h"
+#include "exchanger/formulas.h"
 #include "exchanger/position_driver.h"
 #include "exchanger/refrigerant_values.h"
 #include "exchanger/slot_messages.h"
@@ -22,10 +22,6 @@ namespace {
 constexpr int most_passes = 100;
 constexpr double first_guess = 100000;  // Pa
 constexpr double close_enough = 1000;   // Pa
-
-double section_of(double diameter) {
-  return std::numbers::pi / 4 * diameter * diameter;
-}
 
 /// A two-phase mixture without slip.
 struct Mixture {
@@ -81,7 +77,7 @@ class TwoPhaseFlow {
   }
 
   FlowPattern pattern(double mass_flow, double diameter) const {
-    const double flux = mass_flow / section_of(diameter);
+    const double flux = mass_flow / circle_area(diameter);
     constexpr double to_pounds = 737.338;  // kg/(m² s) to lb/(ft² h)
     return {Real(density_group_ * liquid_group_ * (1 - quality_) / quality_),
             Real(to_pounds * quality_ * flux / density_group_)};
@@ -114,7 +110,7 @@ FeedLine settle_flow(const ExpansionFeed& feed, double distributor_pressure, dou
   for (int pass = 0; pass < most_passes && search.width() > close_enough / 10; ++pass) {
     line.mixture = expand(feed, distributor_pressure + search.x, status);
     if (status == 4) return line;
-    line.velocity = line.mixture.velocity(feed.mass_flow, section_of(diameter));
+    line.velocity = line.mixture.velocity(feed.mass_flow, circle_area(diameter));
     line.drop = line.mixture.drop(line.velocity);
     if (std::abs(line.drop - search.x) < close_enough) break;
     search.take(search.x - line.drop);
@@ -130,7 +126,7 @@ FeedLine choose_line(const ExpansionFeed& feed, double distributor_pressure, dou
   // The more a line takes, the denser is the flow in it: at the most that it may take the drop is the least.
   const Mixture densest = expand(feed, distributor_pressure + std::max(0.0, most), status);
   if (status == 4) return {};
-  const auto least_drop = [&](double d) { return densest.drop(densest.velocity(feed.mass_flow, section_of(d))); };
+  const auto least_drop = [&](double d) { return densest.drop(densest.velocity(feed.mass_flow, circle_area(d))); };
   for (int size = 1; size <= sizes; ++size) {
     if (least_drop(diameter(size)) > most) continue;
     const FeedLine line = settle_flow(feed, distributor_pressure, diameter(size), most, status);
@@ -150,7 +146,7 @@ FeedLine choose_line(const ExpansionFeed& feed, double distributor_pressure, dou
   }
   const double largest = diameter(sizes);
   status = least_drop(largest) > most ? 9 : 5;
-  return {largest, densest, densest.velocity(feed.mass_flow, section_of(largest)), least_drop(largest)};
+  return {largest, densest, densest.velocity(feed.mass_flow, circle_area(largest)), least_drop(largest)};
 }
 
 /// Pressure in front of the expansion valve; none when it cannot be found.
@@ -247,7 +243,7 @@ void QH1865(const ExpansionFeed& feed, FeedSizes& sizes, Real& inlet_pressure, S
     do {
       ++size;
       diameter = 0.001 + 0.0001 * size;
-      found = mixture.drop(mixture.velocity(feed.mass_flow, fed_tubes * section_of(diameter)));
+      found = mixture.drop(mixture.velocity(feed.mass_flow, fed_tubes * circle_area(diameter)));
     } while (found >= least_drop && size < most_sizes);
     if (std::abs(found - drop) < close_enough) {
       status = size == 1 ? 5 : 0;

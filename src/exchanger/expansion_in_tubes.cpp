@@ -2,7 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
+
+#include "exchanger/formulas.h"
 
 namespace exchanger {
 namespace {
@@ -85,7 +86,7 @@ Real QH1637(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant, R
 }
 
 double QH1889(double mass_flow, double density, double nozzle_diameter, double tube_area) {
-  const double area = std::numbers::pi / 4 * nozzle_diameter * nozzle_diameter;
+  const double area = circle_area(nozzle_diameter);
   if (!(area > 0 && density > 0 && tube_area > 0)) return 0;
   const double velocity = mass_flow / (area * density);
   const double widening = area / tube_area;

@@ -3,15 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
+#include "exchanger/media.h"
 #include "exchanger/shell_flow.h"
 #include "exchanger/tube_flow.h"
 #include "records/unit_results.h"
 
 namespace exchanger {
 namespace {
-
-constexpr Int water = 200;
-constexpr Int finned_inside = 3;  // tube type
 
 /// Places of the correlations in `unit_results.exchanger_status`.
 enum StatusWord { tube_word = 10, friction_word, tube_head_word, shell_word, shell_head_word, convection_word = 24 };
@@ -44,14 +42,14 @@ TubeFlow flow_in_tubes(const Apparatus& apparatus, const SideFlow& side, bool co
 void rate_tubes(const Apparatus& apparatus, const SideFlow& side, int index, FilmCoefficients& films) {
   const TubePassage passage = rate_tube_passage(apparatus, side, index == 0);
   Status film_status = passage.film_status;
-  if (apparatus.tube.tube_type == finned_inside) {
+  if (apparatus.tube.tube_type == inner_kind::special_fins) {
     if (passage.reynolds < 20) {
       films.regime = FlowRegime::slow_in_finned_tubes;
       films.regime_limit = 20;
     }
   } else if (film_status == 5 || film_status == 6) {
     if (film_status == 5) films.regime = FlowRegime::viscous_in_tubes;
-    if (film_status == 6 && side.medium == water) films.regime = FlowRegime::water_between_regimes;
+    if (film_status == 6 && side.medium == media::water) films.regime = FlowRegime::water_between_regimes;
     film_status = 0;
   }
   status_word(tube_word) = film_status;
@@ -107,7 +105,7 @@ TubePassage rate_tube_passage(const Apparatus& apparatus, const SideFlow& side, 
   TubePassage passage;
   passage.velocity = side.volume_flow / apparatus.geometry.tube_section;
   TubeFilm film;
-  if (tube.tube_type == finned_inside) {
+  if (tube.tube_type == inner_kind::special_fins) {
     passage.coefficient = inner_finned_tube_coefficient(tube, passage.velocity, side.fluid, film, passage.film_status);
   } else {
     passage.coefficient = tube_coefficient(tube, flow_in_tubes(apparatus, side, cooled), film, passage.film_status);

@@ -3,19 +3,18 @@
 #include <cmath>
 
 #include "exchanger/film_coefficients.h"
+#include "exchanger/formulas.h"
 
 namespace exchanger {
 
 Real QH0057(const records::TubeRecord& tube, Real length, const Condensate& film, Real difference, FilmGroups& groups,
             Status& status) {
-  constexpr Int finned = 1, plain = 2;  // tube types
-  constexpr double gravity = 9.81;      // m/s²
+  constexpr double gravity = 9.81;  // m/s²
   groups = {};
   status = 1;
-  const auto positive = [](auto... values) { return ((values > 0) && ...); };
-  if (tube.tube_type != finned && tube.tube_type != plain) return 0;
-  if (!positive(difference, film.conductivity, film.viscosity, film.volume, film.latent_heat, tube.inner_diameter,
-                length))
+  if (tube.tube_type != inner_kind::finned && tube.tube_type != inner_kind::plain) return 0;
+  if (!all_positive(difference, film.conductivity, film.viscosity, film.volume, film.latent_heat, tube.inner_diameter,
+                    length))
     return 0;
 
   const double d = tube.inner_diameter, conductivity = film.conductivity;
@@ -30,7 +29,7 @@ Real QH0057(const records::TubeRecord& tube, Real length, const Condensate& film
   groups.second = Real(1.45 * std::pow(reynolds, 0.1));
   const double coefficient = 0.4 * std::pow(reynolds, 0.09) * std::pow(falling, 0.25) * conductivity / d;
   status = 0;
-  if (tube.tube_type == plain) return Real(coefficient);
+  if (tube.tube_type == inner_kind::plain) return Real(coefficient);
   const Real efficiency = fin_efficiency(Real(coefficient), inner_fin(tube), status);
   return status == 0 ? Real((1 - (1 - efficiency) * tube.inner_fin_share) * coefficient) : 0;
 }

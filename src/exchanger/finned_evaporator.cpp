@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "exchanger/bracketed_secants.h"
+#include "exchanger/formulas.h"
 #include "exchanger/nozzle_velocities.h"
 #include "exchanger/position_driver.h"
 #include "exchanger/refrigerant_values.h"
@@ -18,13 +19,8 @@ namespace {
 
 using std::numbers::pi;
 
-constexpr double gravity = 9.80665;       // m/s²
 constexpr Int secondary_slot = 3;         // medium slot
 constexpr Real row_spacing = 0.8660253f;  // of a triangular pattern, in pitches
-
-double square(double x) {
-  return x * x;
-}
 
 /// kg/s
 double mass_flow_of(const records::TwoPhaseDuty& duty) {
@@ -340,7 +336,7 @@ Real QH1873(const Apparatus& apparatus, Real mass_flow, const FluidProperties& f
 double QH1868(const RefrigerantPath& path, double mass_flow, const FluidProperties& gas, double& pressure_drop) {
   const double velocity = mass_flow / gas.density / (path.tubes * path.section);
   const double reynolds = velocity * path.diameter * gas.density / gas.viscosity;
-  const double prandtl = 1000.0 * gas.viscosity * gas.heat_capacity / gas.conductivity;
+  const double prandtl = prandtl_of(gas);
   // S. W. Churchill's friction factor for all flows
   const double rough =
       std::pow(2.457 * std::log(1 / (std::pow(7 / reynolds, 0.9) + 0.27 * path.roughness / path.diameter)), 16);

@@ -5,17 +5,13 @@
 #include <numbers>
 
 #include "exchanger/film_coefficients.h"
+#include "exchanger/formulas.h"
 #include "refrig/constants.h"
 
 namespace exchanger {
 namespace {
 
 constexpr double boiling_metres = 102;  // 1 kJ/kg lifts its refrigerant so many metres: 1000 / 9.81
-
-template <class... Values>
-bool all_positive(Values... values) {
-  return ((values > 0) && ...);
-}
 
 double passes_of(const Apparatus& apparatus) {
   return std::max(1, apparatus.definition.passes);
@@ -147,7 +143,7 @@ Real QH0048(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant, R
   if (!all_positive(states.refrigerating_effect, tubes, states.evaporating_liquid_viscosity, length, passes, diameter))
     return 0;
   const double rate = std::max(1.0f, circulation);
-  const double section = std::numbers::pi / 4 * diameter * diameter;
+  const double section = circle_area(diameter);
   const double mass_flux =
       double(refrigerant.capacity) * rate * passes / (states.refrigerating_effect * tubes) / section;
   const double reynolds = mass_flux * diameter / states.evaporating_liquid_viscosity;
@@ -207,7 +203,7 @@ Real QH1096(Real coefficient, const GlidingFlow& flow, Status& status) {
                      a3 * suppression * std::cos(angle)) /
                         d);
   const double boiling = (1 - glide_factor / (glide_factor + 1) * nucleate) * coefficient;
-  const double prandtl = 1000.0 * vapour.viscosity * vapour.heat_capacity / vapour.conductivity;
+  const double prandtl = prandtl_of(vapour);
   const double vapour_film = 0.023 * vapour.conductivity / flow.diameter *
                              std::pow(vapour_flow * to_reynolds / vapour.viscosity, 0.8) * std::pow(prandtl, 0.4);
   return Real(std::min(double(coefficient), 1 / (1 / boiling + quality * warming / vapour_film)));

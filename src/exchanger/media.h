@@ -21,6 +21,10 @@ constexpr bool is_air(Int medium) {
 }
 constexpr Int stated = 999;  // the caller states the properties
 
+constexpr Real lightest_liquid = 300;    // kg/m³; what is lighter counts as a gas
+constexpr Real usual_pressure = 100000;  // Pa, where nobody names one
+constexpr Real stated_zero = 1e-10f;     // °C, in place of an exact 0, which stands for "to be found"
+
 /// The refrigerant that is dissolved in the oil on side `index` (0 or 1) of the exchanger at `position`: the one that
 /// the entry names for this side, else that of the exchanger's stage.
 Int refrigerant_in_oil(const records::ExchangerEntry& entry, int index, Position position);

@@ -4,6 +4,7 @@
 #include <numbers>
 
 #include "base/text.h"
+#include "exchanger/apparatus.h"
 #include "exchanger/baffle_geometry.h"
 #include "exchanger/geometry_files.h"
 #include "exchanger/model_lists.h"
@@ -139,8 +140,8 @@ records::TubeRecord tube_of(const PipeFileRecord& file) {
 /// Tube length that takes part in the heat transfer, m. Tubes finned inside are plain at their ends.
 double effective_length(const LoadedModel& model) {
   const double length = model.definition.tube_length;
-  if (model.tube.tube_type == 1) return length - 0.1;
-  if (model.tube.tube_type == 3) return length - 0.15;
+  if (model.tube.tube_type == inner_kind::finned) return length - 0.1;
+  if (model.tube.tube_type == inner_kind::special_fins) return length - 0.15;
   return length - 2.0 * model.definition.tube_sheet_thickness;
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/formatter.h"
+#include "exchanger/formulas.h"
 #include "exchanger/oil_cooler_train.h"
 #include "exchanger/oil_cooler_train_list.h"
 #include "exchanger/single_phase_engine.h"
@@ -16,7 +17,6 @@ namespace exchanger {
 
 namespace {
 
-constexpr double gravity = 9.81;
 constexpr Int fixed_by_user = 4;
 constexpr Int cooler_too_small = 83;  // warning of the stage
 enum : int { oil, coolant };          // the sides

@@ -9,6 +9,7 @@
 #include "base/linear_solver.h"
 #include "exchanger/bracketed_secants.h"
 #include "exchanger/film_coefficients.h"
+#include "exchanger/formulas.h"
 #include "exchanger/nozzle_velocities.h"
 #include "exchanger/oil_cooler_train_list.h"
 #include "exchanger/single_phase_engine.h"
@@ -17,7 +18,6 @@
 namespace exchanger {
 namespace {
 
-constexpr double gravity = 9.80665;  // m/s²
 constexpr Int most_shells = 100;
 enum : int { oil, coolant };  // the sides
 

@@ -3,10 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
+#include "exchanger/formulas.h"
+#include "records/medium_codes.h"
+
 namespace exchanger {
 namespace {
-
-constexpr Int r717 = 21;
 
 /// The temperature scale of the fits.
 double film_scale(double celsius) {
@@ -40,12 +41,12 @@ Real QH1696(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant, d
 }
 
 double QH1692(Int medium, double celsius) {
-  const double conductivity = medium == r717 ? 0.158336 - 0.0665509 * film_scale(celsius) : 1.0;
+  const double conductivity = medium == records::medium::r717 ? 0.158336 - 0.0665509 * film_scale(celsius) : 1.0;
   return std::max(conductivity, 0.08) / 0.17611;
 }
 
 double QH1693(Int medium, double celsius, double liquid_volume) {
-  const bool ammonia = medium == r717;
+  const bool ammonia = medium == records::medium::r717;
   const double x = film_scale(celsius);
   const double kinematic = std::exp(std::exp(ammonia ? 1.323 - 0.0183 * x : 1.496 - 0.0103 * x)) * 1e-6;  // m²/s
   const double oil_volume = ammonia ? 0.0010116 : 0.0010977;                                              // m³/kg
@@ -55,7 +56,7 @@ double QH1693(Int medium, double celsius, double liquid_volume) {
 double QH1695(double mass_flux, double diameter, const FluidProperties& liquid, double film_viscosity,
               double film_conductivity) {
   const double reynolds = mass_flux * diameter / liquid.viscosity;
-  const double prandtl = 1000.0 * liquid.viscosity * liquid.heat_capacity / liquid.conductivity;
+  const double prandtl = prandtl_of(liquid);
   const double thinness = 1000.0 * liquid.viscosity / (0.41337886 * 0.001 * film_viscosity);
   return std::pow(reynolds, 0.8) * std::pow(prandtl * thinness, 0.4) / film_conductivity;
 }

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <cstdio>
 
+#include "exchanger/formulas.h"
 #include "exchanger/outside_program.h"
 #include "exchanger/plate_and_shell_transfer.h"
 #include "records/message_register.h"
@@ -15,7 +16,6 @@ namespace exchanger {
 namespace {
 
 constexpr std::string_view program_name = "Vahterus_XML.exe";
-constexpr double gravity = 9.80665;  // m/s²
 
 /// Messages of the routes. Oil coolers have slots of their own beside the selection's.
 struct RouteSlots {

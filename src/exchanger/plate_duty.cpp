@@ -3,13 +3,12 @@
 #include <cmath>
 
 #include "auxfluids/brines.h"
+#include "exchanger/formulas.h"
+#include "exchanger/media.h"
 #include "records/refrigerant_selection.h"
 
 namespace exchanger {
 namespace {
-
-constexpr Int stated_properties = 999;
-constexpr double gravity = 9.80665;  // m/s²
 
 /// `rating_unknown` of the duty records.
 enum Quantity : Int { flow = 1, inlet = 2, outlet = 3, capacity = 4 };
@@ -24,7 +23,7 @@ struct StatedSide {
 };
 
 Status find_fluid(const StatedSide& stated, Real temperature, PlateSide& side) {
-  if (side.medium == stated_properties) return side.fluid.density > 0 && side.fluid.heat_capacity > 0 ? 0 : 1;
+  if (side.medium == media::stated) return side.fluid.density > 0 && side.fluid.heat_capacity > 0 ? 0 : 1;
   auxfluids::MediumProperties state;
   state.medium = side.medium;
   state.refrigerant = records::refrigerant_selection.code;

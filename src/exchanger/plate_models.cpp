@@ -1,13 +1,12 @@
 #include "exchanger/plate_models.h"
 
 #include "exchanger/type_tables.h"
+#include "records/medium_codes.h"
 #include "records/oil_equipment_results.h"
 #include "records/refrigerant_selection.h"
 
 namespace exchanger {
 namespace {
-
-constexpr Int r717 = 21;
 
 /// Family of an exchanger type, for R717 and for the other refrigerants.
 struct PlateFamily {
@@ -42,7 +41,7 @@ void QH0596(std::string_view type_code, Text<6>& model) {
   model = usual_family;
   for (const PlateFamily& family : plate_families)
     if (without_padding(type_code) == family.type)
-      model = records::refrigerant_selection.code == r717 ? family.r717 : family.others;
+      model = records::refrigerant_selection.code == records::medium::r717 ? family.r717 : family.others;
 }
 
 void QH0654(PlateDesign operation, Int kind, Text<6>& model, Status& status) {

@@ -4,6 +4,8 @@
 #include <cmath>
 #include <iterator>
 
+#include "exchanger/formulas.h"
+#include "records/medium_codes.h"
 #include "refrig/constants.h"
 #include "refrig/liquid.h"
 
@@ -11,8 +13,6 @@ namespace exchanger {
 namespace {
 
 using records::TubeRecord;
-
-constexpr Int ammonia = 21;
 
 /// What the correlations make of the refrigerant.
 struct BoilingState {
@@ -28,7 +28,7 @@ struct BoilingState {
 
 /// Stephan's form for plain tubes.
 double plain_coefficient(Int refrigerant, const BoilingState& s) {
-  const double constant = refrigerant == ammonia ? 0.00155 : 0.00185;
+  const double constant = refrigerant == records::medium::r717 ? 0.00155 : 0.00185;
   const double group = std::sqrt(s.liquid_density) * s.latent_heat * s.conductivity * s.heat_capacity *
                        s.vapour_density / (3.132092 * s.kelvin);
   const double lift = (1 - s.vapour_density / s.liquid_density) * s.surface_tension;
@@ -80,14 +80,13 @@ bool is_enhanced(Int kind) {
 
 bool inputs_are_complete(Int kind, const TubeRecord& tube, const PoolBoiling& b) {
   const auto& s = b.saturated;
-  const auto positive = [](auto... values) { return ((values > 0) && ...); };
-  if (!positive(s.evaporating_liquid_conductivity, s.latent_heat, s.evaporating_liquid_volume,
-                s.evaporating_vapour_volume, s.evaporating_liquid_heat_capacity, b.area, tube.outer_diameter,
-                tube.root_diameter) ||
+  if (!all_positive(s.evaporating_liquid_conductivity, s.latent_heat, s.evaporating_liquid_volume,
+                    s.evaporating_vapour_volume, s.evaporating_liquid_heat_capacity, b.area, tube.outer_diameter,
+                    tube.root_diameter) ||
       !(b.capacity >= 0))
     return false;
   const bool finned = kind != outer_kind::plain && kind != outer_kind::special;
-  return !finned || positive(tube.fin_pitch, tube.fin_thickness, tube.fin_conductivity, tube.fin_share);
+  return !finned || all_positive(tube.fin_pitch, tube.fin_thickness, tube.fin_conductivity, tube.fin_share);
 }
 
 }  // namespace

@@ -1,16 +1,11 @@
 #pragma once
 #include "base/types.h"
+#include "exchanger/apparatus.h"
 #include "records/cycle_state.h"
-#include "records/exchanger_results.h"
 
 // Refrigerant that boils around horizontal tubes. Coefficients in W/(m² K) refer to the outer surface.
 
 namespace exchanger {
-
-/// Outer kinds of tube, `TubeRecord::layout_code`.
-namespace outer_kind {
-constexpr Int low_fins = 1, plain = 2, special = 10, enhanced_condensing = 11;
-}
 
 /// What boils, and how much heat makes it boil.
 struct PoolBoiling {

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "exchanger/formulas.h"
 #include "exchanger/position_driver.h"
 #include "records/exchanger_results.h"
 #include "records/unit_equipment.h"
@@ -47,7 +48,7 @@ void QH0456(Status& status) {
   if (status != 0 || !(diameter > 1e-10)) return;
   const auto& cycle = records::stage_data.cycle[has_compressor(0) ? 0 : 1];
   const double flow = double(cycle.total_flow) * cycle.liquid_volume;  // m³/s
-  const Real velocity = Real(flow / (std::numbers::pi / 4 * diameter * diameter));
+  const Real velocity = Real(flow / circle_area(diameter));
   for (auto* nozzles : {geometry.nozzle_velocity, duty.nozzle_velocity}) nozzles[0] = nozzles[1] = velocity;
 }
 

@@ -1,16 +1,11 @@
 #include "exchanger/reduced_pressure_boiling.h"
 
 #include <cmath>
-#include <numbers>
+
+#include "exchanger/formulas.h"
 
 namespace exchanger {
 namespace {
-
-constexpr double gravity = 9.80665;  // m/s²
-
-double circle(double diameter) {
-  return std::numbers::pi / 4 * diameter * diameter;
-}
 
 /// Integral of the friction multiplier over the quality, from a lower limit that cancels out. `liquid_share` is the
 /// friction of the liquid alone beside that of the vapour alone.
@@ -33,8 +28,8 @@ Real QH0308(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant) {
   const auto& definition = apparatus.definition;
   const double diameter = apparatus.tube.inner_diameter, length = apparatus.geometry.pass_length;
   const double tubes = apparatus.geometry.tube_count, passes = definition.passes;
-  const double outlet_section = circle(definition.liquid_nozzle_diameter);
-  const double inlet_section = circle(definition.tube_inlet_diameter);
+  const double outlet_section = circle_area(definition.liquid_nozzle_diameter);
+  const double inlet_section = circle_area(definition.tube_inlet_diameter);
   if (!(diameter > 0 && length > 0 && tubes > 0 && passes > 0 && outlet_section > 0 && inlet_section > 0 &&
         states.refrigerating_effect > 0 && states.evaporating_liquid_volume > 0 && states.suction_volume > 0 &&
         states.suction_viscosity > 0 && states.evaporating_liquid_viscosity > 0))
@@ -44,7 +39,7 @@ Real QH0308(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant) {
   const double liquid_viscosity = states.evaporating_liquid_viscosity, gas_viscosity = states.suction_viscosity;
   const double evaporated = double(refrigerant.capacity) / states.refrigerating_effect;  // kg/s
   const double quality = 1 / natural_circulation;                                        // at the outlet
-  const double mass_flux = passes * evaporated * natural_circulation / (tubes * circle(diameter));
+  const double mass_flux = passes * evaporated * natural_circulation / (tubes * circle_area(diameter));
 
   // The liquid alone is laminar in narrow tubes.
   const double liquid_share = mass_flux * diameter >= 0.9

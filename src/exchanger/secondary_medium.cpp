@@ -10,9 +10,6 @@
 namespace exchanger {
 namespace {
 
-constexpr Real usual_pressure = 100000;  // Pa
-constexpr Real lightest_liquid = 300;    // kg/m³
-
 /// How `exchanger_engine_settings.brine_mode` treats the concentration of a brine.
 enum BrineMode : Int { as_found = 0, as_given = 1, as_in_last_rating = 2 };
 
@@ -25,7 +22,7 @@ auxfluids::MediumProperties ask(const records::TwoPhaseDuty& duty, const Seconda
   answer.medium = duty.medium;
   answer.refrigerant = medium.dissolved_refrigerant;
   answer.temperature = temperature;
-  answer.pressure = usual_pressure;
+  answer.pressure = media::usual_pressure;
   answer.reference = duty.reference_temperature;
   answer.companion = duty.companion_value;
   status = auxfluids::find_medium_properties(answer);
@@ -73,7 +70,7 @@ Status shift_stated_properties(const records::TwoPhaseDuty& duty, SecondaryMediu
   medium.at_wall = fluid_of(duty);
   medium.at_wall.viscosity = auxfluids::shifted_viscosity(duty.viscosity, warmer, status);
   medium.at_wall.density *= 1 + 0.0001f * warmer;
-  medium.phase = duty.density < lightest_liquid ? auxfluids::medium_gas : auxfluids::medium_liquid;
+  medium.phase = duty.density < media::lightest_liquid ? auxfluids::medium_gas : auxfluids::medium_liquid;
   medium.limits = {-99.9f, 999, 999};
   return status == 0 ? 0 : 3;
 }
@@ -99,7 +96,7 @@ void QH0424(records::TwoPhaseDuty& duty, SecondaryMedium& medium, Status& status
   };
   if (!complete(fluid_of(duty))) status = 3;
   if (!complete(medium.at_wall)) medium.at_wall = fluid_of(duty);
-  medium.gas = duty.density < lightest_liquid;
+  medium.gas = duty.density < media::lightest_liquid;
 }
 
 void keep_medium_phase(const SecondaryMedium& medium, records::TwoPhaseDuty& duty) {

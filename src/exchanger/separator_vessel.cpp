@@ -2,8 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
+#include "exchanger/formulas.h"
 #include "exchanger/refrigerant_values.h"
 #include "exchanger/slot_messages.h"
 #include "exchanger/type_tables.h"
@@ -14,13 +14,9 @@ namespace {
 
 enum : Status { checked = 0, no_separator = 1, unusable_duty = 2, no_diameter = 3, no_state = 4 };
 
-double circle(double diameter) {
-  return std::numbers::pi / 4 * diameter * diameter;
-}
-
 /// Liquid that has to stand above a nozzle in the bottom so that no gas is drawn in, m.
 double least_liquid_height(double volume_flow, double diameter) {
-  const double froude = volume_flow / (std::sqrt(diameter * 9.81) * circle(diameter));
+  const double froude = volume_flow / (std::sqrt(diameter * 9.81) * circle_area(diameter));
   return froude >= 1 ? 0.5 * diameter * froude * froude : 0.79 * diameter * std::sqrt(froude);
 }
 
@@ -66,7 +62,7 @@ void QH1855(std::string_view type_code, records::TwoPhaseDuty& duty, const recor
   duty.refrigerant_flow = duty.capacity / state.latent_heat;
   const double vapour_flow = duty.refrigerant_flow / vapour_density, liquid_flow = duty.flow / liquid_density;  // m³/s
   const auto velocity = [](double flow, double diameter, Int nozzles) {
-    return diameter > 0 ? flow / (std::max(1, nozzles) * circle(diameter)) : 0;
+    return diameter > 0 ? flow / (std::max(1, nozzles) * circle_area(diameter)) : 0;
   };
   const double inlet = velocity(vapour_flow, vessel.inlet_nozzle_diameter, vessel.inlet_nozzle_count);
   const double outlet = velocity(vapour_flow, vessel.outlet_nozzle_diameter, vessel.outlet_nozzle_count);
@@ -85,7 +81,7 @@ void QH1855(std::string_view type_code, records::TwoPhaseDuty& duty, const recor
   }
   // M. Souders and G. G. Brown (1934): drops fall out of slower vapour.
   const double fastest = 0.04 * std::sqrt((liquid_density - vapour_density) / vapour_density);
-  messages.warn(13, vapour_flow / circle(vessel.shell_diameter) > fastest, Real(fastest));
+  messages.warn(13, vapour_flow / circle_area(vessel.shell_diameter) > fastest, Real(fastest));
 }
 
 }  // namespace exchanger

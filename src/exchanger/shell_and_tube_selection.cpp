@@ -4,6 +4,7 @@
 
 #include "base/formatter.h"
 #include "base/text.h"
+#include "exchanger/formulas.h"
 #include "exchanger/slot_messages.h"
 #include "exchanger/two_phase_engine.h"
 #include "exchanger/type_tables.h"
@@ -17,7 +18,6 @@ namespace {
 
 using records::MessageKind;
 
-constexpr double gravity = 9.80665;
 constexpr Int fixed_by_user = 4;
 constexpr Int cooler_too_small = 83;  // warning of the stage
 /// Warnings that explain a rejection: flow around and in the tubes too slow for the correlations.

@@ -5,16 +5,12 @@
 #include <numbers>
 
 #include "exchanger/film_coefficients.h"
+#include "exchanger/formulas.h"
 
 namespace exchanger {
 namespace {
 
 constexpr double pi = std::numbers::pi;
-constexpr double gravity = 9.80665;  // m/s²
-
-double square(double x) {
-  return x * x;
-}
 
 /// Flow along the tubes of a shell without baffles.
 double longitudinal_coefficient(const Apparatus& apparatus, double volume_flow, const FluidProperties& fluid,
@@ -181,11 +177,10 @@ Real QH0921(const Apparatus& apparatus, Real volume_flow, const FluidProperties&
   const double window = apparatus.geometry.window_area, free_section = free_cross_section(apparatus);
   if (!(tube.outer_diameter > 0 && window > 0 && free_section > 0 && apparatus.geometry.tube_count > 0)) return 0;
   if (!(fluid.viscosity > 0 && wall_viscosity > 0 && fluid.conductivity > 0)) return 0;
-  const double prandtl = fluid.heat_capacity * 1000.0 * fluid.viscosity / fluid.conductivity;
+  const double prandtl = prandtl_of(fluid);
   const double viscosity_effect = std::pow(double(fluid.viscosity) / wall_viscosity, 0.14);
   status = 0;
-  constexpr Int low_finned = 1, plain = 2;
-  if (tube.layout_code == plain && apparatus.definition.baffle_spaces <= 1)
+  if (tube.layout_code == outer_kind::plain && apparatus.definition.baffle_spaces <= 1)
     return Real(longitudinal_coefficient(apparatus, volume_flow, fluid, prandtl, viscosity_effect, film));
 
   const double velocity = volume_flow / std::sqrt(free_section * window);
@@ -193,7 +188,7 @@ Real QH0921(const Apparatus& apparatus, Real volume_flow, const FluidProperties&
   film = {Real(reynolds), Real(velocity)};
   double coefficient =
       0.23 * std::pow(reynolds, 0.6) * std::cbrt(prandtl) * viscosity_effect * fluid.conductivity / tube.outer_diameter;
-  if (tube.layout_code == low_finned) {
+  if (tube.layout_code == outer_kind::low_fins) {
     coefficient = low_finned_coefficient(tube, coefficient);
     if (coefficient == 0) status = 1;
   }
@@ -233,7 +228,7 @@ Real QH0175(const Apparatus& apparatus, Real volume_flow, const FluidProperties&
   const double fin_height = (radius_ratio - 1) * (1 + 0.35 * std::log(radius_ratio)) * tube.outer_diameter / 2;
 
   const double reynolds = channel.diameter * channel.velocity * fluid.density / fluid.viscosity;
-  const double prandtl = fluid.heat_capacity * 1000.0 * fluid.viscosity / fluid.conductivity;
+  const double prandtl = prandtl_of(fluid);
   const double laminar = 0.664 * std::sqrt(reynolds) * std::cbrt(prandtl);
   const double turbulent = 0.037 * std::pow(reynolds, 0.8) * prandtl /
                            (1 + 2.443 * std::pow(reynolds, -0.1) * (std::pow(prandtl, 2.0 / 3) - 1));

@@ -5,16 +5,15 @@
 #include "exchanger/bell_delaware.h"
 #include "exchanger/bundle_boiling.h"
 #include "exchanger/film_coefficients.h"
+#include "exchanger/formulas.h"
 #include "exchanger/shell_condensation.h"
 #include "exchanger/shell_flow.h"
 #include "exchanger/slot_messages.h"
 #include "exchanger/vdi_shell_side.h"
+#include "records/medium_codes.h"
 
 namespace exchanger {
 namespace {
-
-constexpr double gravity = 9.80665;  // m/s²
-constexpr Int ammonia = 21, r134a = 14;
 
 /// What the models share: the arguments of the rating.
 struct ShellSide {
@@ -49,46 +48,37 @@ Status condense(ShellSide& side) {
                                              side.duty.capacity, finding);
   constexpr Status no_data = 5;
   if (finding == no_data) return 1;
-  if (pass.refrigerant == r134a && side.apparatus.tube.layout_code == outer_kind::low_fins) film *= 1.1f;
+  if (pass.refrigerant == records::medium::r134a && side.apparatus.tube.layout_code == outer_kind::low_fins)
+    film *= 1.1f;
   side.duty.shell_coefficient = film;
   return film > 0 ? 0 : 2;
 }
 
-/// The bundle as the circulation through it sees it.
-FloodedBundle flooded_bundle(const ShellSide& side) {
-  const auto& [definition, tube, geometry] = side.apparatus;
-  FloodedBundle bundle;
-  bundle.tubes = Real(geometry.tube_count);
-  bundle.diameter = definition.shell_diameter - 2 * definition.bundle_clearance;
-  bundle.tube_diameter = tube.outer_diameter;
-  bundle.pitch = std::hypot(geometry.pitch[0], geometry.pitch[1]);
-  bundle.pattern = TubePattern(geometry.layout);
-  bundle.length = geometry.pass_length;
-  bundle.shell_diameter = definition.shell_diameter;
+FloodedBundle bundle_of(const ShellSide& side) {
+  const auto& tube = side.apparatus.tube;
   const double resistance = double(tube.wall_thickness) / tube.wall_conductivity +
                             (1.0 / side.duty.tube_coefficient + side.duty.fouling) * tube.area_ratio + side.fouling;
-  bundle.tube_conductance = Real(1 / resistance);
-  return bundle;
+  return flooded_bundle(side.apparatus, Real(1 / resistance));
 }
 
 Status boil(ShellSide& side) {
   auto& duty = side.duty;
   const auto& tube = side.apparatus.tube;
   const Int refrigerant = side.pass.refrigerant, kind = tube.layout_code;
-  side.fouling = refrigerant == ammonia ? 0.0001f : kind == outer_kind::special ? 0 : 0.000035f;
+  side.fouling = refrigerant == records::medium::r717 ? 0.0001f : kind == outer_kind::special ? 0 : 0.000035f;
   Status finding;
   if (kind == outer_kind::plain) {
     if (!(duty.tube_coefficient > 0)) return 2;
     const Real difference = duty.mean_temperature - side.pass.saturation_temperature;
     BundleBoiling bundle;
-    find_bundle_boiling(flooded_bundle(side), side.boiling(), difference > 0 ? difference : 1,
+    find_bundle_boiling(bundle_of(side), side.boiling(), difference > 0 ? difference : 1,
                         duty.mean_temperature_difference, bundle, finding);
     duty.shell_coefficient = bundle.coefficient;
     if (finding == 0) return 0;
     side.messages().warn(29, true);
   }
   duty.shell_coefficient = pool_boiling_coefficient(kind, tube, side.boiling(), finding);
-  if (refrigerant == r134a && kind != outer_kind::plain) duty.shell_coefficient *= 0.9f;
+  if (refrigerant == records::medium::r134a && kind != outer_kind::plain) duty.shell_coefficient *= 0.9f;
   return finding == 0 ? 0 : 2;
 }
 
@@ -98,7 +88,7 @@ Status boil_blend(ShellSide& side) {
   Status finding;
   Real film = blend_pool_boiling_coefficient(tube.layout_code, tube, side.boiling(), finding);
   const bool finned = tube.layout_code == outer_kind::low_fins || tube.layout_code == 3;
-  if (side.pass.refrigerant == r134a && finned) film *= 0.9f;
+  if (side.pass.refrigerant == records::medium::r134a && finned) film *= 0.9f;
   side.duty.shell_coefficient = film;
   return finding == 0 ? 0 : 2;
 }

@@ -4,6 +4,8 @@
 #include <cmath>
 #include <iterator>
 
+#include "exchanger/formulas.h"
+#include "exchanger/media.h"
 #include "exchanger/nozzle_velocities.h"
 #include "exchanger/single_phase_rating.h"
 #include "exchanger/slot_messages.h"
@@ -16,9 +18,6 @@ namespace exchanger {
 namespace {
 
 using records::MessageKind;
-
-constexpr double gravity = 9.80665;    // m/s²
-constexpr Real lightest_liquid = 300;  // kg/m³; gases don't shake tubes of this size
 
 struct Messages : SlotMessages {
   /// A text with two values takes them one after the other.
@@ -105,7 +104,7 @@ bool store_side(SinglePhaseRating& rating, int i, records::SinglePhaseDuty& duty
 void check_vibration(const Messages& messages, const SinglePhaseRating& rating, Position position, Int tube_side) {
   const SinglePhaseSide &in_tubes = rating.side[tube_side - 1], &around = rating.side[2 - tube_side];
   const auto check = [&](FlowPlace place, const SinglePhaseSide& side, int index) -> VibrationResult {
-    if (side.state.fluid.density < lightest_liquid) return {};
+    if (side.state.fluid.density < media::lightest_liquid) return {};
     const FluidProperties &tube_fluid = in_tubes.state.fluid, &shell_fluid = around.state.fluid;
     return check_tube_vibration(rating.apparatus, position,
                                 {place, rating.films.velocity[index], side.state.volume_flow, tube_fluid.density,

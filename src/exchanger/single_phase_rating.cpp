@@ -5,13 +5,13 @@
 
 #include "exchanger/bracketed_secants.h"
 #include "exchanger/design_flow.h"
+#include "exchanger/media.h"
 #include "exchanger/single_phase_engine.h"
 
 namespace exchanger {
 namespace {
 
 constexpr int most_passes = 100;
-constexpr Real stated_zero = 1e-10f;  // °C; an exact 0 stands for "to be found"
 
 using Answer = SinglePhaseSide::PropertyAnswer;
 
@@ -51,7 +51,7 @@ bool SinglePhaseRating::check_side(SinglePhaseSide& s) {
   if (s.flow == 0) {
     s.unknown = Unknown::flow;
     for (Real* end : {&s.inlet, &s.outlet})
-      if (*end == 0) *end = stated_zero;
+      if (*end == 0) *end = media::stated_zero;
   } else {
     if ((s.inlet == 0) == (s.outlet == 0)) return false;
     s.unknown = s.inlet == 0 ? Unknown::inlet : Unknown::outlet;
@@ -130,7 +130,8 @@ Status SinglePhaseRating::transfer_heat() {
   if (status != 0) return 7;
   const auto& tube = apparatus.tube;
   const double in_tubes = side[tube_side_ - 1].fouling + 1.0 / films.tube;
-  const double around = side[2 - tube_side_].fouling + 1.0 / films.shell + (tube.tube_type == 3 ? 0.00015 : 0);
+  const double around =
+      side[2 - tube_side_].fouling + 1.0 / films.shell + (tube.tube_type == inner_kind::special_fins ? 0.00015 : 0);
   overall_k = 1 / (around + in_tubes * tube.area_ratio + double(tube.wall_thickness) / tube.wall_conductivity);
 
   HeatStream stream[2];

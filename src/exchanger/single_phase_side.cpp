@@ -4,15 +4,14 @@
 #include <cmath>
 
 #include "auxfluids/oil_solutions.h"
+#include "exchanger/media.h"
 #include "records/slot_scope.h"
 
 namespace exchanger {
 namespace {
 
-constexpr Real worth_a_call = 0.002f;    // K; properties are kept while the temperature moves by less
-constexpr Real usual_pressure = 100000;  // Pa
+constexpr Real worth_a_call = 0.002f;  // K; properties are kept while the temperature moves by less
 constexpr Int first_given_by_pressure = 130;
-constexpr Real lightest_liquid = 300;  // kg/m³
 
 /// Refrigerants from this code on are known by their pressure.
 bool given_by_pressure(Int medium) {
@@ -114,7 +113,7 @@ Status SinglePhaseSide::ask(Real temperature, auxfluids::MediumProperties& answe
   answer.medium = medium;
   answer.refrigerant = dissolved_refrigerant_;
   answer.temperature = temperature;
-  answer.pressure = usual_pressure;
+  answer.pressure = media::usual_pressure;
   answer.reference = reference;
   answer.companion = companion;
   const bool brine = media::is_brine(medium);
@@ -161,14 +160,14 @@ SinglePhaseSide::PropertyAnswer SinglePhaseSide::ask_until_answered() {
 
 SinglePhaseSide::PropertyAnswer SinglePhaseSide::update_properties(bool first) {
   const PropertyAnswer answer = medium == media::stated ? shift_stated_properties() : ask_where_moved(first);
-  state.gas = state.fluid.density < lightest_liquid;
+  state.gas = state.fluid.density < media::lightest_liquid;
   return answer;
 }
 
 SinglePhaseSide::PropertyAnswer SinglePhaseSide::shift_stated_properties() {
   const FluidProperties& f = state.fluid;
   lowest = -999, span = 1998, highest = 999;
-  phase = f.density < lightest_liquid ? 1 : 0;
+  phase = f.density < media::lightest_liquid ? 1 : 0;
   if (f.density == 0 || f.heat_capacity == 0 || f.viscosity == 0 || f.conductivity == 0)
     return PropertyAnswer::outside_limits;
   const Real warmer = state.wall_temperature - state.temperature;

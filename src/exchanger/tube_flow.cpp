@@ -6,17 +6,13 @@
 #include <span>
 
 #include "exchanger/film_coefficients.h"
+#include "exchanger/formulas.h"
 
 namespace exchanger {
 namespace {
 
-constexpr double gravity = 9.80665;        // m/s²
 constexpr double fully_turbulent = 30000;  // Reynolds number
 constexpr double laminar_nusselt = 3.66;
-
-double square(double x) {
-  return x * x;
-}
 
 /// The dimensionless numbers of a flow in tubes.
 struct FlowNumbers {
@@ -51,7 +47,7 @@ FlowNumbers numbers_of(const TubeFlow& flow, double diameter) {
   const double density_change = std::abs(double(fluid.density) / flow.wall.density - 1);
   FlowNumbers n;
   n.reynolds = fluid.density * velocity * diameter / fluid.viscosity;
-  n.prandtl = fluid.viscosity * 1000.0 * fluid.heat_capacity / fluid.conductivity;
+  n.prandtl = prandtl_of(fluid);
   n.grashof = gravity * density_change * std::pow(diameter, 3) * square(double(fluid.density) / fluid.viscosity);
   n.diameter_to_length = diameter / length;
   n.graetz = std::numbers::pi / 4 * n.reynolds * n.prandtl * n.diameter_to_length;
@@ -163,7 +159,7 @@ bool find_mass_flow(const records::TubeRecord& tube, Real section, Real volume_f
   if (!(section > 0) || !(fluid.viscosity > 0) || !(fluid.conductivity > 0)) return false;
   flow.velocity = double(volume_flow) * fluid.density / section;
   flow.reynolds = flow.velocity * tube.inner_diameter / fluid.viscosity;
-  flow.prandtl = fluid.viscosity * 1000.0 * fluid.heat_capacity / fluid.conductivity;
+  flow.prandtl = prandtl_of(fluid);
   return flow.reynolds > 0;
 }
 
@@ -183,15 +179,14 @@ double polynomial(std::span<const double> coefficients, double x) {
 Real QH0899(const records::TubeRecord& tube, const TubeFlow& flow, TubeFilm& film, Status& status) {
   film = {};
   const FluidProperties& fluid = flow.fluid;
-  const auto positive = [](auto... values) { return ((values > 0) && ...); };
   status = 1;
-  if (!positive(fluid.density, fluid.heat_capacity, fluid.conductivity, fluid.viscosity, flow.wall.density,
-                flow.wall.viscosity))
+  if (!all_positive(fluid.density, fluid.heat_capacity, fluid.conductivity, fluid.viscosity, flow.wall.density,
+                    flow.wall.viscosity))
     return 0;
   status = 2;
   const double difference = std::abs(flow.temperature - flow.wall_temperature);
   if (flow.mode < TubeFlowMode::cooled_liquid || flow.mode > TubeFlowMode::heated_gas) return 0;
-  if (!positive(flow.volume_flow, flow.section, difference, flow.length, tube.inner_diameter)) return 0;
+  if (!all_positive(flow.volume_flow, flow.section, difference, flow.length, tube.inner_diameter)) return 0;
   if (!(flow.inclination >= 0 && flow.inclination <= 90)) return 0;
 
   status = 0;
@@ -213,7 +208,7 @@ Real QH0899(const records::TubeRecord& tube, const TubeFlow& flow, TubeFilm& fil
   film.reynolds = Real(numbers.reynolds);
   film.nusselt = Real(nusselt);
   const double coefficient = nusselt * fluid.conductivity / tube.inner_diameter;
-  if (tube.tube_type != 1) return Real(coefficient);
+  if (tube.tube_type != inner_kind::finned) return Real(coefficient);
   Status fin_status;
   film.fin_efficiency = fin_efficiency(Real(coefficient), inner_fin(tube), fin_status);
   if (fin_status != 0) {
@@ -239,7 +234,7 @@ Real QH0036(const records::TubeRecord& tube, Real velocity, const FluidPropertie
         fluid.heat_capacity > 0))
     return 0;
   const double reynolds = velocity * diameter * fluid.density / fluid.viscosity;
-  const double prandtl = fluid.viscosity * 1000.0 * fluid.heat_capacity / fluid.conductivity;
+  const double prandtl = prandtl_of(fluid);
   film.reynolds = Real(reynolds);
   status = 2;
   const auto band = std::ranges::find_if(bands, [=](const auto& b) { return reynolds <= b.up_to; });

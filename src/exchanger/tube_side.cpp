@@ -8,18 +8,17 @@
 #include "exchanger/expansion_in_tubes.h"
 #include "exchanger/film_coefficients.h"
 #include "exchanger/flow_boiling.h"
+#include "exchanger/formulas.h"
 #include "exchanger/media.h"
 #include "exchanger/oil_film.h"
 #include "exchanger/reduced_pressure_boiling.h"
 #include "exchanger/slot_messages.h"
 #include "exchanger/tube_condensation.h"
+#include "records/medium_codes.h"
 #include "refrig/constants.h"
 
 namespace exchanger {
 namespace {
-
-constexpr Int r717 = 21;          // medium code
-constexpr Int finned_inside = 3;  // tube type
 
 // Answers of `rate_tube_side`
 constexpr Status no_film_difference = 1, unsupported = 2, out_of_range = 3, too_little_refrigerant = 4,
@@ -87,11 +86,11 @@ Status boil(Rating& rating) {
     return status == 0 ? 0 : unsupported;
   };
   switch (rating.apparatus.tube.tube_type) {
-    case 1:
+    case inner_kind::finned:
       return apply(finned_tube_boiling_coefficient);
-    case finned_inside:
+    case inner_kind::special_fins:
       return apply(inner_finned_tube_boiling_coefficient);
-    case 7:
+    case inner_kind::plain_boiling:
       return apply(plain_tube_boiling_coefficient);
     default:
       return unsupported;
@@ -114,7 +113,7 @@ Status pass_secondary_medium(Rating& rating) {
   flow.wall = pass.wall;
   const bool cooled = pass.message_slot != records::message_slot::condenser;
   const TubePassage passage = rate_tube_passage(apparatus, flow, cooled);
-  if (type == finned_inside) {
+  if (type == inner_kind::special_fins) {
     rating.warn(28, passage.film_status == 4);
   } else {
     rating.warn(30, passage.film_status == 5);
@@ -202,7 +201,7 @@ Status expand(Rating& rating) {
   double outlet_velocity = 0;
   duty.refrigerant_temperature_change =
       expansion_temperature_change(path, mass_flux, reynolds, states.saturation_slope, outlet_velocity);
-  resistance.oil_film = pass.refrigerant == r717
+  resistance.oil_film = pass.refrigerant == records::medium::r717
                             ? r717_oil_film_resistance(outlet_velocity, pass.saturation_temperature) * tube.area_ratio
                             : oil_film_resistance(apparatus, refrigerant, mass_flux);
   return 0;
@@ -212,7 +211,7 @@ Status expand(Rating& rating) {
 Status boil_rising(Rating& rating) {
   const auto& [pass, apparatus, duty, resistance] = rating;
   const auto& [definition, tube, geometry] = apparatus;
-  resistance.fouling = pass.refrigerant == r717 ? 0.0001f : 0.00015f;
+  resistance.fouling = pass.refrigerant == records::medium::r717 ? 0.0001f : 0.00015f;
   const double surface = std::numbers::pi * tube.inner_diameter * definition.tube_length * geometry.tube_count;
   if (!(surface > 0)) return unsupported;
   duty.circulation_ratio = natural_circulation;
@@ -239,7 +238,6 @@ constexpr Status (*models[])(Rating&) = {
 }  // namespace
 
 void QH1640(const Apparatus& apparatus, Real volume_flow, records::TwoPhaseDuty& duty, Status& status) {
-  constexpr double gravity = 9.80665;  // m/s²
   const double diameter = apparatus.tube.inner_diameter;
   const Int passes = apparatus.definition.passes;
   status = unsupported;

@@ -10,8 +10,6 @@
 namespace exchanger {
 namespace {
 
-constexpr Real lightest_liquid = 300;  // kg/m³; gases don't shake tubes of this size
-
 SlotMessages messages_of(const TwoPhaseRating& rating) {
   return {rating.at.message_slot};
 }
@@ -82,8 +80,8 @@ void judge_differences(const TwoPhaseRating& rating) {
     }
   }
   if (definition.kind == shell_model::baffled && rating.duty.reynolds < 150) messages.warn(27, true);
-  constexpr Int finned_inside = 3;
-  if (rating.medium_in_tubes() && tube.tube_type == finned_inside && rating.duty.reynolds < 20) messages.warn(28, true);
+  if (rating.medium_in_tubes() && tube.tube_type == inner_kind::special_fins && rating.duty.reynolds < 20)
+    messages.warn(28, true);
 }
 
 void judge_tubes(const TwoPhaseRating& rating) {
@@ -102,7 +100,7 @@ void QH0399(const TwoPhaseRating& rating, Position position) {
   const SlotMessages messages = messages_of(rating);
   const bool in_tubes = rating.medium_in_tubes();
   VibrationResult result;
-  if (duty.density >= lightest_liquid) {
+  if (duty.density >= media::lightest_liquid) {
     const Real refrigerant_density = 1 / rating.at.states.evaporating_liquid_volume;
     result = check_tube_vibration(rating.apparatus, position,
                                   {in_tubes ? FlowPlace::tubes : FlowPlace::shell, duty.velocity, rating.at.volume_flow,

@@ -5,6 +5,7 @@
 #include <iterator>
 
 #include "exchanger/built_in_separator.h"
+#include "exchanger/formulas.h"
 #include "exchanger/media.h"
 #include "exchanger/oil_rectifier.h"
 #include "exchanger/position_driver.h"
@@ -18,8 +19,6 @@
 
 namespace exchanger {
 namespace {
-
-constexpr double gravity = 9.80665;  // m/s²
 
 /// Where the engine finds and reports an exchanger. Its message slots are not always those of the position's driver.
 struct EnginePlace {
@@ -77,9 +76,8 @@ class RatedRefrigerant {
  public:
   explicit RatedRefrigerant(const Apparatus& apparatus) {
     constexpr Int replaced[] = {73, 74, 75, 77}, r407c = 16;
-    constexpr std::string_view replacing[] = {types::dry_evaporator, types::condenser, types::condenser_with_receiver};
-    const std::string_view type = apparatus.definition.type_text.characters(1, 4);
-    if (std::ranges::count(replaced, own_) > 0 && std::ranges::count(replacing, type) > 0)
+    if (std::ranges::count(replaced, own_) > 0 &&
+        is_one_of(apparatus.definition.type_text.characters(1, 4), r407c_rated_types))
       records::refrigerant_selection.code = r407c;
   }
   ~RatedRefrigerant() { records::refrigerant_selection.code = own_; }

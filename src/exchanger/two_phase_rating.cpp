@@ -6,6 +6,7 @@
 
 #include "auxfluids/oil_solutions.h"
 #include "exchanger/design_flow.h"
+#include "exchanger/formulas.h"
 #include "exchanger/mean_temperature_difference.h"
 #include "exchanger/media.h"
 #include "exchanger/nozzle_velocities.h"
@@ -23,10 +24,8 @@ namespace {
 
 using records::TwoPhaseDuty;
 
-constexpr double gravity = 9.80665;   // m/s²
-constexpr Real stated_zero = 1e-10f;  // °C; an exact 0 stands for "to be found"
-constexpr Real impossible = -200;     // °C, below any evaporator
-constexpr Real brine_safety = 4;      // K between the refrigerant and the freezing temperature of a brine
+constexpr Real impossible = -200;  // °C, below any evaporator
+constexpr Real brine_safety = 4;   // K between the refrigerant and the freezing temperature of a brine
 
 enum RefreshMode : Int { every_pass = 0, first_pass = 1, never = 2 };
 
@@ -150,10 +149,10 @@ bool TwoPhaseRating::find_unknown() {
   Real &inlet = duty.inlet_temperature, &outlet = duty.outlet_temperature;
   if (duty.capacity == 0 || duty.flow == 0)
     for (Real* end : {&inlet, &outlet})
-      if (*end == 0) *end = stated_zero;
+      if (*end == 0) *end = media::stated_zero;
   if (inlet == 0 && outlet == 0) {
-    if (duty.rating_unknown == 2) outlet = stated_zero;
-    if (duty.rating_unknown == 3) inlet = stated_zero;
+    if (duty.rating_unknown == 2) outlet = media::stated_zero;
+    if (duty.rating_unknown == 3) inlet = media::stated_zero;
   }
   int unknowns = 0;
   for (const auto quantity : {&TwoPhaseDuty::capacity, &TwoPhaseDuty::flow, &TwoPhaseDuty::inlet_temperature,
@@ -262,7 +261,7 @@ Status TwoPhaseRating::rate_sides() {
   refrigerant_loss = known ? duty.refrigerant_temperature_change / slope : 0;
   refrigerant_head = known ? refrigerant_loss / weight : -1;
 
-  constexpr Int second_medium_model = 6, finned_inside = 3;
+  constexpr Int second_medium_model = 6;
   const bool refrigerant_in_tubes = !medium_in_tubes() && apparatus.definition.construction_code != second_medium_model;
   if (refrigerant_in_tubes && code >= 30 && code <= 59)
     duty.tube_coefficient = correct_coefficient_for_mixture(duty.tube_coefficient);
@@ -271,7 +270,7 @@ Status TwoPhaseRating::rate_sides() {
   if (status != 0) return fail({shell_errors[std::clamp(status, 1, 3) - 1]});
   if (!refrigerant_in_tubes && code >= 30 && code <= 53)
     duty.shell_coefficient = correct_coefficient_for_mixture(duty.shell_coefficient);
-  if (apparatus.tube.tube_type == finned_inside) shell_fouling_ += 0.00015f;
+  if (apparatus.tube.tube_type == inner_kind::special_fins) shell_fouling_ += 0.00015f;
   if (tubes_.oil_film > 1) tubes_.oil_film = 0;
   return 0;
 }
@@ -283,8 +282,8 @@ double TwoPhaseRating::overall_coefficient() const {
   const double inside = (1.0 / duty.tube_coefficient + tubes_.fouling) * tube.area_ratio;
   const double outside = 1.0 / duty.shell_coefficient + shell_fouling_;
   double k = 1 / (inside + outside + double(tube.wall_thickness) / tube.wall_conductivity + tubes_.oil_film);
-  constexpr Int boiling_in_tubes = 2, plain_by_own_law = 7;
-  if (tube_model == boiling_in_tubes && tube.tube_type != plain_by_own_law) k *= 0.85;
+  constexpr Int boiling_in_tubes = 2;
+  if (tube_model == boiling_in_tubes && tube.tube_type != inner_kind::plain_boiling) k *= 0.85;
   if (passes == 2 && is_variant('2')) k *= 0.9;
   return k;
 }

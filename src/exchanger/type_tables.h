@@ -70,9 +70,9 @@ constexpr bool is_one_of(std::string_view code, std::span<const std::string_view
   return std::ranges::find(codes, without_padding(code)) != codes.end();
 }
 
-/// Types that the two-phase engine rates with tube model 16 for refrigerants 73, 74, 75 and 77.
-inline constexpr std::string_view model_16_types[] = {types::dry_evaporator, types::condenser,
-                                                      types::condenser_with_receiver};
+/// Types that are rated with R407C for the refrigerants that have no data for their tubes.
+inline constexpr std::string_view r407c_rated_types[] = {types::dry_evaporator, types::condenser,
+                                                         types::condenser_with_receiver};
 /// Plates that are rated by the plate route although their class code has the construction of plate-and-shell.
 inline constexpr std::string_view package_plate_types[] = {types::glc_evaporator, types::glc_condenser,
                                                            types::meqt_evaporator, types::meqt_condenser};

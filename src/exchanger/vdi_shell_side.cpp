@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "exchanger/formulas.h"
 #include "exchanger/slot_messages.h"
 
 namespace exchanger {
@@ -11,12 +12,7 @@ namespace {
 
 using std::numbers::pi;
 
-constexpr double gravity = 9.80665;  // m/s²
 constexpr Int staggered = 1, in_line = 2;
-
-double square(double x) {
-  return x * x;
-}
 
 /// The bundle without its flow. Pitches count in tube diameters.
 struct Bundle {
@@ -89,10 +85,6 @@ bool is_usual_spacing(double spacing, double shell) {
 void warn_of_flow(const Bundle& bundle, double reynolds, VdiFinding& finding) {
   if (reynolds < 10 || reynolds > 1e7) finding.warning = 3;
   if (bundle.bypass_share() > 0.5) finding.warning = 5;
-}
-
-double prandtl_of(const FluidProperties& fluid) {
-  return 1000.0 * fluid.viscosity * fluid.heat_capacity / fluid.conductivity;
 }
 
 /// Coefficient between two baffles that stand `spacing` m apart.

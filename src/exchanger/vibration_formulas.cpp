@@ -3,15 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
+#include "exchanger/formulas.h"
+
 namespace exchanger {
 namespace {
 
 // The limits of the vibration check were set with this value of π.
 constexpr double pi = 3.141529;
-
-double square(double x) {
-  return x * x;
-}
 
 }  // namespace
 
