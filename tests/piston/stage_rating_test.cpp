@@ -213,6 +213,20 @@ TEST(BitzEfficiencies, follow_the_pressure_ratio) {
   EXPECT_EQ(status, 1);
 }
 
+TEST(LoadSteps, of_machines_without_unloading_are_known) {
+  constexpr Int not_listed = 78;
+  records::message_register.current_message_slot = slot;
+  const auto noted = [](std::string_view model) {
+    Real load = 60;
+    Int count = 0;
+    find_load_steps(LoadOperation::snap, model, false, load, {}, count);
+    EXPECT_EQ(load, 100) << model;
+    return records::message_is_set(slot, records::MessageKind::note, not_listed);
+  };
+  for (const char* model : {"3", "5", "4Z", "12"}) EXPECT_FALSE(noted(model)) << model;
+  EXPECT_TRUE(noted("40"));
+}
+
 TEST(LoadSteps, are_listed_as_far_as_there_is_room) {
   Real load = 0;
   std::array<Real, 4> steps = {};
