@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "auxfluids/oils.h"
+#include "records/medium_codes.h"
 #include "records/message_register.h"
 #include "records/slot_scope.h"
 #include "refrig/constants.h"
@@ -47,7 +48,8 @@ constexpr MeasuredPair measured_pairs[] = {
 
 const MeasuredPair* find_pair(const OilSolution& solution) {
   for (const auto& pair : measured_pairs)
-    if (pair.oil == solution.oil && pair.refrigerant == filed_refrigerant(solution.refrigerant)) return &pair;
+    if (pair.oil == solution.oil && pair.refrigerant == records::medium::filed_refrigerant(solution.refrigerant))
+      return &pair;
   return nullptr;
 }
 
@@ -143,14 +145,6 @@ Status find_properties(OilSolution& solution) {
 }
 
 }  // namespace
-
-Int filed_refrigerant(Int code) {
-  constexpr Int same[][2] = {{15, 61}, {16, 66}, {17, 62}, {18, 63}, {19, 68}, {20, 71},
-                             {54, 66}, {31, 68}, {32, 69}, {33, 70}, {34, 71}, {35, 72}};
-  for (const auto& row : same)
-    if (row[0] == code) return row[1];
-  return code >= 50 && code <= 59 ? code + 10 : code;
-}
 
 Status QH1513(SolutionOperation operation, OilSolution& solution) {
   if (!oil_known(solution.oil) || solution.refrigerant < 1 || solution.refrigerant > 99) return 2;

@@ -5,10 +5,6 @@
 
 namespace auxfluids {
 
-/// Several medium codes stand for one refrigerant, one for each source of its properties: the code under which the
-/// tables of oils and compressor limits file it.
-Int filed_refrigerant(Int medium);
-
 enum class SolutionOperation : Int {
   properties = 1,   // density to viscosity; an oil share of 0 is found first
   equilibrium = 2,  // oil share from the saturation temperature, or the reverse; no properties

@@ -5,9 +5,9 @@
 #include <iterator>
 #include <numbers>
 
-#include "auxfluids/oil_solutions.h"
 #include "exchanger/film_coefficients.h"
 #include "exchanger/refrigerant_values.h"
+#include "records/medium_codes.h"
 #include "records/medium_slots.h"
 #include "refrig/fluid_slots.h"
 #include "refrig/saturation.h"
@@ -123,7 +123,7 @@ Real QH1094(Int refrigerant, Real saturation_temperature, Real capacity, Real ar
   status = 2;
   if (std::ranges::count(measured, refrigerant) == 0) return 0;
   status = 0;
-  const double factor = enhanced_film_factor(auxfluids::filed_refrigerant(refrigerant));
+  const double factor = enhanced_film_factor(records::medium::filed_refrigerant(refrigerant));
   return Real(factor * enhanced_film(capacity * 1000.0 / area, saturation_temperature));
 }
 

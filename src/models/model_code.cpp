@@ -6,13 +6,13 @@
 #include <initializer_list>
 
 #include "models/type_codes.h"
+#include "records/medium_codes.h"
 #include "records/refrigerant_selection.h"
 
 namespace models {
 namespace {
 
-constexpr Int r717 = 21;
-constexpr Int lpg_mixture = 30;
+using records::medium::lpg_mixture, records::medium::r717;
 
 struct Compressor {
   Int type;

@@ -67,7 +67,8 @@ Status QH0125(StagePart part, Real line_drop, const records::CompressorDefinitio
   Status volumetric_status = 0, isentropic_status = 0;
   const Real volumetric = bitz_volumetric_efficiency(medium, cycle.pressure_ratio, volumetric_status);
   const Real isentropic = bitz_isentropic_efficiency(medium, cycle.pressure_ratio, isentropic_status);
-  if (volumetric_status != 0 || isentropic_status != 0) return fail_point(7, {Real(medium)});
+  if (volumetric_status != 0 || isentropic_status != 0)
+    return fail_point(StageError::refrigerant_unknown, {Real(medium)});
   return rate_all_cylinders(part, at, 0.001 * model->displacement * stage.shaft_speed, volumetric, isentropic, stage,
                             cycle);
 }

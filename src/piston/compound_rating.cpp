@@ -6,14 +6,17 @@
 #include "base/root_finder.h"
 #include "piston/machines.h"
 #include "piston/rating_steps.h"
-#include "piston/saturation_sides.h"
-#include "piston/stage_messages.h"
 #include "records/progress.h"
 #include "records/refrigerant_selection.h"
+#include "records/stage_messages.h"
+#include "refrig/saturation_sides.h"
 #include "refrig/vapour.h"
 
 namespace piston {
 namespace {
+
+using records::MessageKind;
+using refrig::Side;
 
 constexpr Status low_half_failed = 2, high_half_failed = 3, no_balance = 4;
 
@@ -60,16 +63,16 @@ struct Compound {
 };
 
 /// Raises the errors of a failed search for the intermediate temperature.
-Status fail_balance(Int error, std::initializer_list<Real> values = {}) {
-  raise(MessageKind::error, error, values);
-  raise(MessageKind::error, 15);
+Status fail_balance(StageError error, std::initializer_list<Real> values = {}) {
+  models::raise_error(error, values);
+  models::raise_error(StageError::compound_failed);
   return no_balance;
 }
 
 /// Slope of the saturation pressure times the volume of the vapour: the larger, the fewer K a pressure loss costs.
 std::optional<double> loss_weight(Int medium, Real celsius) {
-  const auto pressure = pressure_at(Side::dew, medium, celsius);
-  const auto colder = pressure_at(Side::dew, medium, celsius - 0.5f);
+  const auto pressure = refrig::pressure_at(Side::dew, medium, celsius);
+  const auto colder = refrig::pressure_at(Side::dew, medium, celsius - 0.5f);
   if (!pressure || !colder) return {};
   Status status = 0, member_status = 0;
   const double volume = refrig::vapour_volume(medium, *pressure, celsius, status, member_status);
@@ -85,7 +88,7 @@ Status find_internal_loss(Compound& c, Real intermediate) {
   }
   const auto r22 = loss_weight(medium::r22, intermediate);
   const auto own = loss_weight(c.medium, intermediate);
-  if (!r22 || !own) return fail_balance(17, {intermediate});
+  if (!r22 || !own) return fail_balance(StageError::interstage_failed, {intermediate});
   const Loss& at = c.high.compressor.length_letter == "S" ? c.model.loss_of_size_s : c.model.loss;
   loss = Real(at.a * (1 + 0.011 * intermediate) * std::pow(c.high.stage.shaft_speed / at.b, 1.76) * *r22 / *own);
   return 0;
@@ -102,7 +105,7 @@ Status rate_halves(Compound& c, Real intermediate) {
   low.liquid_subcooling = intermediate - liquid;
   low.load = c.load;
   if (rate_piston_stage(StagePart::compound_low, c.line_drop, c.low.compressor, low, c.low.cycle, c.reference) != 0) {
-    raise(MessageKind::error, 13);
+    models::raise_error(StageError::low_half_failed);
     return low_half_failed;
   }
 
@@ -113,7 +116,7 @@ Status rate_halves(Compound& c, Real intermediate) {
   // Four high-stage cylinders can't run on one of them, and all must run above half load of the low stage.
   if (c.high.compressor.model_number == "104") high.load = low.load > 51 ? 100 : std::max(c.load, 50.0f);
   if (rate_piston_stage(StagePart::compound_high, 0, c.high.compressor, high, c.high.cycle, c.reference) != 0) {
-    raise(MessageKind::error, 14);
+    models::raise_error(StageError::high_half_failed);
     return high_half_failed;
   }
   if (c.show_progress) records::show_progress(".");
@@ -137,7 +140,7 @@ Status find_orifice_flow(Compound& c) {
   Real exponent = 0;
   Status status = 0;
   refrig::find_isentropic_exponent(c.medium, low.discharge_pressure, low.discharge_temperature, exponent, status);
-  if (status != 0) return fail_balance(8, {low.discharge_temperature});
+  if (status != 0) return fail_balance(StageError::refrigerant_failed, {low.discharge_temperature});
   constexpr double area = 0.7 * 8.04247e-06;  // m², with the discharge coefficient
   const double k = exponent;
   const double critical = std::pow(2 / (k + 1), k / (k - 1));
@@ -170,7 +173,7 @@ Status balance_halves(Compound& c, bool with_orifice) {
     base::take_secant_step(search);
     if (search.status == 2) return status;
   }
-  return status != 0 ? status : fail_balance(18);
+  return status != 0 ? status : fail_balance(StageError::no_convergence);
 }
 
 /// The coldest intermediate temperature that the large machines may run at.
@@ -187,9 +190,9 @@ Status find_coldest_intermediate(const Compound& c, Real& celsius) {
       return 0;
   }
   constexpr Real lowest_pressure = 2.01e5f;  // Pa
-  const auto found = temperature_at(Side::dew, c.medium, lowest_pressure);
+  const auto found = refrig::temperature_at(Side::dew, c.medium, lowest_pressure);
   celsius = found.value_or(0);
-  return found ? 0 : fail_balance(16, {1e-5f * lowest_pressure});
+  return found ? 0 : fail_balance(StageError::intermediate_failed, {1e-5f * lowest_pressure});
 }
 
 /// Rates the machine at a load, with a hot gas bypass where the intermediate level would get too cold.
@@ -304,8 +307,8 @@ Status QH0295(Real line_drop, bool show_progress, const records::CompressorDefin
   rate_minimum_load(c, minimum);
   const Status status = rate_at_load(c, wanted, false);
   if (status != 0) return status;
-  raise_if(c.bypass > 0, MessageKind::note, 11);
-  raise_if(minimum[0].cycle.discharge_temperature == 999, MessageKind::note, 10);
+  records::raise_if(c.bypass > 0, MessageKind::note, 11);
+  records::raise_if(minimum[0].cycle.discharge_temperature == 999, MessageKind::note, 10);
   store_results(c, minimum, stage, cycle);
   return 0;
 }

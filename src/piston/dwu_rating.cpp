@@ -6,11 +6,13 @@
 #include "piston/machines.h"
 #include "piston/rating_steps.h"
 #include "piston/reference_compressor.h"
-#include "piston/stage_messages.h"
 #include "records/refrigerant_selection.h"
+#include "records/stage_messages.h"
 
 namespace piston {
 namespace {
+
+using records::MessageKind;
 
 struct Size {
   char model;
@@ -38,9 +40,9 @@ Status QH0862(StagePart part, Real line_drop, const records::CompressorDefinitio
   if (stage.isentropic_correction == 0) stage.isentropic_correction = 1;
   const bool corrected = stage.volumetric_correction != 1 || stage.isentropic_correction != 1;
   const bool referred = stage.efficiency_reference_level > 0;
-  clear(MessageKind::note, {9});
-  if (corrected) raise(MessageKind::note, 9, {stage.volumetric_correction, stage.isentropic_correction});
-  raise_if(referred && !corrected, MessageKind::note, 8);
+  records::clear(MessageKind::note, {9});
+  if (corrected) records::raise(MessageKind::note, 9, {stage.volumetric_correction, stage.isentropic_correction});
+  records::raise_if(referred && !corrected, MessageKind::note, 8);
 
   const PointTemperatures at = point_temperatures(line_drop, stage, cycle);
   Status status = find_cycle_states(at, stage, cycle);
@@ -49,9 +51,9 @@ Status QH0862(StagePart part, Real line_drop, const records::CompressorDefinitio
   if (referred) {
     const bool low_stage = part == StagePart::low_stage;
     status = find_reference_efficiencies(reference, low_stage, at, stage, stage.shaft_speed, found);
-    if (status != 0) return fail_point(4);
+    if (status != 0) return fail_point(StageError::no_reference);
   } else if (find_dwu_efficiencies(at.te, at.tc_compressor, records::refrigerant_selection.code, found) != 0) {
-    return fail_point(9, {at.te, at.tc_compressor});
+    return fail_point(StageError::no_efficiencies, {at.te, at.tc_compressor});
   }
   return rate_all_cylinders(part, at, size->machine.swept_volume(stage.shaft_speed),
                             double(found.volumetric) * stage.volumetric_correction,

@@ -1,13 +1,14 @@
-#include "piston/limits_bitz.h"
-
 #include <algorithm>
 #include <cmath>
 
 #include "piston/limit_check.h"
 #include "piston/machines.h"
+#include "records/stage_messages.h"
 
 namespace piston {
 namespace {
+
+using records::MessageKind;
 
 /// Application diagram of one refrigerant in °C.
 struct Row {
@@ -54,11 +55,6 @@ constexpr Name names[] = {
 };
 // clang-format on
 
-Line through(const Point& a, const Point& b) {
-  const double slope = (double(b.tc) - a.tc) / (double(b.te) - a.te);
-  return {slope, a.tc - slope * a.te};
-}
-
 /// The maker's diagram has whole degrees.
 Real height(const Line& line, Real te) {
   return std::trunc(line.tc_at(te));
@@ -67,10 +63,7 @@ Real height(const Line& line, Real te) {
 void test_upper_line(LimitCheck& check, const Line& line) {
   const Real tc = height(line, check.point.te);
   if (tc >= check.point.tc) return;
-  check.found.limit_status = limit::outside_line;
-  check.found.limit_value_1 = line.te_at(check.point.tc);
-  check.found.limit_value_2 = tc;
-  raise(MessageKind::warning, 31, {check.found.limit_value_1, tc});
+  check.report(Limit::outside_line, {line.te_at(check.point.tc), tc});
 }
 
 struct Region {
@@ -80,15 +73,15 @@ struct Region {
 
 Region find_region(const Row& row, Real te, Real tc) {
   const Point* const p = row.region;
-  Int number = tc >= height(through(p[3], p[4]), te) ? 1 : 2;
-  if (tc < height(through(p[5], p[6]), te)) number = 3;
-  const bool large_motor = tc > height(through(p[0], p[1]), te) || te > std::trunc(p[1].te);
+  Int number = tc >= height(line_through(p[3], p[4]), te) ? 1 : 2;
+  if (tc < height(line_through(p[5], p[6]), te)) number = 3;
+  const bool large_motor = tc > height(line_through(p[0], p[1]), te) || te > std::trunc(p[1].te);
   if (large_motor && number == 3) number = 4;
   return {number, large_motor};
 }
 
 void draw_diagram(LimitCheck& check, const Row& row) {
-  check.draw_limits(row.limits, row.designation);
+  records::draw_limits(check.envelope, row.limits, row.designation);
   std::ranges::copy(row.outline, check.envelope.corner);
   const Point* const p = row.region;
   check.draw_line(1, p[0], p[1]);
@@ -113,26 +106,26 @@ LimitFindings QH0126(const OperatingPoint& point) {
   LimitCheck check(point);
   LimitFindings& found = check.found;
   const auto row = std::ranges::find(rows, limit_medium(point.medium), &Row::medium);
-  if (row == std::end(rows)) return check.refuse(limit::not_offered, 37, Real(point.medium));
-  if (point.family_code != "BITZ") return check.refuse(limit::unknown_compressor, 68);
+  if (row == std::end(rows)) return check.refuse(Limit::unknown_refrigerant);
+  if (point.family_code != "BITZ") return check.refuse(Limit::unknown_compressor);
   draw_diagram(check, *row);
   check.test_saturation(row->limits);
   const Point* const corner = row->outline;
-  test_upper_line(check, through(corner[0], corner[1]));
+  test_upper_line(check, line_through(corner[0], corner[1]));
   const int second = corner[2].tc - corner[1].tc >= 0.1f ? 1 : 2;
-  test_upper_line(check, through(corner[second], corner[second + 1]));
+  test_upper_line(check, line_through(corner[second], corner[second + 1]));
 
   Region region = {};
-  if (found.limit_status == limit::none) region = find_region(*row, point.te, point.tc);
+  if (check.inside()) region = find_region(*row, point.te, point.tc);
   found.region = check.envelope.region = region.number;
   found.head_cooling = 1;
   found.oil_cooling = needs_oil_cooler(*row, region.number, point) ? 3 : 2;
-  if (region.large_motor) raise(MessageKind::note, 45);
+  if (region.large_motor) records::raise(MessageKind::note, 45);
   found.designation = find_bitz_designation(point.family_code, point.model_number,
                                             region.large_motor ? BitzMotor::large : BitzMotor::small)
                           .view();
   const bool low_temperature = row->medium == medium::r404n || row->medium == medium::r507n;
-  if (!low_temperature && region.number == 1 && point.suction_superheat > 20) raise(MessageKind::warning, 59);
+  if (!low_temperature && region.number == 1 && point.suction_superheat > 20) records::raise(MessageKind::warning, 59);
   return found;
 }
 

@@ -1,5 +1,3 @@
-#include "piston/limits_heat_pump.h"
-
 #include <algorithm>
 
 #include "piston/limit_check.h"
@@ -55,14 +53,10 @@ void test_pressures(LimitCheck& check, const Row& row) {
   const OperatingPoint& point = check.point;
   const Real difference = 1e-5f * (point.discharge_pressure - point.suction_pressure);
   if (difference > row.difference_max) {
-    check.found.limit_status = limit::difference_above;
-    check.found.limit_value_1 = row.difference_max;
-    raise(MessageKind::warning, 27, {row.difference_max});
+    check.report(Limit::difference_above, {row.difference_max});
   }
   if (point.discharge_pressure > row.ratio_max * point.suction_pressure) {
-    check.found.limit_status = limit::ratio_above;
-    check.found.limit_value_1 = row.ratio_max;
-    raise(MessageKind::warning, 29, {row.ratio_max});
+    check.report(Limit::ratio_above, {row.ratio_max});
   }
 }
 
@@ -82,13 +76,13 @@ LimitFindings QH1361(const OperatingPoint& point) {
   LimitFindings& found = check.found;
   const Int medium = limit_medium(point.medium);
   const auto known = [&](const Row& row) { return row.medium == medium; };
-  if (std::ranges::none_of(rows, known)) return check.refuse(limit::not_offered, 37, Real(point.medium));
+  if (std::ranges::none_of(rows, known)) return check.refuse(Limit::unknown_refrigerant);
   const auto row = std::ranges::find_if(
       rows, [&](const Row& row) { return row.medium == medium && row.type_code == point.type_code; });
-  if (row == std::end(rows)) return check.refuse(limit::unknown_compressor, 68);
+  if (row == std::end(rows)) return check.refuse(Limit::unknown_compressor);
 
   const TemperatureLimits& limits = row->limits;
-  check.draw_limits(limits, row->designation);
+  records::draw_limits(check.envelope, limits, row->designation);
   if (medium == medium::r717) check.envelope.axis_range[3] = limits.tc_max + 15;
   check.draw_corners(row->corners, {limits.te_max, row->lower.tc_at(limits.te_max)},
                      {row->lower.te_at(limits.tc_min), limits.tc_min});
@@ -99,19 +93,19 @@ LimitFindings QH1361(const OperatingPoint& point) {
   check.test_saturation(limits);
   check.test_below(row->upper);
   test_pressures(check, *row);
-  if (found.limit_status == limit::none) check.test_below(row->later_upper);
+  if (check.inside()) check.test_below(row->later_upper);
   check.test_above(row->lower);
   found.region = point.tc >= row->second_region.tc_at(point.te) ? 2 : 1;
   check.envelope.region = found.region;
   check.test_gas(160);
-  if (found.limit_status == limit::none) find_cooling(found, medium);
+  if (check.inside()) find_cooling(found, medium);
   check.note_minimum_load(150, 160);
   check.test_speed(row->speed_min, row->speed_max);
   if (medium == medium::r717 && found.region == 2) {
-    if (found.speed_status == speed_limit::none) {
-      found.speed_status = speed_limit::restricted_region;
-    } else if (found.limit_status == limit::none) {
-      found.limit_status = limit::second_region;
+    if (found.machine_limit == MachineLimit::none) {
+      found.machine_limit = MachineLimit::restricted_region;
+    } else if (check.inside()) {
+      found.limit = Limit::second_region;
     }
   }
   return found;

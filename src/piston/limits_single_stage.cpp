@@ -1,13 +1,13 @@
-#include "piston/limits_single_stage.h"
-
 #include <algorithm>
 
 #include "piston/limit_check.h"
 #include "piston/machines.h"
-#include "piston/saturation_sides.h"
+#include "refrig/saturation_sides.h"
 
 namespace piston {
 namespace {
+
+using refrig::Side;
 
 /// Machines with limits of their own.
 enum Variant { vln, krd_s, krd_l, krd_180, krd_e };
@@ -106,13 +106,15 @@ TemperatureLimits limits_of(const Row& row, Variant variant) {
 /// The outline is cut where pressure ratio and pressure difference get too large.
 void draw_envelope(LimitCheck& check, const Row& row, Variant variant, const TemperatureLimits& limits) {
   const Int medium = check.point.medium;
-  const auto dew = [&](double pressure) { return temperature_at(Side::dew, medium, Real(pressure)).value_or(-999); };
+  const auto dew = [&](double pressure) {
+    return refrig::temperature_at(Side::dew, medium, Real(pressure)).value_or(-999);
+  };
   const auto bubble = [&](double pressure) {
-    return temperature_at(Side::bubble, medium, Real(pressure)).value_or(limits.tc_max);
+    return refrig::temperature_at(Side::bubble, medium, Real(pressure)).value_or(limits.tc_max);
   };
   const double ratio = variant == krd_e ? 7 : row.ratio_max;
-  const double coldest = pressure_at(Side::dew, medium, limits.te_min).value_or(0);
-  const double hottest = pressure_at(Side::bubble, medium, limits.tc_max).value_or(0);
+  const double coldest = refrig::pressure_at(Side::dew, medium, limits.te_min).value_or(0);
+  const double hottest = refrig::pressure_at(Side::bubble, medium, limits.tc_max).value_or(0);
   const Real left = row.upper ? row.upper.tc_at(limits.te_min) : limits.tc_max;
   const Real top = row.upper ? row.upper.te_at(limits.tc_max) : limits.te_min;
 
@@ -152,11 +154,11 @@ Int find_ammonia_region(LimitCheck& check, Variant variant, Int region, const Te
 /// Region from which on the pressure ratio is above 7.
 void draw_ratio_7(LimitCheck& check, int number, const TemperatureLimits& limits) {
   const Int medium = check.point.medium;
-  const auto coldest = pressure_at(Side::dew, medium, limits.te_min);
-  const auto hottest = pressure_at(Side::bubble, medium, limits.tc_max);
+  const auto coldest = refrig::pressure_at(Side::dew, medium, limits.te_min);
+  const auto hottest = refrig::pressure_at(Side::bubble, medium, limits.tc_max);
   if (!coldest || !hottest) return;
-  const auto tc = temperature_at(Side::bubble, medium, 7 * *coldest);
-  const auto te = temperature_at(Side::dew, medium, *hottest / 7);
+  const auto tc = refrig::temperature_at(Side::bubble, medium, 7 * *coldest);
+  const auto te = refrig::temperature_at(Side::dew, medium, *hottest / 7);
   if (tc && te) check.draw_line(number, {limits.te_min, *tc}, {*te, limits.tc_max});
 }
 
@@ -223,12 +225,10 @@ void find_cooling(LimitCheck& check, const Row& row, Variant variant) {
 void note_ammonia_load(LimitCheck& check, Variant variant) {
   LimitFindings& found = check.found;
   if (found.region > (variant == krd_e ? 1 : 3)) {
-    raise(MessageKind::note, 42);
-    found.speed_status = speed_limit::restricted_region;
+    check.report(MachineLimit::restricted_region);
   }
   if (variant == krd_e && found.region == 2 && check.point.load < 50) {
-    raise(MessageKind::warning, 85);
-    found.speed_status = speed_limit::low_load;
+    check.report(MachineLimit::low_load);
   }
 }
 
@@ -239,26 +239,24 @@ LimitFindings QH1364(const OperatingPoint& point) {
   LimitFindings& found = check.found;
   const auto machine = find_machine(point.model_number, point.length_letter);
   if (!machine || (point.family_code != "VLN" && point.family_code != "KRD")) {
-    return check.refuse(limit::unknown_compressor, 68);
+    return check.refuse(Limit::unknown_compressor);
   }
   const Variant variant = find_variant(point, *machine);
   const auto row = std::ranges::find(rows, limit_medium(point.medium), &Row::medium);
-  if (row == std::end(rows)) return check.refuse(limit::unknown_refrigerant, 37, Real(point.medium));
+  if (row == std::end(rows)) return check.refuse(Limit::no_limits);
   const auto special = std::ranges::find(speeds, row->medium, &Speeds::medium);
   const Real speed_max = (special == std::end(speeds) ? other_speeds : *special).highest[variant];
-  if (speed_max == no) return check.refuse(limit::not_offered, 37);
+  if (speed_max == no) return check.refuse(Limit::unknown_refrigerant);
 
   const TemperatureLimits limits = limits_of(*row, variant);
-  check.draw_limits(limits, limit_sheet(101, Int(row - rows) + 1, variant + 1));
+  records::draw_limits(check.envelope, limits, limit_sheet(101, Int(row - rows) + 1, variant + 1));
   draw_envelope(check, *row, variant, limits);
   check.test_saturation(limits);
   if (row->medium == medium::r1270 && point.discharge_pressure > row->ratio_max * point.suction_pressure) {
-    found.limit_status = limit::ratio_above;
-    found.limit_value_1 = row->ratio_max;
-    raise(MessageKind::warning, 29, {row->ratio_max});
+    check.report(Limit::ratio_above, {row->ratio_max});
   }
-  if (found.limit_status == limit::none && check.test_below(row->upper)) check.test_above(row->lower);
-  if (found.limit_status == limit::none) found.region = find_region(check, *row, variant, limits);
+  if (check.inside() && check.test_below(row->upper)) check.test_above(row->lower);
+  if (check.inside()) found.region = find_region(check, *row, variant, limits);
   check.envelope.region = found.region;
   check.draw_pressures(26, 18);
 
@@ -266,8 +264,7 @@ LimitFindings QH1364(const OperatingPoint& point) {
   check.test_speed(speed_min[variant], speed_max);
   const Real rpm = 60 * point.speed;
   if (point.model_number == "188" && rpm >= 840 && rpm <= 920) {
-    found.speed_status = speed_limit::resonance;
-    raise(MessageKind::warning, 56);
+    check.report(MachineLimit::resonance);
   }
   if (found.region > 0) {
     if (found.region == 1 && row->medium != medium::r717) check.test_conditional_speed(first_region_speed[variant]);

@@ -1,5 +1,3 @@
-#include "piston/limits_two_stage.h"
-
 #include <algorithm>
 #include <optional>
 
@@ -117,34 +115,34 @@ Int find_region(LimitCheck& check, const Row& row, const TemperatureLimits& limi
   return region;
 }
 
-LimitFindings check_rows(const OperatingPoint& point) {
-  LimitCheck check(point);
+LimitFindings test(LimitCheck& check) {
+  const OperatingPoint& point = check.point;
   LimitFindings& found = check.found;
   const bool large = point.family_code == "TKRD";
   const auto machine = find_machine(point.model_number, point.length_letter);
-  if (!machine || (!large && point.family_code != "TVLN")) return check.refuse(limit::unknown_compressor, 68);
+  if (!machine || (!large && point.family_code != "TVLN")) return check.refuse(Limit::unknown_compressor);
   const auto row = std::ranges::find(rows, limit_medium(point.medium), &Row::medium);
-  if (row == std::end(rows)) return check.refuse(limit::unknown_refrigerant, 37, Real(point.medium));
+  if (row == std::end(rows)) return check.refuse(Limit::no_limits);
   const Variant variant = !large                                                     ? tvln
                           : machine->series == 3                                     ? tkrd_180
                           : point.length_letter == "L" || point.length_letter == "E" ? tkrd_l
                                                                                      : tkrd_s;
   const Real speed_max = row->speed_max[variant];
-  if (speed_max == no) return check.refuse(limit::not_offered, 37);
+  if (speed_max == no) return check.refuse(Limit::unknown_refrigerant);
 
   const int column = column_of(variant);
   const int bounds = regions_of(*row).bounds[column];
   const Real te_max[] = {row->te_max, row->te_max_l, row->te_max_180};
   const TemperatureLimits limits = {row->te_min, te_max[column], row->tc_min, row->tc_max};
-  check.draw_limits(limits, limit_sheet(103, Int(row - rows) + 1, 0));
+  records::draw_limits(check.envelope, limits, limit_sheet(103, Int(row - rows) + 1, 0));
   draw_envelope(check, *row, bounds, limits);
   check.test_saturation(limits);
-  if (found.limit_status == limit::none) check.test_above(row->lower);
+  if (check.inside()) check.test_above(row->lower);
   found.region = find_region(check, *row, limits);
   check.envelope.region = found.region;
   // R22 and ammonia have regions for the smaller machines only.
   const bool by_variant = row->medium == medium::r22 || row->medium == medium::r717;
-  if (found.limit_status == limit::none && (found.region == 0 || (by_variant && found.region < bounds))) {
+  if (check.inside() && (found.region == 0 || (by_variant && found.region < bounds))) {
     check.test_below(regions_of(*row).line[found.region]);
   }
 
@@ -164,14 +162,14 @@ LimitFindings check_rows(const OperatingPoint& point) {
 }  // namespace
 
 LimitFindings QH1363(const OperatingPoint& point) {
-  return check_rows(point);
+  LimitCheck check(point);
+  return test(check);
 }
 
 LimitFindings QH0294(const OperatingPoint& point) {
-  const LimitFindings found = check_rows(point);
-  if (found.limit_status != limit::none) raise(MessageKind::warning, 66);
-  if (found.speed_status != speed_limit::none) raise(MessageKind::warning, 67);
-  return found;
+  LimitCheck check(point);
+  test(check);
+  return check.sum_up();
 }
 
 }  // namespace piston

@@ -5,9 +5,9 @@
 #include <vector>
 
 #include "exchanger/tube_flow.h"
-#include "piston/stage_messages.h"
 #include "records/cycle_state.h"
 #include "records/progress.h"
+#include "records/stage_messages.h"
 #include "refrig/cycle_properties.h"
 #include "refrig/liquid.h"
 #include "refrig/saturation.h"
@@ -16,6 +16,8 @@
 
 namespace piston {
 namespace {
+
+using records::MessageKind;
 
 /// Errors of the stage.
 enum LineError : Int { left_phase = 6, property_failed = 8, input_invalid = 43 };
@@ -77,11 +79,11 @@ class LineWalk {
 
  private:
   bool fail(LineError error) {
-    raise(MessageKind::error, error);
+    records::raise(MessageKind::error, error);
     return false;
   }
   bool fail_property(double celsius) {
-    raise(MessageKind::error, property_failed, {Real(celsius)});
+    records::raise(MessageKind::error, property_failed, {Real(celsius)});
     return false;
   }
 

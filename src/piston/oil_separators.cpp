@@ -9,11 +9,13 @@
 #include "models/type_codes.h"
 #include "piston/machines.h"
 #include "records/component_definitions.h"
+#include "records/envelope.h"
+#include "records/medium_codes.h"
 #include "records/message_register.h"
 #include "records/oil_equipment_results.h"
-#include "records/operating_limits.h"
 #include "records/refrigerant_selection.h"
 #include "records/stage_data.h"
+#include "records/stage_messages.h"
 #include "records/unit_definition.h"
 #include "records/unit_results.h"
 
@@ -27,9 +29,9 @@ using records::TemperaturePair;
 enum SeparatorNote : Int { no_separator = 61, not_required = 84, required = 85 };
 
 /// A line in the diagram of evaporating and condensing temperature (°C).
-struct Line {
+struct Border {
   TemperaturePair first, second;
-  double tc_at(double te) const { return first.tc + (first.tc - second.tc) / (first.te - second.te) * (te - first.te); }
+  Real tc_at(Real te) const { return records::line_through(first, second).tc_at(te); }
 };
 
 /// Separators of a heat pump from the largest to the smallest. Each line parts one from the next: operating points on
@@ -38,7 +40,7 @@ struct HeatPumpRow {
   std::string_view family, model;
   Int refrigerant;
   std::string_view names[4];
-  Line lines[3];
+  Border lines[3];
 
   int line_count() const {
     return int(std::ranges::count_if(names, [](auto name) { return !name.empty(); })) - 1;
@@ -47,24 +49,24 @@ struct HeatPumpRow {
 
 // clang-format off
 constexpr HeatPumpRow heat_pump_rows[] = {
-    {"GZA", "24",   18, {"TRZN 3207HP", "TRZN 2106HP"},                               {{{5, 58.77}, {-41.1, -30}}}},
-    {"GZA", "24",   20, {"TRZN 3207HP"},                                              {}},
-    {"GZA", "24",   21, {"TRZN 2106HP"},                                              {}},
-    {"GZA", "26",   18, {"TRZN 4107HP", "TRZN 3207HP", "TRZN 2106HP"},                {{{14.13, 58}, {-11, 0}}, {{-6.89, 58}, {-46, -30}}}},
-    {"GZA", "26",   20, {"TRZN 4107HP", "TRZN 3207HP"},                               {{{-29, 10}, {-50, -40}}}},
-    {"GZA", "26",   21, {"TRZN 2106HP"},                                              {}},
-    {"GZA", "28",   18, {"TRZN 4107HP", "TRZN 3207HP", "TRZN 2106HP"},                {{{6.107, 58}, {-22, -5}}, {{-13.87, 58}, {-56.5, -40}}}},
-    {"GZA", "28",   20, {"TRZN 4107HP", "TRZN 3207HP"},                               {{{-35, 10}, {-57, -40}}}},
-    {"GZA", "28",   21, {"TRZN 2106HP"},                                              {}},
-    {"GZE", "104S", 18, {"TRZN 4107HP", "TRZN 3207HP", "TRZN 2106HP"},                {{{5.612, 58}, {-25, -11}}, {{-12.37, 58}, {-55, -40}}}},
-    {"GZE", "104S", 20, {"TRZN 5008HP", "TRZN 4107HP", "TRZN 3207HP"},                {{{-21, 10}, {-42.5, -40}}, {{-35.5, 10}, {-57.5, -40}}}},
-    {"GZE", "104S", 21, {"TRZN 3207HP"},                                              {}},
-    {"GZE", "106S", 18, {"TRZN 5008HP", "TRZN 4107HP", "TRZN 3207HP"},                {{{9.122, 58}, {-15, 3}}, {{-3.87, 58}, {-42, -30}}}},
-    {"GZE", "106S", 20, {"TRZN 5008HP", "TRZN 4107HP"},                               {{{-32.5, 10}, {-54, -40}}}},
-    {"GZE", "106S", 21, {"TRZN 4107HP"},                                              {}},
-    {"GZE", "108S", 18, {"TRZN 6006HP", "TRZN 5008HP", "TRZN 4107HP", "TRZN 3207HP"}, {{{12, 58}, {-15, -5}}, {{1, 58}, {-34, -25}}, {{-10, 58}, {-51, -35}}}},
-    {"GZE", "108S", 20, {"TRZN 6006HP", "TRZN 5008HP", "TRZN 4107HP"},                {{{-30, 10}, {-51, -40}}, {{-39.5, 10}, {-60.5, -40}}}},
-    {"GZE", "108S", 21, {"TRZN 5008HP"},                                              {}},
+    {"GZA", "24",   medium::r410n, {"TRZN 3207HP", "TRZN 2106HP"},                               {{{5, 58.77}, {-41.1, -30}}}},
+    {"GZA", "24",   medium::r744,  {"TRZN 3207HP"},                                              {}},
+    {"GZA", "24",   medium::r717,  {"TRZN 2106HP"},                                              {}},
+    {"GZA", "26",   medium::r410n, {"TRZN 4107HP", "TRZN 3207HP", "TRZN 2106HP"},                {{{14.13, 58}, {-11, 0}}, {{-6.89, 58}, {-46, -30}}}},
+    {"GZA", "26",   medium::r744,  {"TRZN 4107HP", "TRZN 3207HP"},                               {{{-29, 10}, {-50, -40}}}},
+    {"GZA", "26",   medium::r717,  {"TRZN 2106HP"},                                              {}},
+    {"GZA", "28",   medium::r410n, {"TRZN 4107HP", "TRZN 3207HP", "TRZN 2106HP"},                {{{6.107, 58}, {-22, -5}}, {{-13.87, 58}, {-56.5, -40}}}},
+    {"GZA", "28",   medium::r744,  {"TRZN 4107HP", "TRZN 3207HP"},                               {{{-35, 10}, {-57, -40}}}},
+    {"GZA", "28",   medium::r717,  {"TRZN 2106HP"},                                              {}},
+    {"GZE", "104S", medium::r410n, {"TRZN 4107HP", "TRZN 3207HP", "TRZN 2106HP"},                {{{5.612, 58}, {-25, -11}}, {{-12.37, 58}, {-55, -40}}}},
+    {"GZE", "104S", medium::r744,  {"TRZN 5008HP", "TRZN 4107HP", "TRZN 3207HP"},                {{{-21, 10}, {-42.5, -40}}, {{-35.5, 10}, {-57.5, -40}}}},
+    {"GZE", "104S", medium::r717,  {"TRZN 3207HP"},                                              {}},
+    {"GZE", "106S", medium::r410n, {"TRZN 5008HP", "TRZN 4107HP", "TRZN 3207HP"},                {{{9.122, 58}, {-15, 3}}, {{-3.87, 58}, {-42, -30}}}},
+    {"GZE", "106S", medium::r744,  {"TRZN 5008HP", "TRZN 4107HP"},                               {{{-32.5, 10}, {-54, -40}}}},
+    {"GZE", "106S", medium::r717,  {"TRZN 4107HP"},                                              {}},
+    {"GZE", "108S", medium::r410n, {"TRZN 6006HP", "TRZN 5008HP", "TRZN 4107HP", "TRZN 3207HP"}, {{{12, 58}, {-15, -5}}, {{1, 58}, {-34, -25}}, {{-10, 58}, {-51, -35}}}},
+    {"GZE", "108S", medium::r744,  {"TRZN 6006HP", "TRZN 5008HP", "TRZN 4107HP"},                {{{-30, 10}, {-51, -40}}, {{-39.5, 10}, {-60.5, -40}}}},
+    {"GZE", "108S", medium::r717,  {"TRZN 5008HP"},                                              {}},
 };
 
 /// Separators of the other compressors from the smallest to the largest. Above each evaporating temperature (°C) the
@@ -99,14 +101,6 @@ struct SizeValues {
 };
 constexpr SizeValues size_values[] = {{"3206", {81, 0.476f}}, {"4107", {165, 0.566f}}, {"5008", {170, 0.653f}}};
 
-/// Some refrigerants have several medium codes, one for each source of their properties.
-Int separator_refrigerant(Int medium) {
-  constexpr Int same[][2] = {{63, medium::r410a}, {53, medium::r410a}, {71, medium::r744d}, {34, medium::r744d}};
-  for (const auto& [code, filed] : same)
-    if (medium == code) return filed;
-  return medium;
-}
-
 struct Stage {
   int index;
   Int slot;
@@ -139,12 +133,8 @@ struct Stage {
 /// Lines 7 to 9 of the limit diagram belong to the separators.
 void draw(records::OperatingLimits& diagram, int separator_line, const TemperaturePair& start,
           const TemperaturePair& end) {
-  const int line = separator_line + 6;
-  diagram.line_start_te[line] = start.te;
-  diagram.line_start_tc[line] = start.tc;
-  diagram.line_end_te[line] = end.te;
-  diagram.line_end_tc[line] = end.tc;
-  diagram.line_kind[line] = line + 1;
+  const int number = 7 + separator_line;
+  records::draw_line(diagram, number, number, start, end);
 }
 
 constexpr Int packaged_chiller = 9;
@@ -209,8 +199,8 @@ int needed_size(const Stage& stage, const PistonRow& row, Real te) {
 void choose(const Stage& stage, const PistonRow& row, Real te) {
   auto& separator = stage.separator;
   separator.designation = row.names[needed_size(stage, row, te)];
-  const Int refrigerant = separator_refrigerant(records::refrigerant_selection.code);
-  if (row.family == "VLN" && refrigerant != medium::r410a && refrigerant != medium::r717)
+  const Int refrigerant = medium::filed_refrigerant(records::refrigerant_selection.code);
+  if (row.family == "VLN" && refrigerant != medium::r410n && refrigerant != medium::r717)
     separator.designation = combined_separator;
   std::ranges::fill(separator.catalogue_value, 0.0f);
   for (const auto& [size, values] : size_values)
@@ -251,7 +241,7 @@ void QH0681(SeparatorMode mode, char stage_letter) {
   const auto& head = records::unit_definition.head;
   const bool cascade = stage.index == 1 && head.interstage_kind == "A";
   const Int refrigerant =
-      separator_refrigerant(cascade ? head.low_stage_refrigerant_code : records::refrigerant_selection.code);
+      medium::filed_refrigerant(cascade ? head.low_stage_refrigerant_code : records::refrigerant_selection.code);
   const std::string family = stage.family(), model = stage.model();
   const auto row = std::ranges::find_if(heat_pump_rows, [&](const HeatPumpRow& candidate) {
     return candidate.family == family && candidate.model == model && candidate.refrigerant == refrigerant;

@@ -4,23 +4,25 @@
 #include <cmath>
 
 #include "piston/machines.h"
-#include "piston/stage_messages.h"
 #include "records/cycle_points.h"
 #include "records/cycle_state.h"
 #include "records/refrigerant_selection.h"
+#include "records/stage_messages.h"
 #include "refrig/cycle_properties.h"
 #include "refrig/temperature_of_state.h"
 #include "refrig/vapour.h"
 
 namespace piston {
 
+using records::MessageKind;
+
 Status refuse_compressor() {
-  raise(MessageKind::error, 3);
+  models::raise_error(StageError::compressor_unknown);
   return unknown_compressor;
 }
 
-Status fail_point(Int error, std::initializer_list<Real> values) {
-  raise(MessageKind::error, error, values);
+Status fail_point(StageError error, std::initializer_list<Real> values) {
+  models::raise_error(error, values);
   return not_computed;
 }
 
@@ -36,25 +38,15 @@ PointTemperatures point_temperatures(Real line_drop, const records::StageRecord&
 }
 
 Status find_cycle_states(const PointTemperatures& at, records::StageRecord& stage, records::StageCycleRecord& cycle) {
-  const Int medium = records::refrigerant_selection.code;
-  const Real tc = stage.condensing_temperature;
-  Real limit = 0;
-  Status status = 0;
-  refrig::compute_cycle_properties(refrig::CycleMode::everything, medium, at.te, tc, at.liquid,
-                                   cycle.suction_temperature, stage.suction_line_superheat, stage.suction_line_loss,
-                                   stage.discharge_line_loss, limit, status);
+  const models::CycleTemperatures temperatures = {.te = at.te,
+                                                  .tc = stage.condensing_temperature,
+                                                  .liquid = at.liquid,
+                                                  .suction = cycle.suction_temperature,
+                                                  .line_superheat = stage.suction_line_superheat,
+                                                  .suction_loss = stage.suction_line_loss,
+                                                  .discharge_loss = stage.discharge_line_loss};
+  if (!models::find_cycle_states(temperatures, stage)) return not_computed;
   const auto& state = records::cycle_state.value;
-  // A failed computation leaves the saturation temperatures of an earlier one.
-  const bool upside_down = status == 0 ? state.condensing_bubble < state.evaporating_bubble : tc < at.te;
-  if (upside_down) return fail_point(5);
-  if (status == 1) return fail_point(6, {limit});
-  if (status == 4) return fail_point(7, {Real(medium)});
-  if (status != 0) return fail_point(8, {limit});
-
-  stage.evaporating_bubble = state.evaporating_bubble;
-  stage.evaporating_dew = state.evaporating_dew;
-  stage.condensing_bubble = state.condensing_bubble;
-  stage.condensing_dew = state.condensing_dew;
   cycle.suction_pressure = state.suction_pressure;
   cycle.suction_enthalpy = state.suction_enthalpy;
   cycle.suction_volume = state.suction_volume;
@@ -64,7 +56,6 @@ Status find_cycle_states(const PointTemperatures& at, records::StageRecord& stag
   cycle.liquid_volume = state.liquid_volume;
   // The compression of a gas between two pressures has no refrigerating effect.
   cycle.refrigerating_effect = std::max(state.refrigerating_effect, 0.0f);
-  if (!(cycle.suction_pressure > 0)) return fail_point(8, {at.te});
   cycle.pressure_ratio = cycle.discharge_pressure / cycle.suction_pressure;
   return 0;
 }
@@ -78,16 +69,8 @@ double cooled_discharge(double raw, Real te_compressor, Real cooling_pressure) {
 }
 
 Status store_discharge(StagePart part, Real celsius, records::StageRecord& stage, records::StageCycleRecord& cycle) {
-  const Int medium = records::refrigerant_selection.code;
-  const Real bar = 1e-5f * cycle.discharge_pressure;
-  Status status = 0, member_status = 0;
   cycle.discharge_temperature = celsius;
-  cycle.discharge_volume = refrig::vapour_volume(medium, cycle.discharge_pressure, celsius, status, member_status);
-  if (status != 0) return fail_point(11, {bar, celsius});
-  Real volume = cycle.discharge_volume;
-  cycle.discharge_enthalpy =
-      refrig::vapour_enthalpy_at_volume(medium, cycle.discharge_pressure, volume, celsius, status, member_status);
-  if (status != 0) return fail_point(12, {bar, celsius});
+  if (!models::find_discharge_state(cycle)) return not_computed;
   stage.condenser_duty = (cycle.discharge_enthalpy - cycle.liquid_enthalpy) * cycle.mass_flow;
   cycle.total_flow = cycle.mass_flow;
   cycle.mass_flow_min_load = 0;
@@ -112,7 +95,7 @@ Status rate_all_cylinders(StagePart part, const PointTemperatures& at, double sw
   Status status = 0, member_status = 0;
   const Real raw = refrig::temperature_from_enthalpy(records::refrigerant_selection.code, cycle.discharge_pressure,
                                                      cycle.adiabatic_enthalpy, status, member_status);
-  if (status != 0) return fail_point(10, {1e-5f * cycle.discharge_pressure});
+  if (status != 0) return fail_point(StageError::gas_temperature_failed, {1e-5f * cycle.discharge_pressure});
   const auto& state = records::cycle_state.value;
   const Real cooled = Real(cooled_discharge(raw, at.te_compressor, state.evaporating_pressure));
   status = store_discharge(part, std::max(cooled, state.isentropic_temperature), stage, cycle);

@@ -1,20 +1,23 @@
 #pragma once
 #include <initializer_list>
 
+#include "models/stage_states.h"
 #include "piston/stage_rating.h"
 
 // Steps that the ratings of all reciprocating compressors share.
 
 namespace piston {
 
+using models::StageError;
+
 constexpr Status unknown_compressor = 1;
 constexpr Status not_computed = 2;
 
-/// Raises error 3 and answers `unknown_compressor`.
+/// Raises the error of an unknown compressor and answers `unknown_compressor`.
 Status refuse_compressor();
 
 /// Raises an error and answers `not_computed`.
-Status fail_point(Int error, std::initializer_list<Real> values = {});
+Status fail_point(StageError error, std::initializer_list<Real> values = {});
 
 /// Saturation temperatures of an operating point in °C.
 struct PointTemperatures {

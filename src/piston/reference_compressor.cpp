@@ -3,14 +3,16 @@
 #include <algorithm>
 
 #include "piston/machines.h"
-#include "piston/saturation_sides.h"
 #include "records/refrigerant_selection.h"
 #include "records/unit_results.h"
 #include "refrig/constants.h"
 #include "refrig/fluid_slots.h"
+#include "refrig/saturation_sides.h"
 
 namespace piston {
 namespace {
+
+using refrig::Side;
 
 constexpr Status unknown_model = 1, no_temperature = 2, no_curve = 3;
 
@@ -45,8 +47,8 @@ Status QH0329(const records::StageAuxRecord& reference, bool low_stage, const Po
   std::optional<Real> suction = at.te, discharge = stage.condensing_temperature;
   // A transfer computation holds the pressures in place of the temperatures.
   if (!records::unit_results.switches.cycle_transfer || medium < 30) {
-    suction = pressure_at(Side::dew, medium, at.te - stage.suction_line_loss);
-    discharge = pressure_at(Side::bubble, medium, stage.condensing_temperature + stage.discharge_line_loss);
+    suction = refrig::pressure_at(Side::dew, medium, at.te - stage.suction_line_loss);
+    discharge = refrig::pressure_at(Side::bubble, medium, stage.condensing_temperature + stage.discharge_line_loss);
   }
   if (!suction || !discharge) return no_temperature;
   if (reference.reference_speed > 1) speed = reference.reference_speed;
@@ -58,8 +60,8 @@ Status QH0329(const records::StageAuxRecord& reference, bool low_stage, const Po
   Efficiencies found[2];
   for (Int i = 0; i < count; ++i) {
     if (media[i] > 29) return no_temperature;
-    const auto te = temperature_at(Side::dew, media[i], *suction);
-    const auto tc = temperature_at(Side::bubble, media[i], *discharge);
+    const auto te = refrig::temperature_at(Side::dew, media[i], *suction);
+    const auto tc = refrig::temperature_at(Side::bubble, media[i], *discharge);
     if (!te || !tc) return no_temperature;
     const Status status =
         rate_reference(reference.reference_compressor, low_stage, media[i], *te, *tc, speed, found[i]);

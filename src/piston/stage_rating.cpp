@@ -10,15 +10,18 @@
 #include "piston/machines.h"
 #include "piston/rating_steps.h"
 #include "piston/reference_compressor.h"
-#include "piston/saturation_sides.h"
-#include "piston/stage_messages.h"
 #include "records/cycle_state.h"
 #include "records/refrigerant_selection.h"
+#include "records/stage_messages.h"
 #include "records/unit_results.h"
+#include "refrig/saturation_sides.h"
 #include "refrig/temperature_of_state.h"
 
 namespace piston {
 namespace {
+
+using records::MessageKind;
+using refrig::Side;
 
 /// One call of the rating.
 struct Rating {
@@ -61,7 +64,7 @@ Status choose_cylinders(Rating& r) {
   }
   const auto snap = [&](Real& load) { return snap_load(r.compressor.model_number.padded(), single_cylinders, load); };
   const bool off = stage.load < 0.9f;
-  if (snap(stage.load) && !off && r.part != StagePart::compound_high) raise(MessageKind::note, 7);
+  if (snap(stage.load) && !off && r.part != StagePart::compound_high) records::raise(MessageKind::note, 7);
   stage.active_cylinders = Int(r.machine.cylinders * stage.load / 100 + 0.5f);
   stage.minimum_load = 1;
   snap(stage.minimum_load);
@@ -80,12 +83,12 @@ void use_transfer_temperatures(Rating& r) {
     stage.suction_superheat = std::max(r.at.te + 1, stage.suction_superheat);
   } else {
     // A gas above its critical point has no such temperatures, and no curves go without them.
-    const auto dew = temperature_at(Side::dew, r.medium, r.at.te);
+    const auto dew = refrig::temperature_at(Side::dew, r.medium, r.at.te);
     r.at.te_compressor = dew.value_or(0);
-    r.at.tc_compressor = temperature_at(Side::bubble, r.medium, stage.condensing_temperature).value_or(0);
+    r.at.tc_compressor = refrig::temperature_at(Side::bubble, r.medium, stage.condensing_temperature).value_or(0);
     if (dew && stage.suction_superheat < *dew + 1) {
       stage.suction_superheat = *dew + 1;
-      raise(MessageKind::note, 76);
+      records::raise(MessageKind::note, 76);
     }
   }
   r.cycle.suction_temperature = stage.suction_superheat;
@@ -120,9 +123,9 @@ Status find_efficiencies(const Rating& r, Efficiencies& found) {
   const Real speed = r.stage.shaft_speed;
   if (level == 0) {
     const Status status = find_own_efficiencies(r, found);
-    if (status == fit_status::not_served) return fail_point(39, {Real(r.medium)});
-    if (status == fit_status::bad_speed) return fail_point(38, {60 * speed});
-    return status == 0 ? 0 : fail_point(9, {r.at.te_compressor, r.at.tc_compressor});
+    if (status == fit_status::not_served) return fail_point(StageError::wrong_refrigerant, {Real(r.medium)});
+    if (status == fit_status::bad_speed) return fail_point(StageError::speed_invalid, {60 * speed});
+    return status == 0 ? 0 : fail_point(StageError::no_efficiencies, {r.at.te_compressor, r.at.tc_compressor});
   }
   if (level < 1 || level > 8) {
     found = r.given;
@@ -131,9 +134,10 @@ Status find_efficiencies(const Rating& r, Efficiencies& found) {
   records::StageAuxRecord reference = r.reference;
   if (r.speed_controlled && r.stage.load < 100) reference.reference_speed = speed;
   const bool low_stage = r.part == StagePart::low_stage || r.part == StagePart::compound_low;
-  if (find_reference_efficiencies(reference, low_stage, r.at, r.stage, speed, found) != 0) return fail_point(4);
+  if (find_reference_efficiencies(reference, low_stage, r.at, r.stage, speed, found) != 0)
+    return fail_point(StageError::no_reference);
   constexpr Int named_by_user = 2;
-  raise(MessageKind::note, level == named_by_user ? 31 : 8);
+  records::raise(MessageKind::note, level == named_by_user ? 31 : 8);
   return 0;
 }
 
@@ -160,7 +164,7 @@ Status rate_at_speed(Rating& r) {
   const double volumetric = double(found.volumetric) * stage.volumetric_correction;
   const double isentropic = double(found.isentropic) * stage.isentropic_correction;
   if (!(isentropic * std::min(now.isentropic, least.isentropic) > 0)) {
-    return fail_point(9, {r.at.te_compressor, r.at.tc_compressor});
+    return fail_point(StageError::no_efficiencies, {r.at.te_compressor, r.at.tc_compressor});
   }
   cycle.volumetric_efficiency = Real(now.volumetric * volumetric);
   cycle.isentropic_efficiency = Real(now.isentropic * isentropic);
@@ -201,7 +205,7 @@ Status match_speed(Rating& r, double share, double full_capacity, Real slowest) 
     // Two passes at the bound have a flat slope.
     if (search.status != 0) return status;
   }
-  return status != 0 ? status : fail_point(49);
+  return status != 0 ? status : fail_point(StageError::load_not_reached);
 }
 
 /// Finds speed and cylinders of a Kelvaris drive for the stage's load. Where no number of cylinders stays within the
@@ -224,7 +228,7 @@ Status control_speed(Rating& r) {
       } else if (stage.shaft_speed < slowest && stage.active_cylinders > r.cylinder_step) {
         stage.active_cylinders -= r.cylinder_step;
       } else {
-        if (slowest < machine.minimum_speed) raise(MessageKind::note, 36);
+        if (slowest < machine.minimum_speed) records::raise(MessageKind::note, 36);
         if (stage.shaft_speed >= slowest) return 0;
         // Less than one step of cylinders can give: it runs on at its slowest speed.
         stage.shaft_speed = slowest;
@@ -234,7 +238,7 @@ Status control_speed(Rating& r) {
       }
     }
   }
-  return fail_point(49);
+  return fail_point(StageError::load_not_reached);
 }
 
 double cooled(const Rating& r, double raw) {
@@ -261,7 +265,7 @@ Status find_discharge(Rating& r) {
   if (has_minimum_load) {
     const auto found = discharge_temperature(r, r.efficiency_at_minimum_load);
     cycle.discharge_temperature_min_load = Real(found.value_or(999));
-    raise_if(!found, MessageKind::note, 10);
+    records::raise_if(!found, MessageKind::note, 10);
   }
 
   cycle.adiabatic_enthalpy =
@@ -269,13 +273,13 @@ Status find_discharge(Rating& r) {
   auto found = discharge_temperature(r, cycle.isentropic_efficiency);
   if (r.part == StagePart::compound_low) {
     // The search for the intermediate temperature passes through states that are none; it must not end there.
-    clear(MessageKind::note, {10, 95});
+    records::clear(MessageKind::note, {10, 95});
     if (!found) {
       found = cooled(r, 200);
-      raise(MessageKind::note, r.stage.load >= 99 ? 95 : 10);
+      records::raise(MessageKind::note, r.stage.load >= 99 ? 95 : 10);
     }
   }
-  if (!found) return fail_point(10, {Real(r.discharge_bar())});
+  if (!found) return fail_point(StageError::gas_temperature_failed, {Real(r.discharge_bar())});
   const Real celsius = std::max(Real(*found), records::cycle_state.value.isentropic_temperature);
   const Status status = store_discharge(r.part, celsius, r.stage, cycle);
   if (!has_minimum_load) cycle.discharge_temperature_min_load = cycle.discharge_temperature;
@@ -287,19 +291,20 @@ Status find_discharge(Rating& r) {
 Status QH0200(StagePart part, Real line_drop, const records::CompressorDefinition& compressor,
               records::StageRecord& stage, records::StageCycleRecord& cycle, const records::StageAuxRecord& reference) {
   Rating r{part, compressor, stage, cycle, reference};
-  clear(MessageKind::error, {38});
-  clear(MessageKind::note, {7, 8, 31, 36, 76});
+  records::clear(MessageKind::error, {Int(StageError::speed_invalid)});
+  records::clear(MessageKind::note, {7, 8, 31, 36, 76});
   const auto machine = find_machine(compressor.model_number, compressor.length_letter);
   if (!machine) return refuse_compressor();
   r.machine = *machine;
   r.given = {usable(cycle.volumetric_efficiency), usable(cycle.isentropic_efficiency)};
   if (r.speed_controlled) stage.shaft_speed = r.machine.maximum_speed;
-  if (!(stage.shaft_speed >= 1 && stage.shaft_speed <= 100)) return fail_point(38, {60 * stage.shaft_speed});
+  if (!(stage.shaft_speed >= 1 && stage.shaft_speed <= 100))
+    return fail_point(StageError::speed_invalid, {60 * stage.shaft_speed});
   if (choose_cylinders(r) != 0) return refuse_compressor();
 
-  clear(MessageKind::note, {9});
+  records::clear(MessageKind::note, {9});
   if (stage.volumetric_correction != 1 || stage.isentropic_correction != 1) {
-    raise(MessageKind::note, 9, {stage.volumetric_correction, stage.isentropic_correction});
+    records::raise(MessageKind::note, 9, {stage.volumetric_correction, stage.isentropic_correction});
   }
   r.at = point_temperatures(line_drop, stage, cycle);
   if (records::unit_results.switches.cycle_transfer) use_transfer_temperatures(r);

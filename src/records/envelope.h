@@ -16,6 +16,12 @@ struct Line {
   constexpr Real te_at(double tc) const { return Real((tc - intercept) / slope); }  // not for a level line
 };
 
+/// Not for points above each other.
+constexpr Line line_through(const TemperaturePair& a, const TemperaturePair& b) {
+  const double slope = (double(b.tc) - a.tc) / (double(b.te) - a.te);
+  return {slope, a.tc - slope * a.te};
+}
+
 /// The temperatures in °C between which a compressor may run.
 struct TemperatureLimits {
   Real te_min, te_max, tc_min, tc_max;

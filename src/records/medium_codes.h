@@ -7,8 +7,21 @@ namespace records::medium {
 
 constexpr Int r12 = 2, r13 = 3, r22 = 6, r23 = 7, r114 = 9, r500 = 10, r502 = 11, r13b1 = 13, r134a = 14;
 constexpr Int r404a = 15, r407c = 16, r507 = 17, r410a = 18, r290d = 19, r744d = 20, r717 = 21;
+constexpr Int lpg_mixture = 30, reference_mixture = 60;  // of the job's own composition
 constexpr Int r290l = 31, r600l = 32, r600al = 33, r744l = 34, r1270l = 35;
-constexpr Int r404l = 51, r507l = 52, r410l = 53, r407l = 54, r404n = 61, r507n = 62, r410n = 63, r407n = 66;
-constexpr Int r290 = 68, r600 = 69, r600a = 70, r744 = 71, r1270 = 72;
+constexpr Int r404l = 51, r507l = 52, r410l = 53, r407l = 54, r410bl = 55, r404n = 61, r507n = 62, r410n = 63,
+              r407n = 66;
+constexpr Int r410b = 67, r290 = 68, r600 = 69, r600a = 70, r744 = 71, r1270 = 72, r417a = 73, r422d = 75;
+
+/// The code under which tables file a refrigerant that has several.
+constexpr Int filed_refrigerant(Int code) {
+  constexpr Int same[][2] = {{r404a, r404n}, {r407c, r407n},  {r507, r507n},  {r410a, r410n},
+                             {r290d, r290},  {r744d, r744},   {r407l, r407n}, {r290l, r290},
+                             {r600l, r600},  {r600al, r600a}, {r744l, r744},  {r1270l, r1270}};
+  for (const auto& [own, filed] : same) {
+    if (own == code) return filed;
+  }
+  return code >= 50 && code <= 59 ? code + 10 : code;
+}
 
 }  // namespace records::medium

@@ -104,7 +104,7 @@ constexpr std::string_view compressor_stage[] = {
     "no economizer type selected - see log !",                           // 90
     "please compute economizer separately (as evaporator)",              // 91
     "Side load not computable - stated saturation temp. too low !",      // 92
-    "not uset yet",                                                      // 93
+    "discharge superheat too low !      (min=xxxx.x K)",                 // 93
     "not uset yet",                                                      // 94
     "not uset yet",                                                      // 95
     "not uset yet",                                                      // 96

@@ -2,13 +2,14 @@
 
 #include <algorithm>
 
+#include "records/medium_codes.h"
 #include "screw/polynomial.h"
 #include "screw_curves.h"
 
 namespace screw {
 
 double base_torque(Int medium, double tc, double pressure_ratio) {
-  constexpr Int r22 = 6;
+  using records::medium::r22;
   constexpr double last_low_ratio = 6;
   const bool high = pressure_ratio > last_low_ratio;
   // The curves count the condensing temperature behind a discharge valve.

@@ -5,6 +5,7 @@
 
 #include "models/type_codes.h"
 #include "records/cycle_state.h"
+#include "records/medium_codes.h"
 #include "screw/brenna_curves.h"
 #include "screw/brenna_part_load.h"
 #include "screw/family_steps.h"
@@ -14,7 +15,7 @@
 namespace screw {
 namespace {
 
-constexpr Int r717 = 21, r22 = 6;
+using records::medium::r717, records::medium::r22;
 
 enum Type : Int { geared = 21, slide_valve = 22, large = 23, converter = 24 };
 

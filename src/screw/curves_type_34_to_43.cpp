@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "records/medium_codes.h"
 #include "screw/injection_factors.h"
 #include "screw/polynomial.h"
 #include "screw_curves.h"
@@ -10,7 +11,7 @@
 namespace screw {
 namespace {
 
-constexpr Int r717 = 21;
+using records::medium::r717;
 
 /// The curves of one model, each as D0 D1 D2 B C E H0 H1 V0 V1 up to 288.15 K condensing and above.
 struct ModelCurves {

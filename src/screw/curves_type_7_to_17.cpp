@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "records/medium_codes.h"
 #include "screw/injection_factors.h"
 #include "screw/polynomial.h"
 #include "screw/speed_factors.h"
@@ -10,7 +11,7 @@
 namespace screw {
 namespace {
 
-constexpr Int r22 = 6, r717 = 21;
+using records::medium::r22, records::medium::r717;
 constexpr double lower_rpm = 2950, upper_rpm = 4425;  // speeds of the curves
 
 double limited(double efficiency) {

@@ -6,7 +6,8 @@
 #include <optional>
 #include <string_view>
 
-#include "auxfluids/oil_solutions.h"
+#include "models/stage_states.h"
+#include "records/medium_codes.h"
 #include "records/stage_messages.h"
 #include "refrig/fluid_slots.h"
 #include "refrig/liquid.h"
@@ -22,12 +23,13 @@ using refrig::pressure_at;
 using refrig::Side;
 using refrig::temperature_at;
 
-constexpr Int r12 = 2, r22 = 6, r717 = 21;
+namespace medium = records::medium;
+using medium::r12, medium::r22, medium::r717;
 
-enum StageError : Int { compressor_unknown = 3, refrigerant_unknown = 7, property_failed = 8 };
+using models::StageError;
 
 Status fail(Status status, StageError error, std::initializer_list<Real> values = {}) {
-  records::raise(records::MessageKind::error, error, values);
+  models::raise_error(error, values);
   return status;
 }
 
@@ -97,23 +99,23 @@ bool is_nearly_pure_propane() {
 }
 
 const RatioFits* find_ratio_fits(Int medium) {
-  switch (auxfluids::filed_refrigerant(medium)) {
-    case 6:
+  switch (medium::filed_refrigerant(medium)) {
+    case r22:
       return &r22_fits;
-    case 14:
+    case medium::r134a:
       return &r134a_fits;
-    case 21:
+    case r717:
       return &r717_fits;
-    case 61:
-    case 62:
+    case medium::r404n:
+    case medium::r507n:
       return &r404a_fits;
-    case 63:
-    case 66:
-    case 68:
-    case 72:
+    case medium::r410n:
+    case medium::r407n:
+    case medium::r290:
+    case medium::r1270:
       return &r407c_fits;
-    case 30:
-    case 60:
+    case medium::lpg_mixture:
+    case medium::reference_mixture:
       return is_nearly_pure_propane() ? &r407c_fits : nullptr;
   }
   return nullptr;
@@ -145,9 +147,9 @@ double power_gain(const EconomizerRating& rating, int refrigerant, double te, do
 
 Status QH1052(EconomizerRating& rating) {
   const RatioFits* const fits = find_ratio_fits(rating.medium);
-  if (!fits) return fail(1, refrigerant_unknown, {Real(rating.medium)});
+  if (!fits) return fail(1, StageError::refrigerant_unknown, {Real(rating.medium)});
   settle_approach(rating);
-  const auto property_failure = [&] { return fail(2, property_failed, {rating.lowest_temperature}); };
+  const auto property_failure = [&] { return fail(2, StageError::refrigerant_failed, {rating.lowest_temperature}); };
 
   double pressure_offset = 0.14e5, temperature_offset = rating.medium == r717 ? 0.5 : 1.0;  // Pa, K
   Real reference = rating.liquid_temperature - rating.approach;
@@ -174,10 +176,10 @@ Status QH1052(EconomizerRating& rating) {
 Status QH0814(EconomizerRating& rating) {
   const Int type = rating.type_code;
   const bool single_length = (type == 5 || type == 7) && rating.length_letter == "H";
-  if (!single_length && type != 6 && type < 9) return fail(1, compressor_unknown);
+  if (!single_length && type != 6 && type < 9) return fail(1, StageError::compressor_unknown);
   const auto refrigerant = std::ranges::find(family_refrigerants, rating.medium, &FamilyRefrigerant::medium);
   if (refrigerant == std::end(family_refrigerants) || (type >= 9 && rating.medium == r12)) {
-    return fail(2, refrigerant_unknown, {Real(rating.medium)});
+    return fail(2, StageError::refrigerant_unknown, {Real(rating.medium)});
   }
   settle_approach(rating);
   if (type == 7) rating.volume_ratio = 0;
@@ -189,11 +191,14 @@ Status QH0814(EconomizerRating& rating) {
   const double vessel = std::max(polynomial_5x5(curves::eco_e[row], te, rating.liquid_temperature), te + least_lift);
   const auto liquid_pressure = pressure_at(Side::bubble, rating.medium, rating.liquid_temperature);
   const auto condensing_pressure = pressure_at(Side::bubble, rating.medium, Real(tc - 5));
-  if (!liquid_pressure || !condensing_pressure) return fail(3, property_failed, {rating.liquid_temperature});
+  if (!liquid_pressure || !condensing_pressure)
+    return fail(3, StageError::refrigerant_failed, {rating.liquid_temperature});
   const double suction_share = (te + refrigerant->superheat + kelvin) / (rating.suction_temperature + kelvin);
   const double factor = std::max(
       1 + (power_gain(rating, row, te, tc) - 1) * suction_share * *liquid_pressure / *condensing_pressure, 1.0);
-  return store_results(rating, vessel, vessel + rating.approach, factor) ? 0 : fail(3, property_failed, {Real(vessel)});
+  return store_results(rating, vessel, vessel + rating.approach, factor)
+             ? 0
+             : fail(3, StageError::refrigerant_failed, {Real(vessel)});
 }
 
 }  // namespace screw

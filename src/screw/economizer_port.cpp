@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "base/text.h"
+#include "models/stage_states.h"
 #include "records/slot_scope.h"
 #include "records/stage_messages.h"
 #include "refrig/liquid.h"
@@ -23,25 +24,8 @@ using records::MessageKind;
 constexpr double kelvin = 273.15;
 constexpr double compression_share = 0.9;  // of the shaft power; the rest is friction and does not grow with the work
 
-enum PortError : Int {
-  compressor_unknown = 3,
-  property_failed = 8,
-  not_converged = 18,
-  liquid_too_warm = 23,
-  flow_ratio_failed = 24,
-  loss_failed = 25,
-  lobe_pressure_failed = 26,
-  too_much_gas = 27,
-  largest_flow_failed = 28,
-  minimum_load_failed = 29,
-  load_failed = 30,
-};
+using models::StageError;
 enum PortNote : Int { side_load_adjusted = 12, port_at_its_limit = 13, no_gain = 57 };
-
-bool fail(PortError error, std::initializer_list<Real> values = {}) {
-  records::raise(MessageKind::error, error, values);
-  return false;
-}
 
 /// Flow area of the port in m².
 struct PortArea {
@@ -99,7 +83,9 @@ class PortFlow {
   void find_power();
 
   /// A failed property is reported with the temperature at the port.
-  bool good(Status status) const { return status == 0 || fail(property_failed, {Real(port_saturation_)}); }
+  bool good(Status status) const {
+    return status == 0 || models::raise_error(StageError::refrigerant_failed, {Real(port_saturation_)});
+  }
   bool saturation_pressure(double celsius, double& pressure) const {
     Status status = 0, member_status = 0;
     pressure = refrig::saturation_pressure(in_.medium, Real(celsius), status, member_status);
@@ -153,7 +139,7 @@ bool PortFlow::find() {
     if (!find_port_pressure(round == 0)) return false;
     const double saturation = port_saturation_ + in_.side_load_line_loss;
     if (!has_side_load_ || std::fabs(saturation - side_load_saturation_) <= 0.2) break;
-    if (round == most_rounds) return fail(not_converged);
+    if (round == most_rounds) return models::raise_error(StageError::no_convergence);
     side_load_saturation_ = saturation;
   }
   if (!(flash_flow > 0)) liquid_enthalpy = in_.liquid_enthalpy;
@@ -167,10 +153,10 @@ bool PortFlow::find_closed_lobe() {
     volume_ratio_ = find_port_volume_ratio(CasingPort::economizer, in_.family_code, in_.model_number, in_.length_letter,
                                            'H', in_.medium, status);
   }
-  if (status != 0) return fail(compressor_unknown);
+  if (status != 0) return models::raise_error(StageError::compressor_unknown);
   Real exponent = 0;
   refrig::find_isentropic_exponent(in_.medium, in_.suction_pressure, in_.suction_temperature, exponent, status);
-  if (status != 0) return fail(property_failed, {in_.suction_temperature});
+  if (status != 0) return models::raise_error(StageError::refrigerant_failed, {in_.suction_temperature});
   exponent_ = exponent;
   for (int i : {0, 1}) {
     double celsius = 0;
@@ -179,7 +165,7 @@ bool PortFlow::find_closed_lobe() {
   }
   closed_lobe_ = in_.suction_pressure * std::pow(volume_ratio_, exponent_);
   const auto area = port_area(in_, exponent_);
-  if (!area) return fail(loss_failed);
+  if (!area) return models::raise_error(StageError::port_loss_failed);
   area_ = *area;
   return true;
 }
@@ -191,23 +177,23 @@ bool PortFlow::find_port_pressure(bool first_round) {
   int at_discharge = 0;
   port_ = closed_lobe_ + 5000;
   for (int pass = 1; pass <= most_passes; ++pass) {
-    if (!find_economizer()) return fail(flow_ratio_failed);
+    if (!find_economizer()) return models::raise_error(StageError::port_flow_failed);
     if (pass == 1) port_flow_ = wanted_flash_;
     if (pass == 1 && first_round) side_load_saturation_ = port_saturation_ + 2;
-    if (!find_lobe_pressure()) return fail(lobe_pressure_failed);
+    if (!find_lobe_pressure()) return models::raise_error(StageError::lobe_pressure_failed);
     const double port_before = port_;
     port_ = std::min<double>(lobe_ + loss, in_.discharge_pressure);
     at_discharge = port_ < in_.discharge_pressure ? 0 : at_discharge + 1;
-    if (at_discharge > most_passes_at_discharge) return fail(too_much_gas);
-    if (!find_largest_flow()) return fail(largest_flow_failed);
-    if (!share_port()) return fail(loss_failed);
+    if (at_discharge > most_passes_at_discharge) return models::raise_error(StageError::too_much_gas);
+    if (!find_largest_flow()) return models::raise_error(StageError::largest_flow_failed);
+    if (!share_port()) return models::raise_error(StageError::port_loss_failed);
     const double velocity = port_flow_ * gas_volume_ / area_;
     loss = 2.2 * velocity * velocity / (2 * gas_volume_);
     if (pass % 101 == 0) tolerance *= 10;
     // The loss may fit by chance while the economizer has been found for quite another pressure.
     if (std::fabs(port_ - lobe_ - loss) < tolerance && std::fabs(port_ - port_before) < 100 * tolerance) return true;
   }
-  return fail(not_converged);
+  return models::raise_error(StageError::no_convergence);
 }
 
 /// QH1179: what the economizer evaporates at the pressure of the port.
@@ -222,7 +208,7 @@ bool PortFlow::find_economizer() {
       refrig::vapour_enthalpy_at_volume(in_.medium, Real(pressure), volume, Real(vessel + 1), status, member_status);
   if (!good(status) || !liquid_enthalpy_at(vessel + in_.approach, liquid_enthalpy)) return false;
   const double evaporation = vapour_enthalpy - in_.liquid_enthalpy;
-  if (!(evaporation > 0)) return fail(liquid_too_warm);
+  if (!(evaporation > 0)) return models::raise_error(StageError::liquid_too_warm);
   wanted_flash_ = std::max(in_.liquid_enthalpy - liquid_enthalpy, 0.01) / evaporation * mass_flow_;
   return true;
 }
@@ -256,7 +242,7 @@ bool PortFlow::find_lobe_pressure() {
 bool PortFlow::find_largest_flow() {
   constexpr double contraction = 0.6;
   const double k = exponent_, ratio = closed_lobe_ / port_;
-  if (!(k > 1 && port_ > 0 && ratio <= 1)) return fail(too_much_gas);
+  if (!(k > 1 && port_ > 0 && ratio <= 1)) return models::raise_error(StageError::too_much_gas);
   const double critical = std::pow(2 / (k + 1), k / (k - 1)), y = std::max(ratio, critical);
   const double flow_function = std::sqrt(2 * k / (k - 1) * (std::pow(y, 2 / k) - std::pow(y, (k + 1) / k)));
   double volume = 0;
@@ -326,10 +312,11 @@ Status QH1183(EconomizerRating& rating) {
   const records::SlotScope dew_side(records::medium_slots.current_slot, false);
   settle_approach(rating);
   PortFlow least(rating, 10, rating.mass_flow_min_load, rating.shaft_power_min_load, 0);
-  if (!least.find()) return fail(minimum_load_failed), 1;
+  if (!least.find()) return models::raise_error(StageError::minimum_load_failed), 1;
   PortFlow now(rating, rating.load, rating.mass_flow, rating.shaft_power, rating.side_load);
   double leaving = 0, vessel_pressure = 0;
-  if (!now.find() || !now.find_temperatures(leaving, vessel_pressure)) return fail(load_failed), 1;
+  if (!now.find() || !now.find_temperatures(leaving, vessel_pressure))
+    return models::raise_error(StageError::load_failed), 1;
 
   const Real liquid = Real(std::min<double>(now.liquid_enthalpy, rating.liquid_enthalpy));
   rating.leaving_temperature = std::max(Real(leaving), rating.lowest_temperature);

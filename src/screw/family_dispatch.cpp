@@ -1,5 +1,8 @@
 #include "screw/family_dispatch.h"
 
+#include <algorithm>
+
+#include "models/stage_states.h"
 #include "records/stage_messages.h"
 #include "screw/brenna_family.h"
 #include "screw/kra_family.h"
@@ -14,7 +17,15 @@ using records::MessageKind;
 
 enum StageNote : Int { internal_reference = 8, external_reference = 31, load_raised = 102 };
 
+/// Only these families make a difference between oil coolers with water and with boiling refrigerant.
+constexpr bool knows_refrigerant_coolers(Int type_code) {
+  return type_code == 9 || (type_code >= 21 && type_code <= 24);
+}
+
 Status rate(FamilyRating& rating) {
+  if (!knows_refrigerant_coolers(rating.type_code)) {
+    rating.oil_cooling = std::min(rating.oil_cooling, OilCooling::water);
+  }
   switch (rating.type_code) {
     case 5:
     case 7:
@@ -49,34 +60,35 @@ Status rate(FamilyRating& rating) {
 }
 
 void report(Status status, const FamilyRating& rating) {
+  using models::StageError;
   const Real te = rating.suction_saturation(), tc = rating.discharge_saturation();
-  const auto error = [](Int number, std::initializer_list<Real> values = {}) {
-    records::raise(MessageKind::error, number, values);
+  const auto error = [](StageError number, std::initializer_list<Real> values = {}) {
+    models::raise_error(number, values);
   };
   switch (status) {
     case rated::unknown_compressor:
-      return error(3);
+      return error(StageError::compressor_unknown);
     case rated::unknown_refrigerant:
-      return error(7, {Real(rating.medium)});
+      return error(StageError::refrigerant_unknown, {Real(rating.medium)});
     case rated::no_compression:
-      return error(48);
+      return error(StageError::no_compression);
     case rated::wrong_refrigerant:
-      return error(39, {Real(rating.medium)});
+      return error(StageError::wrong_refrigerant, {Real(rating.medium)});
     case rated::wrong_speed:
-      return error(38, {60 * rating.speed});
+      return error(StageError::speed_invalid, {60 * rating.speed});
     case rated::property_failure:
-      return error(8, {te});
+      return error(StageError::refrigerant_failed, {te});
     case rated::outside_validity:
-      return error(6, {te});
+      return error(StageError::outside_validity, {te});
     case rated::no_efficiencies:
     case rated::no_part_load:
-      return error(9, {te, tc});
+      return error(StageError::no_efficiencies, {te, tc});
     case rated::no_reference:
-      return error(4);
+      return error(StageError::no_reference);
     case rated::no_speed_found:
-      return error(49);
+      return error(StageError::load_not_reached);
     case rated::injection_refused:
-      return error(54);
+      return error(StageError::injection_refused);
   }
 }
 
@@ -88,7 +100,8 @@ Status QH0110(FamilyRating& rating) {
   records::clear(MessageKind::note, {load_raised});
   const Real load = rating.load;
   const Status status = rate(rating);
-  if (rating.load > load) records::raise(MessageKind::note, load_raised, {rating.minimum_load.load});
+  constexpr Real rounding = 0.05f;  // %
+  if (rating.load > load + rounding) records::raise(MessageKind::note, load_raised, {rating.minimum_load.load});
   report(status, rating);
   return status;
 }

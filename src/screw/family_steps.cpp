@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "records/cycle_state.h"
+#include "records/medium_codes.h"
 #include "records/slot_scope.h"
 #include "records/unit_results.h"
 #include "refrig/cycle_properties.h"
@@ -14,7 +15,7 @@
 namespace screw {
 namespace {
 
-constexpr Int r717 = 21;
+using records::medium::r717;
 constexpr Int first_mixture = 30;  // medium codes from here on answer for the fluid of a slot
 
 /// Keeps the states of the plant's refrigerant while those of another one are computed.

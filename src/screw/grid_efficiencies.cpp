@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "records/medium_codes.h"
 #include "screw/efficiency_grid.h"
 #include "screw/speed_factors.h"
 #include "screw_curves.h"
@@ -9,7 +10,7 @@
 namespace screw {
 namespace {
 
-constexpr Int r22 = 6, r717 = 21;
+using records::medium::r22, records::medium::r717;
 constexpr double lower_rpm = 2950, upper_rpm = 4425;  // speeds of the grids
 
 /// A model's curves on one refrigerant at one port.

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "base/text.h"
+#include "records/medium_codes.h"
 #include "records/refrigerant_selection.h"
 #include "records/unit_results.h"
 #include "refrig/liquid.h"
@@ -14,7 +15,7 @@
 namespace screw {
 namespace {
 
-constexpr Int r717 = 21;
+using records::medium::r717;
 
 /// Volume ratios at the ports of some models. Family code, model number and length letter; "?" is any letter.
 struct PortRow {

@@ -6,6 +6,7 @@
 #include "base/formatter.h"
 #include "exchanger/selection_files.h"
 #include "records/component_definitions.h"
+#include "records/medium_codes.h"
 #include "records/medium_names.h"
 #include "records/message_register.h"
 #include "records/progress.h"
@@ -24,7 +25,7 @@ using exchanger::write_candidate;
 using exchanger::write_last_record;
 using records::MessageKind;
 
-constexpr Int r22 = 6, r717 = 21;
+using records::medium::r22, records::medium::r717;
 constexpr Int large_kra = 9;
 
 constexpr ValveGroups::Row type_groups[] = {{12, 1}, {5, 2},  {10, 2}, {16, 2}, {34, 2}, {42, 2},

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "records/medium_codes.h"
 #include "screw/efficiency_grid.h"
 #include "screw/polynomial.h"
 #include "screw_curves.h"
@@ -9,7 +10,7 @@
 namespace screw {
 namespace {
 
-constexpr Int r12 = 2, r22 = 6, r717 = 21;
+using records::medium::r12, records::medium::r22, records::medium::r717;
 
 struct PortGrid {
   Int medium, port;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "records/medium_codes.h"
 #include "screw/family_steps.h"
 #include "screw/kra_efficiencies.h"
 #include "screw/model_volumes.h"
@@ -12,7 +13,7 @@
 namespace screw {
 namespace {
 
-constexpr Int r12 = 2, r717 = 21, r290l = 31;
+using records::medium::r12, records::medium::r717, records::medium::r290l;
 constexpr Real lowest_load = 10;  // %
 
 struct Model {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "records/medium_codes.h"
 #include "refrig/saturation_sides.h"
 #include "refrig/vapour.h"
 #include "screw/base_torque.h"
@@ -16,7 +17,7 @@
 namespace screw {
 namespace {
 
-constexpr Int r22 = 6, r717 = 21;
+using records::medium::r22, records::medium::r717;
 constexpr Real lowest_load = 15;  // %
 
 /// Against the 347H, which has the curves.

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <string>
 
+#include "records/medium_codes.h"
 #include "screw/family_steps.h"
 #include "screw/model_volumes.h"
 #include "screw/polynomial.h"
@@ -13,7 +14,7 @@
 namespace screw {
 namespace {
 
-constexpr Int r22 = 6;
+using records::medium::r22;
 
 /// Against the 113S, which has the curves.
 struct Model {

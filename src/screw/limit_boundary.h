@@ -1,5 +1,5 @@
 #pragma once
-#include "screw/limit_check.h"
+#include "screw/limits_by_family.h"
 
 namespace screw {
 

@@ -189,7 +189,8 @@ LimitFindings QH1163(const OperatingPoint& point) {
   const bool known = (lm || point.family_code == "LK" || point.family_code == "NRV") && model != std::end(models) &&
                      point.port_number >= 1 && point.port_number <= ports && !(lm && model->lm_speed_max < 0);
   if (!known) return check.refuse(Limit::unknown_compressor);
-  const auto refrigerant = std::ranges::find(refrigerants, limit_medium(point.medium), &Refrigerant::medium);
+  const auto refrigerant =
+      std::ranges::find(refrigerants, medium::filed_refrigerant(point.medium), &Refrigerant::medium);
   if (refrigerant == std::end(refrigerants)) return check.refuse(Limit::unknown_refrigerant);
 
   PressureCheck pressures(check, *model, *refrigerant);
@@ -199,7 +200,7 @@ LimitFindings QH1163(const OperatingPoint& point) {
   pressures.test_lines();
   const LimitFindings before = check.found;
   check.test_gas(-60, 1e6f);
-  if (before.envelope_code != 0) check.found = before;
+  if (before.limit != Limit::none) check.found = before;
   check.test_power(model->power);
   test_speed(check, *model, lm, pressures.has_slide_valve());
   return check.found;

@@ -1,9 +1,16 @@
 #pragma once
-#include "screw/limits_common.h"
+#include "models/limit_check.h"
 
 // The checks behind `check_limits`, one for each make of compressor.
 
 namespace screw {
+
+using models::Arrangement;
+using models::Limit;
+using models::LimitCheck;
+using models::LimitFindings;
+using models::MachineLimit;
+using models::OperatingPoint;
 
 /// NR1 128.
 LimitFindings QH0253(const OperatingPoint& point);

@@ -3,10 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "models/model_code.h"
 #include "records/medium_codes.h"
-#include "records/refrigerant_selection.h"
-#include "records/stage_aux_records.h"
 #include "records/stage_messages.h"
 #include "screw/limit_boundary.h"
 #include "screw/limits_by_family.h"
@@ -65,39 +62,6 @@ records::TemperatureLimits type_5_limits(const OperatingPoint& point, bool injec
 }
 
 }  // namespace
-
-OperatingPoint operating_point(const records::CompressorDefinition& compressor, const records::StageRecord& stage,
-                               const records::StageCycleRecord& cycle, Arrangement arrangement, bool low_stage) {
-  OperatingPoint point;
-  point.family_code = compressor.family_code;
-  point.model_number = compressor.model_number;
-  point.length_letter = compressor.length_letter;
-  point.drive_letter = compressor.drive_letter;
-  point.model_code = models::stored_model_code(compressor);
-  point.type_code = stage.compressor_type_code;
-  point.medium = records::refrigerant_selection.code;
-  point.low_stage = low_stage;
-  point.arrangement = arrangement;
-  point.economizer_mode = stage.economizer_mode;
-  point.port_number = stage.port_number;
-  point.volume_ratio = stage.fixed_volume_ratio;
-  point.oil_cooling_mode = stage.oil_cooling_mode;
-  point.oil_cooler_selection = stage.oil_cooler_selection;
-  if (stage.efficiency_reference_level > 0) {
-    point.reference_refrigerant = records::stage_aux_records[low_stage].refrigerant_code;
-  }
-  point.te = stage.evaporating_temperature - stage.suction_line_loss;
-  point.tc = stage.condensing_temperature + stage.discharge_line_loss;
-  point.suction_temperature = cycle.suction_temperature;
-  point.suction_pressure = cycle.suction_pressure;
-  point.discharge_pressure = cycle.discharge_pressure;
-  point.discharge_temperature = cycle.discharge_temperature;
-  point.shaft_power = stage.shaft_power / std::max(stage.number_of_compressors, 1.0f);
-  point.speed = stage.shaft_speed;
-  point.maximum_speed = stage.maximum_speed;
-  point.load = stage.load;
-  return point;
-}
 
 LimitFindings check_limits(const OperatingPoint& point) {
   constexpr Int no_check = 18;

@@ -7,7 +7,6 @@
 #include "records/stage_messages.h"
 #include "records/unit_results.h"
 #include "refrig/saturation_sides.h"
-#include "screw/limit_check.h"
 #include "screw/limits_by_family.h"
 #include "screw/model_volumes.h"
 #include "screw/refrigerant_limits.h"
@@ -17,6 +16,7 @@ namespace {
 
 namespace medium = records::medium;
 using records::Line;
+using records::line_through;
 using records::MessageKind;
 using records::TemperaturePair;
 using refrig::Side;
@@ -155,11 +155,6 @@ class OutlineCheck {
   Line closing_;
 };
 
-Line through(const TemperaturePair& a, const TemperaturePair& b) {
-  const double slope = (double(b.tc) - a.tc) / (double(b.te) - a.te);
-  return {slope, a.tc - slope * a.te};
-}
-
 OutlineCheck::OutlineCheck(LimitCheck& check, const Sheet& sheet) : check_(check), sheet_(sheet) {
   const Int code = check.point.medium;
   if (code == medium::r744 || code == medium::r744l || code == medium::r744d) least_ = triple_point;
@@ -167,7 +162,7 @@ OutlineCheck::OutlineCheck(LimitCheck& check, const Sheet& sheet) : check_(check
   limits_ = {lowest.te, highest.te, lowest.tc, highest.tc};
   for (int i = 0; i < 6; ++i) outline_[i] = point(sheet.corner_suction[i], sheet.corner_discharge[i]);
   outline_[6] = {limits_.te_min, limits_.tc_min};
-  closing_ = through(outline_[5], outline_[6]);
+  closing_ = line_through(outline_[5], outline_[6]);
 }
 
 void OutlineCheck::draw() {
@@ -198,7 +193,7 @@ void OutlineCheck::draw_zones() {
     for (int k = 0; k < 5; ++k) {
       const TemperaturePair &a = outline_[k], &b = outline_[k + 1];
       if (!(b.te > a.te)) continue;
-      const Line side = through(a, b);
+      const Line side = line_through(a, b);
       const Real crossing = Real((side.intercept - line.intercept) / (line.slope - side.slope));
       if (crossing < a.te || crossing > b.te) continue;
       end = {crossing, line.tc_at(crossing)};
@@ -213,7 +208,7 @@ void OutlineCheck::test() {
   check_.test_saturation(limits_);
   for (int k = 0; k < 4; ++k) {
     const TemperaturePair &a = outline_[k], &b = outline_[k + 1];
-    if (at.te >= a.te && at.te <= b.te && b.te > a.te) check_.test_below(through(a, b));
+    if (at.te >= a.te && at.te <= b.te && b.te > a.te) check_.test_below(line_through(a, b));
   }
   check_.test_above(closing_);
 }
@@ -287,14 +282,14 @@ void find_corners(const NrvOutline& ammonia, Int medium, TemperaturePair (&corne
 void test_sides(LimitCheck& check, const TemperaturePair (&corner)[10], bool largest) {
   const OperatingPoint& at = check.point;
   const auto c = [&](int number) -> const TemperaturePair& { return corner[number - 1]; };
-  if (c(3).te > c(2).te) check.test_below(through(c(2), c(3)));
-  if (c(4).tc > c(5).tc && c(5).te > c(4).te) check.test_below(through(c(4), c(5)));
+  if (c(3).te > c(2).te) check.test_below(line_through(c(2), c(3)));
+  if (c(4).tc > c(5).tc && c(5).te > c(4).te) check.test_below(line_through(c(4), c(5)));
   if (largest) {  // its outline has a dent
-    if (at.tc > c(6).tc && c(5).te > c(6).te) check.test_above(through(c(5), c(6)));
+    if (at.tc > c(6).tc && c(5).te > c(6).te) check.test_above(line_through(c(5), c(6)));
     if (at.tc > c(7).tc && at.tc < c(6).tc && at.te > c(6).te) check.report(Limit::outside_line, {c(6).te, at.tc});
-    if (at.tc > c(8).tc && at.tc < c(7).tc && c(7).te > c(8).te) check.test_below(through(c(7), c(8)));
+    if (at.tc > c(8).tc && at.tc < c(7).tc && c(7).te > c(8).te) check.test_below(line_through(c(7), c(8)));
   }
-  if (c(9).te > c(10).te) check.test_above(through(c(9), c(10)));
+  if (c(9).te > c(10).te) check.test_above(line_through(c(9), c(10)));
 }
 
 }  // namespace
@@ -318,7 +313,7 @@ LimitFindings QH1369(const OperatingPoint& point) {
   const std::string model = point.model_number.str() + point.length_letter.str();
   const auto outline = std::ranges::find(outlines_717, model, &NrvOutline::model);
   if (outline == std::end(outlines_717)) return check.refuse(Limit::unknown_compressor);
-  if (limit_medium(point.medium) == medium::r744) records::raise(MessageKind::warning, transfer_only);
+  if (medium::filed_refrigerant(point.medium) == medium::r744) records::raise(MessageKind::warning, transfer_only);
   if (!has_outline(point.medium) && !has_outline(point.reference_refrigerant)) {
     return check.refuse(Limit::unknown_refrigerant);
   }

@@ -11,7 +11,7 @@
 namespace screw {
 namespace {
 
-using records::Line;
+using records::line_through;
 using records::MessageKind;
 using records::TemperaturePair;
 
@@ -52,12 +52,6 @@ constexpr Outline outlines[] = {
 };
 // clang-format on
 
-/// The line through two neighbouring points.
-Line edge(const TemperaturePair& a, const TemperaturePair& b) {
-  const double slope = (double(b.tc) - a.tc) / (double(b.te) - a.te);
-  return {slope, a.tc - slope * a.te};
-}
-
 /// Tests the points `first` to `last` (from 1) on one side of the outline.
 void test_side(LimitCheck& check, const Outline& outline, int first, int last, bool hot_side) {
   const OperatingPoint& at = check.point;
@@ -65,7 +59,7 @@ void test_side(LimitCheck& check, const Outline& outline, int first, int last, b
     const TemperaturePair &a = outline.point[i - 1], &b = outline.point[i];
     const auto [left, right] = std::minmax(a.te, b.te);
     if (at.te < left || at.te > right || right - left < 1e-5f) continue;
-    hot_side ? check.test_below(edge(a, b)) : check.test_above(edge(a, b));
+    hot_side ? check.test_below(line_through(a, b)) : check.test_above(line_through(a, b));
   }
 }
 
@@ -74,11 +68,11 @@ constexpr Real refrigerant_cooled_max = 45;
 
 void draw_refrigerant_cooling(LimitCheck& check, const Outline& outline) {
   if (outline.point[1].tc <= refrigerant_cooled_max) return;
-  const Real start = edge(outline.point[0], outline.point[1]).te_at(refrigerant_cooled_max);
+  const Real start = line_through(outline.point[0], outline.point[1]).te_at(refrigerant_cooled_max);
   Real end = outline.te_max;
   for (int i = 2; i < 8; ++i) {
     if (outline.point[i].tc >= refrigerant_cooled_max) continue;
-    end = edge(outline.point[i - 1], outline.point[i]).te_at(refrigerant_cooled_max);
+    end = line_through(outline.point[i - 1], outline.point[i]).te_at(refrigerant_cooled_max);
     break;
   }
   constexpr int kind = 10;
@@ -120,7 +114,8 @@ LimitFindings QH0678(const OperatingPoint& point) {
   const std::string model = point.model_number.str() + point.length_letter.str();
   const auto outline = std::ranges::find(outlines, model, &Outline::model);
   if (point.family_code != "NRV" || outline == std::end(outlines)) return check.refuse(Limit::unknown_compressor);
-  if (limit_medium(point.medium) != records::medium::r717) return check.refuse(Limit::unknown_refrigerant);
+  if (records::medium::filed_refrigerant(point.medium) != records::medium::r717)
+    return check.refuse(Limit::unknown_refrigerant);
 
   draw_envelope(check, *outline);
   constexpr Int by_refrigerant = 3;

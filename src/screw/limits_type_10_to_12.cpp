@@ -146,10 +146,10 @@ LimitFindings QH0483(const OperatingPoint& point) {
 
   check.test_saturation(limits);
   check.test_above(lower.line[!booster ? 2 : point.tc > lower.second_from ? 1 : 0]);
-  const Int first_code = check.found.envelope_code;
-  check.found.envelope_code = 0;
+  const Limit first = check.found.limit;
+  check.found.limit = Limit::none;
   // The upper line says more than the limits before it.
-  if (test_upper_line(check, *row)) check.found.envelope_code = first_code;
+  if (test_upper_line(check, *row)) check.found.limit = first;
 
   const Real female_drive_max = row->female_drive_tc_max[machine->female_drive];
   if (point.drive_letter == "F" && point.tc > female_drive_max) check.report(Limit::female_drive, {female_drive_max});

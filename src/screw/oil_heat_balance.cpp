@@ -4,9 +4,9 @@
 #include <cmath>
 #include <optional>
 
+#include "models/stage_states.h"
 #include "records/cycle_state.h"
 #include "records/refrigerant_selection.h"
-#include "records/stage_messages.h"
 #include "records/unit_results.h"
 #include "refrig/temperature_of_state.h"
 #include "refrig/vapour.h"
@@ -14,17 +14,11 @@
 namespace screw {
 namespace {
 
-enum StageError : Int {
-  volume_failed = 11,
-  enthalpy_failed = 12,
-  not_converged = 18,
-  no_oil = 19,
-  temperature_failed = 33,
-};
+using models::StageError;
 
 /// In a transfer computation the caller goes on without an oil cooler, and says so itself.
-void raise(Int error, std::initializer_list<Real> values = {}) {
-  if (!records::unit_results.switches.cycle_transfer) records::raise(records::MessageKind::error, error, values);
+void raise(StageError error, std::initializer_list<Real> values = {}) {
+  if (!records::unit_results.switches.cycle_transfer) models::raise_error(error, values);
 }
 
 class HeatBalance {
@@ -68,7 +62,7 @@ class HeatBalance {
     for (int step = 0;; ++step) {
       const double missing = heat_in_ - heat_out(t, *enthalpy);
       if (step > 0 && std::fabs(missing) <= tolerance * std::fabs(heat_in_)) break;
-      if (step == most_steps) return raise(not_converged), false;
+      if (step == most_steps) return raise(StageError::no_convergence), false;
       const auto above = enthalpy_at(t + 1);
       if (!above) return false;
       t += missing / (heat_out(t + 1, *above) - heat_out(t, *enthalpy));
@@ -86,7 +80,7 @@ class HeatBalance {
     const Real pressure = records::cycle_state.value.discharge_pressure, enthalpy = Real(heat_in_ / mass_flow_);
     Status status = 0, member_status = 0;
     discharge = {refrig::temperature_from_enthalpy(medium_, pressure, enthalpy, status, member_status), 0};
-    if (status != 0) raise(temperature_failed, {1e-5f * pressure, enthalpy});
+    if (status != 0) raise(StageError::discharge_failed, {1e-5f * pressure, enthalpy});
     return status == 0;
   }
 
@@ -94,9 +88,9 @@ class HeatBalance {
     const Real pressure = records::cycle_state.value.discharge_pressure, t = Real(celsius);
     Status status = 0, member_status = 0;
     Real volume = refrig::vapour_volume(medium_, pressure, t, status, member_status);
-    if (status != 0) return raise(volume_failed, {1e-5f * pressure, t}), std::nullopt;
+    if (status != 0) return raise(StageError::gas_volume_failed, {1e-5f * pressure, t}), std::nullopt;
     const Real enthalpy = refrig::vapour_enthalpy_at_volume(medium_, pressure, volume, t, status, member_status);
-    if (status != 0) return raise(enthalpy_failed, {1e-5f * pressure, t}), std::nullopt;
+    if (status != 0) return raise(StageError::gas_enthalpy_failed, {1e-5f * pressure, t}), std::nullopt;
     return enthalpy;
   }
 
@@ -112,7 +106,7 @@ class HeatBalance {
 void QH0726(Real tc, Real port_enthalpy, const CompressorFlows& at_load, const CompressorFlows& at_minimum_load,
             OilStream& oil, DischargePoint& discharge, DischargePoint& discharge_at_minimum_load, Status& status) {
   status = 1;
-  if (!(oil.flow * oil.density * oil.heat_capacity > 0)) return raise(no_oil);
+  if (!(oil.flow * oil.density * oil.heat_capacity > 0)) return raise(StageError::no_oil);
   Real oil_inlet = oil.inlet_temperature, unused = 0;
   const bool found = HeatBalance(at_load, port_enthalpy, oil).find(tc, discharge, oil_inlet) &&
                      HeatBalance(at_minimum_load, port_enthalpy, oil).find(tc, discharge_at_minimum_load, unused);

@@ -11,6 +11,7 @@
 #include "base/text.h"
 #include "models/type_codes.h"
 #include "records/component_definitions.h"
+#include "records/medium_codes.h"
 #include "records/message_register.h"
 #include "records/oil_equipment_results.h"
 #include "records/refrigerant_selection.h"
@@ -24,7 +25,7 @@ namespace {
 
 using records::MessageKind;
 
-constexpr Int r22 = 6, r717 = 21;
+using records::medium::r22, records::medium::r717;
 
 enum SeparatorNote : Int {
   not_standard = 17,

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <initializer_list>
 
-#include "auxfluids/oil_solutions.h"
 #include "records/component_definitions.h"
+#include "records/medium_codes.h"
 #include "records/message_register.h"
 #include "records/refrigerant_selection.h"
 #include "records/stage_data.h"
@@ -14,10 +14,10 @@
 namespace screw {
 namespace {
 
+namespace medium = records::medium;
 using records::MessageKind;
 
 constexpr Status suitable = -1, not_suitable = 0;
-constexpr Int r717 = 21;
 
 /// Refrigerants for which an oil was tested.
 struct OilUse {
@@ -26,23 +26,25 @@ struct OilUse {
   Int warm_refrigerant;  // at evaporating temperatures of 0 °C and above only
 };
 constexpr OilUse oil_uses[] = {
-    {351, {21}, 0},
-    {352, {6}, 0},
-    {353, {21}, 0},
-    {354, {21}, 0},
-    {355, {21}, 6},
-    {356, {21}, 0},
-    {357, {21}, 0},
-    {358, {61, 62, 63, 66}, 0},
-    {359, {14, 61, 62, 63, 66}, 0},
-    {362, {14, 61, 62, 63, 66}, 0},
-    {364, {7}, 0},
-    {365, {71}, 0},
-    {366, {72}, 0},
-    {367, {68, 69, 70}, 0},
-    {368, {68, 69, 70}, 0},
+    {351, {medium::r717}, 0},
+    {352, {medium::r22}, 0},
+    {353, {medium::r717}, 0},
+    {354, {medium::r717}, 0},
+    {355, {medium::r717}, medium::r22},
+    {356, {medium::r717}, 0},
+    {357, {medium::r717}, 0},
+    {358, {medium::r404n, medium::r507n, medium::r410n, medium::r407n}, 0},
+    {359, {medium::r134a, medium::r404n, medium::r507n, medium::r410n, medium::r407n}, 0},
+    {362, {medium::r134a, medium::r404n, medium::r507n, medium::r410n, medium::r407n}, 0},
+    {364, {medium::r23}, 0},
+    {365, {medium::r744}, 0},
+    {366, {medium::r1270}, 0},
+    {367, {medium::r290, medium::r600, medium::r600a}, 0},
+    {368, {medium::r290, medium::r600, medium::r600a}, 0},
 };
-constexpr Int tested_refrigerants[] = {6, 7, 14, 21, 61, 62, 63, 66, 68, 69, 70, 71, 72};
+constexpr Int tested_refrigerants[] = {medium::r22,   medium::r23,   medium::r134a, medium::r717, medium::r404n,
+                                       medium::r507n, medium::r410n, medium::r407n, medium::r290, medium::r600,
+                                       medium::r600a, medium::r744,  medium::r1270};
 
 constexpr bool is_own_oil(Int oil) {
   return oil >= 351 && oil <= 368;
@@ -91,7 +93,8 @@ class ValidityCheck {
     if (second_brand) return suitable;
     if (!is_own_oil(oil)) {
       const Int medium = records::refrigerant_selection.code;
-      const bool own_mixture = medium == 30 || medium == 60 || records::unit_results.user_mixture;
+      const bool own_mixture =
+          medium == medium::lpg_mixture || medium == medium::reference_mixture || records::unit_results.user_mixture;
       show(own_mixture ? MessageKind::note : MessageKind::warning, own_mixture ? Int(outdated_oil_note) : outdated_oil);
       return not_suitable;
     }
@@ -111,7 +114,7 @@ class ValidityCheck {
   Int slot() const { return low_ ? records::message_slot::low_stage : records::message_slot::high_stage; }
 
   bool suits_refrigerant(Int oil) {
-    const Int refrigerant = auxfluids::filed_refrigerant(records::refrigerant_selection.code);
+    const Int refrigerant = medium::filed_refrigerant(records::refrigerant_selection.code);
     if (std::ranges::find(tested_refrigerants, refrigerant) == std::end(tested_refrigerants)) {
       show(MessageKind::warning, refrigerant_not_tested);
       return false;
@@ -138,7 +141,7 @@ class ValidityCheck {
     } else {
       status = suitable;
     }
-    if (records::refrigerant_selection.code == r717) show_if(oil == pao_100, MessageKind::note, better_oil);
+    if (records::refrigerant_selection.code == medium::r717) show_if(oil == pao_100, MessageKind::note, better_oil);
     const Real inlet = stage_.oil_inlet_temperature;
     show_if(cycle_.discharge_temperature < inlet && cycle_.discharge_temperature_min_load < inlet, MessageKind::note,
             cooling_not_needed);

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "records/cycle_state.h"
+#include "records/medium_codes.h"
 #include "records/stage_messages.h"
 #include "refrig/temperature_of_state.h"
 #include "screw/economizer_correlations.h"
@@ -15,23 +16,11 @@ namespace {
 
 using records::MessageKind;
 
-constexpr Status unknown_compressor = 1, failed = 3;
-constexpr Int r12 = 2;
+using models::StageError;
+using records::medium::r12;
 
-enum StageError : Int {
-  economizer_failed = 21,
-  oil_cooler_failed = 31,
-  oil_not_converged = 32,
-  oil_data_failed = 34,
-  no_power = 35,
-};
 enum StageNote : Int { pure_oil_in_transfer = 34, outdated_economizer_model = 63 };
 constexpr Int no_oil_cooler_in_transfer = 9;  // warning
-
-Status fail(StageError error, std::initializer_list<Real> values = {}) {
-  records::raise(MessageKind::error, error, values);
-  return failed;
-}
 
 OilCooling oil_cooling(const StagePoint& point) {
   switch (point.stage.oil_cooling_mode) {
@@ -45,6 +34,11 @@ OilCooling oil_cooling(const StagePoint& point) {
 }
 
 }  // namespace
+
+Status fail(StageError error, std::initializer_list<Real> values) {
+  models::raise_error(error, values);
+  return failed;
+}
 
 FamilyRating family_request(const StagePoint& point, const VolumeRatioPort& port) {
   const auto& stage = point.stage;
@@ -145,7 +139,7 @@ Status add_port_gas(const StagePoint& point, PortRating& result) {
   result.minimum_load.capacity = rated.minimum_load.mass_flow * effect;
   EconomizerRating& economizer = result.economizer = economizer_request(point, rated);
   if (economizer.mode == 0 && !economizer.has_side_load()) return 0;
-  if (rate_economizer_of(economizer) != 0) return fail(economizer_failed);
+  if (rate_economizer_of(economizer) != 0) return fail(StageError::economizer_failed);
   result.has_economizer = economizer.mode != 0;
   result.has_port_gas = economizer.shaft_power_with_port > 0;
   if (!result.has_port_gas) return 0;
@@ -174,7 +168,7 @@ Status find_oil_data(const StagePoint& point, Real discharge, Real oil_inlet, Oi
   records::raise_if(point.transfer, MessageKind::note, pure_oil_in_transfer);
   Status status = 0;
   check_oil_viscosity(OilCheck::full, oil, status);
-  return status == 0 && oil.density * oil.heat_capacity > 0 ? 0 : fail(oil_data_failed);
+  return status == 0 && oil.density * oil.heat_capacity > 0 ? 0 : fail(StageError::oil_data_failed);
 }
 
 /// Discharge temperature and oil cooler duty depend on the oil's properties, and these on the discharge temperature.
@@ -199,7 +193,7 @@ Status balance_oil(const StagePoint& point, PortRating& result) {
                 .viscosity = point.stage.oil_viscosity,
                 .conductivity = point.stage.oil_conductivity};
   if (rated.oil_number == user_defined_oil) {
-    if (!(rated.oil_density >= 1)) return fail(oil_data_failed);
+    if (!(rated.oil_density >= 1)) return fail(StageError::oil_data_failed);
     result.oil.viscosity = point.stage.oil_viscosity / rated.oil_density;  // given as the dynamic one
   }
   const CompressorFlows now = {rated.mass_flow, economizer.port_flow + economizer.side_load_flow, result.shaft_power};
@@ -220,7 +214,7 @@ Status balance_oil(const StagePoint& point, PortRating& result) {
     Status status = 0;
     find_discharge_temperature(tc, economizer.vapour_enthalpy, now, least, stream, result.discharge,
                                result.discharge_min_load, status);
-    if (status != 0 && !point.transfer) return fail(oil_cooler_failed);
+    if (status != 0 && !point.transfer) return fail(StageError::oil_cooler_failed);
     if (status != 0) {
       records::raise(MessageKind::warning, no_oil_cooler_in_transfer);
       result.discharge = result.discharge_min_load = {adiabatic_discharge(point, result), 0};
@@ -233,7 +227,7 @@ Status balance_oil(const StagePoint& point, PortRating& result) {
       return 0;
     }
   }
-  return fail(oil_not_converged);
+  return fail(StageError::oil_not_converged);
 }
 
 void settle_cop(PortRating& result) {
@@ -255,7 +249,7 @@ Status rate_port(const StagePoint& point, const VolumeRatioPort& port, PortRatin
 
 Status complete_port(const StagePoint& point, PortRating& result) {
   if (add_port_gas(point, result) != 0) return failed;
-  if (!(result.shaft_power > 0.1f)) return fail(no_power, {result.shaft_power});
+  if (!(result.shaft_power > 0.1f)) return fail(StageError::no_power, {result.shaft_power});
   settle_cop(result);
   return balance_oil(point, result);
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "models/stage_states.h"
 #include "records/component_definitions.h"
 #include "records/stage_aux_records.h"
 #include "records/stage_data.h"
@@ -42,7 +43,10 @@ struct PortRating {
   DischargePoint discharge, discharge_min_load;
 };
 
-// Failures raise their error in the current slot. Status 1: unknown compressor, 3: any other failure.
+/// Statuses of a rating that fails. It leaves its error in the current slot.
+constexpr Status unknown_compressor = 1, failed = 3;
+/// Raises the error and answers `failed`.
+Status fail(models::StageError error, std::initializer_list<Real> values = {});
 
 Status rate_port(const StagePoint& point, const VolumeRatioPort& port, PortRating& result);
 

@@ -56,21 +56,8 @@ TemperaturePair end_of_line(const Line& line, Real tc, Real te_max) {
 }  // namespace
 
 const RefrigerantLimits* find_refrigerant_limits(Int medium) {
-  const auto row = std::ranges::find(rows, limit_medium(medium), &RefrigerantLimits::medium);
+  const auto row = std::ranges::find(rows, medium::filed_refrigerant(medium), &RefrigerantLimits::medium);
   return row == std::end(rows) ? nullptr : row;
-}
-
-Int limit_medium(Int medium) {
-  constexpr Int same[][2] = {
-      {medium::r404a, medium::r404n},  {medium::r407c, medium::r407n}, {medium::r507, medium::r507n},
-      {medium::r410a, medium::r410n},  {medium::r290d, medium::r290},  {medium::r744d, medium::r744},
-      {medium::r407l, medium::r407n},  {medium::r290l, medium::r290},  {medium::r600l, medium::r600},
-      {medium::r600al, medium::r600a}, {medium::r744l, medium::r744},  {medium::r1270l, medium::r1270},
-  };
-  for (const auto& [code, listed] : same) {
-    if (medium == code) return listed;
-  }
-  return medium >= 50 && medium <= 59 ? medium + 10 : medium;
 }
 
 bool test_injection_window(LimitCheck& check, const Line& line, Real lowest, Real highest) {

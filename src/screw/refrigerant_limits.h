@@ -1,5 +1,5 @@
 #pragma once
-#include "screw/limit_check.h"
+#include "screw/limits_by_family.h"
 
 // The envelope that a refrigerant gives most of the screw compressors, whatever their size.
 
@@ -22,10 +22,6 @@ struct RefrigerantLimits {
 
 /// None for a refrigerant without limits.
 const RefrigerantLimits* find_refrigerant_limits(Int medium);
-
-/// The code under which the limits of a refrigerant stand: blends and hydrocarbons have several codes, one for each
-/// source of their properties.
-Int limit_medium(Int medium);
 
 /// Where the oil of a single-stage unit can be cooled by injected liquid: from the line (at least `lowest`, °C
 /// condensing) up to `highest`. False when there is no room between them.

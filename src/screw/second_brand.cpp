@@ -10,15 +10,13 @@
 namespace screw {
 namespace {
 
-enum StageError : Int { conversion_failed = 36, program_not_started = 55 };
-
 Status report(Status status) {
   if (status == second_brand::program_missing) {
-    records::raise(records::MessageKind::error, program_not_started);
+    models::raise_error(models::StageError::program_missing);
     return 2;
   }
-  if (status == second_brand::out_of_range) records::raise(records::MessageKind::error, conversion_failed);
-  return 3;
+  if (status == second_brand::out_of_range) models::raise_error(models::StageError::conversion_failed);
+  return failed;
 }
 
 /// The largest port up to the volume ratio that the program has chosen.

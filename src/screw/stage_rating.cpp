@@ -22,16 +22,6 @@ namespace {
 
 using records::MessageKind;
 
-constexpr Status unknown_compressor = 1, failed = 3;
-
-enum StageError : Int {
-  compressor_unknown = 3,
-  temperatures_crossed = 5,
-  outside_validity = 6,
-  refrigerant_unknown = 7,
-  refrigerant_failed = 8,
-  port_loss_failed = 37,
-};
 enum StageNote : Int {
   fixed_port_at_minimum_load = 15,
   economizer_model = 63,
@@ -39,11 +29,6 @@ enum StageNote : Int {
   suction_raised = 76
 };
 constexpr Int no_oil_cooler = 9;  // warning
-
-Status fail(StageError error, std::initializer_list<Real> values = {}) {
-  records::raise(MessageKind::error, error, values);
-  return failed;
-}
 
 constexpr bool is_brenna(Int type_code) {
   return type_code >= 21 && type_code <= 24;
@@ -101,26 +86,14 @@ Status StageCall::find_states() {
     point_.liquid_temperature = tc - stage_.liquid_subcooling;
     point_.suction_temperature = std::max(te + stage_.suction_superheat - point_.suction_loss, te + 0.5f);
   }
-  Real limit = 0;
-  Status status = 0;
-  refrig::compute_cycle_properties(refrig::CycleMode::everything, point_.medium, te, tc, point_.liquid_temperature,
-                                   point_.suction_temperature, stage_.suction_line_superheat, point_.suction_loss,
-                                   point_.discharge_loss, limit, status);
-  const auto& state = records::cycle_state.value;
-  // A failed computation leaves the saturation temperatures of an earlier one.
-  const bool upside_down = status == 0 ? state.condensing_bubble < state.evaporating_bubble ||
-                                             !(state.discharge_pressure > state.suction_pressure)
-                                       : tc < te;
-  if (upside_down) return fail(temperatures_crossed);
-  if (status == 1) return fail(outside_validity, {limit});
-  if (status == 4) return fail(refrigerant_unknown, {Real(point_.medium)});
-  if (status != 0) return fail(refrigerant_failed, {limit});
-  if (!(state.suction_pressure > 0)) return fail(refrigerant_failed, {te});
-  stage_.evaporating_bubble = state.evaporating_bubble;
-  stage_.evaporating_dew = state.evaporating_dew;
-  stage_.condensing_bubble = state.condensing_bubble;
-  stage_.condensing_dew = state.condensing_dew;
-  return 0;
+  const models::CycleTemperatures at = {.te = te,
+                                        .tc = tc,
+                                        .liquid = point_.liquid_temperature,
+                                        .suction = point_.suction_temperature,
+                                        .line_superheat = stage_.suction_line_superheat,
+                                        .suction_loss = point_.suction_loss,
+                                        .discharge_loss = point_.discharge_loss};
+  return models::find_cycle_states(at, stage_) ? 0 : failed;
 }
 
 /// The ports in their order, up to the first that is no better than the one before it.
@@ -133,7 +106,7 @@ Status StageCall::rate_ports(Real extra_suction_loss, Real extra_discharge_loss)
   const auto ports =
       ports_to_rate(point_.compressor, point_.low_stage, state.discharge_pressure / state.suction_pressure, stage_);
   if (ports.empty()) {
-    fail(compressor_unknown);
+    fail(models::StageError::compressor_unknown);
     return unknown_compressor;
   }
   given_ = stage_;
@@ -171,7 +144,7 @@ Status StageCall::repeat_with_port_losses() {
     find_brenna_port_losses(point_.compressor.model_number, stage_.compressor_type_code, point_.medium, flow,
                             suction_loss, discharge_loss, status);
   }
-  if (status != 0) return fail(port_loss_failed);
+  if (status != 0) return fail(models::StageError::internal_loss_failed);
   status = rate_ports(suction_loss, discharge_loss);
   if (status != 0) return status;
 
@@ -227,8 +200,7 @@ Status StageCall::rate() {
   if (status != 0) return status;
   const bool port_given = stage_.port_fixed;
   if (!is_second_brand(type)) store_port_rating(point_, best_, stage_, cycle_);
-  if (!(cycle_.discharge_enthalpy > 0)) status = find_discharge_state(point_.medium, cycle_);
-  if (status != 0) return status;
+  if (!(cycle_.discharge_enthalpy > 0) && !models::find_discharge_state(cycle_)) return failed;
   complete_stage(point_, stage_, cycle_);
   if (!port_given && (type == 33 || type == 44 || type == 45)) choose_port_by_ratio();
 

@@ -133,22 +133,6 @@ void store_port_rating(const StagePoint& point, const PortRating& best, records:
   records::screw_package_options.minimum_load = best.minimum_load;
 }
 
-Status find_discharge_state(Int medium, records::StageCycleRecord& cycle) {
-  enum : Int { volume_failed = 11, enthalpy_failed = 12 };
-  const Real pressure = cycle.discharge_pressure, celsius = cycle.discharge_temperature;
-  const auto fail = [&](Int error) {
-    records::raise(MessageKind::error, error, {1e-5f * pressure, celsius});
-    return Status(3);
-  };
-  Status status = 0, member_status = 0;
-  Real volume = refrig::vapour_volume(medium, pressure, celsius, status, member_status);
-  if (status != 0) return fail(volume_failed);
-  cycle.discharge_volume = volume;
-  cycle.discharge_enthalpy =
-      refrig::vapour_enthalpy_at_volume(medium, pressure, volume, celsius, status, member_status);
-  return status == 0 ? 0 : fail(enthalpy_failed);
-}
-
 void complete_stage(const StagePoint& point, records::StageRecord& stage, records::StageCycleRecord& cycle) {
   const auto& state = records::cycle_state.value;
   Status status = 0, member_status = 0;

@@ -11,9 +11,6 @@ void store_port_rating(const StagePoint& point, const PortRating& best, records:
 /// over the oil.
 void store_oil_data(const StagePoint& point, const OilState& oil, Real saturation, records::StageRecord& stage);
 
-/// Discharge volume and enthalpy at the discharge temperature. Status 3: failed, with its error in the current slot.
-Status find_discharge_state(Int medium, records::StageCycleRecord& cycle);
-
 /// Adds what follows from a rated stage: the duty of its condenser, the states at its ports, and the liquid that is
 /// injected to cool the oil.
 void complete_stage(const StagePoint& point, records::StageRecord& stage, records::StageCycleRecord& cycle);

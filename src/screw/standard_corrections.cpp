@@ -4,6 +4,7 @@
 #include <cmath>
 #include <initializer_list>
 
+#include "records/medium_codes.h"
 #include "refrig/fluid_slots.h"
 #include "screw/polynomial.h"
 #include "screw_curves.h"
@@ -11,7 +12,7 @@
 namespace screw {
 namespace {
 
-constexpr Int r717 = 21;
+using records::medium::r717;
 constexpr Status least_flow = 2;
 
 /// Volume ratios that a model can be set to.

@@ -83,7 +83,6 @@ Status QH0024(FamilyRating& rating) {
     return rated::unknown_compressor;
   }
   rating.maximum_speed = *fastest;
-  rating.oil_cooling = std::min(rating.oil_cooling, OilCooling::water);
   set_oil_defaults(rating);
 
   const RateModel rate = model_rating(rating.type_code);

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "records/cycle_state.h"
+#include "records/medium_codes.h"
 #include "refrig/vapour.h"
 #include "screw/brenna_curves.h"
 #include "screw/brenna_family.h"
@@ -20,7 +21,7 @@
 namespace screw {
 namespace {
 
-constexpr Int r717 = 21;
+using records::medium::r717;
 
 /// What the models with efficiency curves differ in.
 struct CurveModel {

@@ -10,6 +10,7 @@
 #include "base/root_finder.h"
 #include "base/text.h"
 #include "records/exchanger_data.h"
+#include "records/medium_codes.h"
 #include "records/message_register.h"
 #include "records/refrigerant_selection.h"
 #include "records/slot_scope.h"
@@ -23,7 +24,7 @@ namespace {
 
 using records::MessageKind;
 
-constexpr Int r22 = 6, r717 = 21;
+using records::medium::r22, records::medium::r717;
 constexpr double pi = std::numbers::pi;
 
 /// The sizes with their smallest model, whose torque the larger ones have in proportion to their swept volumes.

@@ -4,10 +4,12 @@
 #include <cmath>
 #include <span>
 
+#include "records/medium_codes.h"
+
 namespace screw {
 namespace {
 
-constexpr Int r22 = 6, r717 = 21;
+using records::medium::r22, records::medium::r717;
 
 constexpr std::string_view modulating_sizes[] = {"80-1", "80-2", "80-3", "80-4", "80-5",
                                                  "80-6", "80-7", " 125", " 200", " 300"};

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "piston/limits_common.h"
+#include "records/medium_codes.h"
 #include "records/medium_names.h"
 #include "records/medium_slots.h"
 #include "records/message_register.h"
@@ -16,7 +17,6 @@
 #include "refrig/vapour.h"
 #include "screw/limits_common.h"
 #include "screw/oil_viscosity.h"
-#include "screw/refrigerant_limits.h"
 
 namespace unit {
 
@@ -121,7 +121,7 @@ constexpr BoosterLimit booster_limits[] = {
 };
 
 bool is_booster_point(const records::StageRecord& stage, const records::StageCycleRecord& cycle) {
-  const Int medium = screw::limit_medium(records::refrigerant_selection.code);
+  const Int medium = records::medium::filed_refrigerant(records::refrigerant_selection.code);
   for (const auto& limit : booster_limits) {
     if (limit.medium == medium) return stage.condensing_temperature < limit.lowest_condensing;
   }
@@ -130,31 +130,29 @@ bool is_booster_point(const records::StageRecord& stage, const records::StageCyc
   return status == 0 && cycle.discharge_pressure < lowest_pressure;
 }
 
-screw::Arrangement arrangement_of(const records::StageRecord& stage) {
-  if (stage.oil_cooling_mode != 1) return screw::Arrangement::cooled_outside;
+models::Arrangement arrangement_of(const records::StageRecord& stage) {
+  if (stage.oil_cooling_mode != 1) return models::Arrangement::cooled_outside;
   const bool two_stages = !records::component_definitions.compressor[1].family_code.blank() &&
                           !records::component_definitions.compressor[0].family_code.blank();
-  return two_stages ? screw::Arrangement::two_stage_injection : screw::Arrangement::single_stage_injection;
+  return two_stages ? models::Arrangement::two_stage_injection : models::Arrangement::single_stage_injection;
 }
 
 void check_envelope(bool low_stage, const records::CompressorDefinition& compressor, records::StageRecord& stage,
                     const records::StageCycleRecord& cycle, const records::StageMotorRecord& motor, Int (&outcome)[2]) {
-  if (!is_screw(compressor)) {
-    const auto findings = piston::check_limits(piston::operating_point(compressor, stage, cycle, motor, low_stage));
-    piston::store_findings(findings, stage);
-    outcome[0] = findings.failed ? 1 : findings.limit_status;
-    outcome[1] = findings.speed_status;
-    return;
-  }
   outcome[0] = outcome[1] = 0;
   if (stage.compressor_type_code == several_compressors) return;
-  const auto findings =
-      screw::check_limits(screw::operating_point(compressor, stage, cycle, arrangement_of(stage), low_stage));
-  outcome[0] = findings.envelope_code;
-  outcome[1] = findings.speed_code;
-  stage.limit_value_1 = findings.limit_value;
-  stage.limit_value_2 = findings.limit_tc;
-  stage.speed_limit_value = findings.speed_limit_value;
+  const auto point = models::operating_point(compressor, stage, cycle, motor, arrangement_of(stage), low_stage);
+  const auto found = is_screw(compressor) ? screw::check_limits(point) : piston::check_limits(point);
+  outcome[0] = Int(found.limit);
+  outcome[1] = Int(found.machine_limit);
+  stage.limit_value_1 = found.limit_value;
+  stage.limit_value_2 = found.limit_tc;
+  stage.speed_limit_value = found.machine_limit_value;
+  if (is_screw(compressor)) return;
+  stage.cover_cooling_mode = found.head_cooling;
+  stage.recip_oil_cooling_mode = found.oil_cooling;
+  stage.envelope_region = found.region;
+  stage.belt_number = found.belt_number;
 }
 
 }  // namespace

@@ -18,6 +18,7 @@
 #include "refrig/fluid_slots.h"
 
 using namespace piston;
+using models::Limit;
 
 namespace {
 
@@ -115,13 +116,13 @@ void check_point(const Model& machine, const Conditions& point) {
   EXPECT_GE(at.head_loss, -0.005 * at.condenser) << "heads give off heat";
 
   const auto& stage = records::stage_data.stage[0];
-  const LimitFindings limits = check_limits(
-      operating_point(records::component_definitions.compressor[0], stage, records::stage_data.cycle[0], {}, false));
-  EXPECT_NE(limits.limit_status, limit::unknown_compressor);
-  EXPECT_NE(limits.limit_status, limit::unknown_refrigerant);
+  const auto found = check_limits(models::operating_point(records::component_definitions.compressor[0], stage,
+                                                          records::stage_data.cycle[0], {}, {}, false));
+  EXPECT_NE(found.limit, Limit::unknown_compressor);
+  EXPECT_NE(found.limit, Limit::no_limits);
   // The maker of the semi-hermetic machines gives no diagram for propylene; the check says so.
   const bool has_limits = machine.family != "BITZ" || machine.refrigerant != "1270";
-  EXPECT_EQ(limits.limit_status == limit::not_offered, !has_limits);
+  EXPECT_EQ(found.limit == Limit::unknown_refrigerant, !has_limits);
 
   const Result warmer = rate(machine, point.te + 0.25f, point.tc, point.superheat);
   const Result hotter = rate(machine, point.te, point.tc + 0.25f, point.superheat);

@@ -6,13 +6,14 @@
 #include <vector>
 
 #include "models/type_codes.h"
-#include "piston/limits_bitz.h"
 #include "piston/machines.h"
-#include "piston/saturation_sides.h"
 #include "records/instances.h"
 #include "records/message_texts.h"
+#include "records/unit_results.h"
+#include "refrig/saturation_sides.h"
 
 using namespace piston;
+using models::Limit, models::LimitFindings, models::MachineLimit, models::OperatingPoint;
 
 namespace {
 
@@ -37,8 +38,8 @@ class PistonLimits : public testing::Test {
     point.medium = medium;
     point.te = te;
     point.tc = point.condensing_temperature = tc;
-    point.suction_pressure = pressure_at(Side::dew, medium, te).value_or(0);
-    point.discharge_pressure = pressure_at(Side::bubble, medium, tc).value_or(0);
+    point.suction_pressure = refrig::pressure_at(refrig::Side::dew, medium, te).value_or(0);
+    point.discharge_pressure = refrig::pressure_at(refrig::Side::bubble, medium, tc).value_or(0);
     point.suction_temperature = te + 5;
     point.suction_superheat = 5;
     point.discharge_temperature = point.discharge_temperature_min_load = 100;
@@ -67,18 +68,18 @@ TEST_F(PistonLimits, name_the_limit_that_is_broken_and_its_value) {
     const char *family, *model;
     Int medium;
     Real te, tc;
-    Int limit_status;
+    Limit limit;
     std::vector<std::string> messages;
   };
   const Case cases[] = {
-      {"ammonia chiller", "KRD", "108S", 21, -10, 35, 0, {}},
+      {"ammonia chiller", "KRD", "108S", 21, -10, 35, Limit::none, {}},
       {"too warm",
        "KRD",
        "108S",
        21,
        27,
        45,
-       limit::te_above,
+       Limit::te_above,
        {"WARNING - evaporating temperature too high ! (max= 25.0 deg.C)"}},
       {"above the ratio line",
        "KRD",
@@ -86,16 +87,16 @@ TEST_F(PistonLimits, name_the_limit_that_is_broken_and_its_value) {
        21,
        -30,
        40,
-       limit::outside_line,
+       Limit::outside_line,
        {"WARNING - operating limits exceeded ! (TE/TC-limit= -22.1 / 34.5 deg.C)"}},
-      {"a blend by any of its codes", "VLN", "28", 15, -30, 35, 0, {}},
+      {"a blend by any of its codes", "VLN", "28", 15, -30, 35, Limit::none, {}},
       {"largest machine on R12",
        "KRD",
        "188",
        2,
        -10,
        35,
-       limit::not_offered,
+       Limit::unknown_refrigerant,
        {"WARNING - no operating limits check for this compr./refrig. combination !"}},
       {"family that is none",
        "XYZ",
@@ -103,7 +104,7 @@ TEST_F(PistonLimits, name_the_limit_that_is_broken_and_its_value) {
        21,
        -10,
        35,
-       limit::unknown_compressor,
+       Limit::unknown_compressor,
        {"WARNING - no operating limits check for this compressor !"}},
       {"DWU",
        "DWU",
@@ -111,7 +112,7 @@ TEST_F(PistonLimits, name_the_limit_that_is_broken_and_its_value) {
        21,
        20,
        40,
-       limit::te_above,
+       Limit::te_above,
        {"WARNING - evaporating temperature too high ! (max= 15.0 deg.C)"}},
       {"heat pump above its line",
        "GZE",
@@ -119,7 +120,7 @@ TEST_F(PistonLimits, name_the_limit_that_is_broken_and_its_value) {
        21,
        10,
        66,
-       limit::outside_line,
+       Limit::outside_line,
        {"WARNING - operating limits exceeded ! (TE/TC-limit= 11.5 / 64.8 deg.C)"}},
       {"heat pump on R404A",
        "GZA",
@@ -127,7 +128,7 @@ TEST_F(PistonLimits, name_the_limit_that_is_broken_and_its_value) {
        15,
        0,
        50,
-       limit::not_offered,
+       Limit::unknown_refrigerant,
        {"WARNING - no operating limits check for this compr./refrig. combination !"}},
       {"two stages, lift too small",
        "TVLN",
@@ -135,7 +136,7 @@ TEST_F(PistonLimits, name_the_limit_that_is_broken_and_its_value) {
        6,
        -20,
        40,
-       limit::outside_line,
+       Limit::outside_line,
        {"WARNING - operating limits exceeded ! (TE/TC-limit= -21.4 / 42.5 deg.C)"}},
       {"two stages, too warm",
        "TVLN",
@@ -143,22 +144,22 @@ TEST_F(PistonLimits, name_the_limit_that_is_broken_and_its_value) {
        6,
        -10,
        40,
-       limit::te_above,
+       Limit::te_above,
        {"WARNING - evaporating temperature too high ! (max= -16.9 deg.C)"}},
-      {"two stages, ammonia", "TKRD", "116L", 21, -40, 35, 0, {}},
+      {"two stages, ammonia", "TKRD", "116L", 21, -40, 35, Limit::none, {}},
       {"two stages, older refrigerant",
        "TVLN",
        "28",
        11,
        -20,
        40,
-       limit::te_above,
+       Limit::te_above,
        {"WARNING - evaporating temperature too high ! (max= -22.0 deg.C)",
         "WARNING - operating limits violated - temperature/pressure !"}},
   };
   for (const auto& c : cases) {
     const LimitFindings found = check_limits(at(c.family, c.model, c.medium, c.te, c.tc));
-    EXPECT_EQ(found.limit_status, c.limit_status) << c.about;
+    EXPECT_EQ(found.limit, c.limit) << c.about;
     EXPECT_EQ(messages(), c.messages) << c.about;
   }
 }
@@ -171,7 +172,7 @@ TEST_F(PistonLimits, judge_speed_and_drive) {
     Real te, tc, rpm;
     const char* transmission;
     Real shaft_power;
-    Int status;
+    MachineLimit limit;
     std::vector<std::string> messages;
   };
   const Case cases[] = {
@@ -184,7 +185,7 @@ TEST_F(PistonLimits, judge_speed_and_drive) {
        1501,
        "D",
        60,
-       speed_limit::above,
+       MachineLimit::too_fast,
        {"WARNING - RPM is too high ! (max= 1500 rpm)"}},
       {"slow",
        "VLN",
@@ -195,7 +196,7 @@ TEST_F(PistonLimits, judge_speed_and_drive) {
        870,
        "D",
        60,
-       speed_limit::below,
+       MachineLimit::too_slow,
        {"WARNING - RPM is too low ! (min= 900 rpm)"}},
       {"dense gas",
        "KRD",
@@ -206,7 +207,7 @@ TEST_F(PistonLimits, judge_speed_and_drive) {
        1600,
        "D",
        60,
-       speed_limit::above_conditional,
+       MachineLimit::above_conditional,
        {"WARNING - RPM is conditionally too high ! (max= 1200 rpm)"}},
       {"resonance",
        "KRD",
@@ -217,7 +218,7 @@ TEST_F(PistonLimits, judge_speed_and_drive) {
        870,
        "D",
        60,
-       speed_limit::resonance,
+       MachineLimit::resonance,
        {"WARNING - 840-920 RPM not valid for KRD-188 !"}},
       {"weak belt",
        "KRD",
@@ -228,7 +229,7 @@ TEST_F(PistonLimits, judge_speed_and_drive) {
        1200,
        "B",
        65,
-       speed_limit::belt_power,
+       MachineLimit::belt_power,
        {"WARNING - power consumption too high for belt drive ! (max= 62 kW)"}},
       {"no belt",
        "KRD",
@@ -239,7 +240,7 @@ TEST_F(PistonLimits, judge_speed_and_drive) {
        730,
        "B",
        65,
-       speed_limit::belt_not_allowed,
+       MachineLimit::belt_not_allowed,
        {"WARNING - belt drive not allowed for this compressor !"}},
       {"cold DWU",
        "DWU",
@@ -250,16 +251,16 @@ TEST_F(PistonLimits, judge_speed_and_drive) {
        1500,
        "D",
        5,
-       speed_limit::above_conditional,
+       MachineLimit::above_conditional,
        {"WARNING - RPM is conditionally too high ! (max= 1450 rpm)"}},
-      {"belt", "KRD", "108S", 21, -10, 35, 1200, "B", 50, speed_limit::none, {}},
+      {"belt", "KRD", "108S", 21, -10, 35, 1200, "B", 50, MachineLimit::none, {}},
   };
   for (const auto& c : cases) {
     OperatingPoint point = at(c.family, c.model, c.medium, c.te, c.tc);
     point.speed = c.rpm / 60;
     point.transmission = c.transmission;
     point.shaft_power = c.shaft_power;
-    EXPECT_EQ(check_limits(point).speed_status, c.status) << c.about;
+    EXPECT_EQ(check_limits(point).machine_limit, c.limit) << c.about;
     EXPECT_EQ(messages(), c.messages) << c.about;
   }
 }
@@ -295,7 +296,7 @@ TEST_F(PistonLimits, note_what_ammonia_does_at_low_load) {
   OperatingPoint point = at("KRD", "112E", 21, -20, 35);
   point.load = 40;
   point.discharge_temperature_min_load = 145;
-  EXPECT_EQ(check_limits(point).speed_status, speed_limit::low_load);
+  EXPECT_EQ(check_limits(point).machine_limit, MachineLimit::low_load);
   EXPECT_EQ(messages(),
             (std::vector<std::string>{"WARNING - compressor not allowed to run at capcacity below 50% !",
                                       "NB: at current conditions the min. load is 50 % (10 K superheat)",
@@ -328,12 +329,12 @@ TEST_F(PistonLimits, of_hydrocarbons_are_pressures) {
   OperatingPoint point = at("TVLN", "28", 30, -40, 35);
   point.suction_pressure = 2.0e5f;
   point.discharge_pressure = 14e5f;
-  EXPECT_EQ(check_limits(point).limit_status, limit::outside_line);
+  EXPECT_EQ(check_limits(point).limit, Limit::outside_line);
   EXPECT_EQ(messages(),
             std::vector<std::string>{"WARNING - operating limits exceeded ! (PE/PC-limit= 2.0 / 13.4 bar_a)"});
   point.model_number = "188";
   point.family_code = "KRD";
-  EXPECT_EQ(check_limits(point).limit_status, limit::unknown_compressor);
+  EXPECT_EQ(check_limits(point).limit, Limit::unknown_compressor);
 }
 
 TEST_F(PistonLimits, draw_the_envelope) {

@@ -62,13 +62,14 @@ class ScrewFamilies : public ScrewStage {
   }
   /// The rated stage is one that the limit check knows, whatever it says of the point.
   void expect_limits() const {
-    const auto arrangement = screw::Arrangement::cooled_outside;
-    const auto found = screw::check_limits(screw::operating_point(compressor, stage, cycle, arrangement, false));
+    const auto point =
+        models::operating_point(compressor, stage, cycle, {}, models::Arrangement::cooled_outside, false);
+    const auto found = screw::check_limits(point);
     // The shortest and the longest converter machines have no limit sheets.
     const bool has_sheet = !has_converter(given.compressor_type_code) ||
                            (compressor.length_letter != "S" && compressor.length_letter != "E");
-    EXPECT_EQ(found.envelope_code == 1, !has_sheet);
-    EXPECT_NE(found.envelope_code, 5) << "its refrigerant has limits";
+    EXPECT_EQ(found.limit == models::Limit::unknown_compressor, !has_sheet);
+    EXPECT_NE(found.limit, models::Limit::unknown_refrigerant) << "its refrigerant has limits";
   }
   static bool has_converter(Int type_code) { return type_code == 33 || type_code == 44 || type_code == 45; }
 

@@ -140,9 +140,12 @@ TEST(ScrewFamilyRatings, hold_the_load_within_what_the_machine_can_do) {
       {"KRB has none", 8, "KRB", "113S", 50, 100, 49.5f},
       {"gear", 21, "LK", "13", 50, 100, 49.5f},
       {"converter", 24, "LM", "24", 60, 60, 40},
+      {"converter, load that floats round up", 24, "LM", "24", 75, 75, 50},
       {"slowest converter", 24, "LM", "24", 10, 30, 20},
       {"slide of a NRV", 22, "NRV", "81", 60, 60, 49.5f},
   };
+  constexpr Int slot = records::message_slot::high_stage, load_raised = 102;
+  records::message_register.current_message_slot = slot;
   for (const Case& c : cases) {
     FamilyRating rating = request(c.type_code, c.family, c.model, c.type_code == 8 ? r22 : r717, -10, 35);
     FamilyRating full = rating;
@@ -152,6 +155,7 @@ TEST(ScrewFamilyRatings, hold_the_load_within_what_the_machine_can_do) {
       ASSERT_EQ(status, rated::good) << c.about;
     }
     EXPECT_NEAR(rating.load, c.load, 0.05) << c.about;
+    EXPECT_EQ(records::message_is_set(slot, records::MessageKind::note, load_raised), c.load > c.asked) << c.about;
     EXPECT_NEAR(rating.speed, c.speed, 0.01) << c.about;
     if (c.type_code == 24) continue;
     EXPECT_NEAR(rating.mass_flow, full.mass_flow * rating.load / 100, 1e-4) << c.about;
@@ -177,18 +181,22 @@ TEST(ScrewFamilyRatings, compare_ports_at_the_same_capacity) {
 TEST(ScrewFamilyRatings, fill_in_the_oil_data_that_are_not_given) {
   struct Case {
     const char* about;
+    Int type_code;
+    const char* model;
     Int medium;
     OilCooling cooling;
     Real tc, temperature;
   };
   constexpr Case cases[] = {
-      {"injection, ammonia", r717, OilCooling::injection, 30, 50},
-      {"injection, R22", r22, OilCooling::injection, 35, 65},
-      {"water, R12", r12, OilCooling::water, 35, 45},
-      {"water, R22", r22, OilCooling::water, 35, 50},
+      {"injection, ammonia", 6, "436H", r717, OilCooling::injection, 30, 50},
+      {"injection, R22", 6, "436H", r22, OilCooling::injection, 35, 65},
+      {"water, R12", 6, "436H", r12, OilCooling::water, 35, 45},
+      {"water, R22", 6, "436H", r22, OilCooling::water, 35, 50},
+      {"refrigerant counts as water", 6, "436H", r22, OilCooling::refrigerant, 45, 50},
+      {"a large KRA knows it", 9, "447H", r22, OilCooling::refrigerant, 45, 55},
   };
   for (const Case& c : cases) {
-    FamilyRating rating = request(6, "KRA", "436H", c.medium, -10, c.tc);
+    FamilyRating rating = request(c.type_code, "KRA", c.model, c.medium, -10, c.tc);
     rating.oil_cooling = c.cooling;
     ASSERT_EQ(rate_by_family(rating), rated::good) << c.about;
     EXPECT_EQ(rating.oil_inlet_temperature, c.temperature) << c.about;

@@ -13,6 +13,7 @@
 #include "refrig/saturation_sides.h"
 
 using namespace screw;
+using models::Arrangement, models::Limit, models::LimitFindings, models::OperatingPoint;
 namespace medium = records::medium;
 
 namespace {
@@ -75,11 +76,11 @@ class ScrewLimits : public testing::Test {
       Status status = 0;
       refrig::set_up_fluid(c.medium, status);
       const LimitFindings found = check_limits(point_of(c));
-      EXPECT_EQ(found.envelope_code, c.envelope_code);
+      EXPECT_EQ(Int(found.limit), c.envelope_code);
       EXPECT_NEAR(found.limit_value, c.limit_value, 0.06);
       EXPECT_NEAR(found.limit_tc, c.limit_tc, 0.06);
-      EXPECT_EQ(found.speed_code, c.speed_code);
-      EXPECT_NEAR(found.speed_limit_value, c.speed_limit, 0.1);
+      EXPECT_EQ(Int(found.machine_limit), c.speed_code);
+      EXPECT_NEAR(found.machine_limit_value, c.speed_limit, 0.1);
       EXPECT_TRUE(c.warning == 0 || has_warning(c.warning)) << c.warning;
       for (Int number = 1; number <= 90 && c.warning == 0; ++number) EXPECT_FALSE(has_warning(number)) << number;
     }
@@ -239,7 +240,7 @@ TEST_F(ScrewLimits, are_drawn) {
   for (const Drawing& d : drawings) {
     SCOPED_TRACE(d.model);
     const Case inside = {"", d.type_code, d.family, d.model, "M", medium::r717, -20, 28, 0, 0};
-    EXPECT_EQ(check_limits(point_of(inside)).envelope_code, 0);
+    EXPECT_EQ(check_limits(point_of(inside)).limit, Limit::none);
     EXPECT_EQ(drawn.designation, d.designation);
     // Every corner lies in the rectangle, and the point within the corners' range.
     const Real(&limits)[4] = drawn.limit_temperature;
@@ -281,7 +282,7 @@ TEST_F(ScrewLimits, exist_for_every_model) {
       const bool long_rotor = name.back() == 'B';  // a low stage
       const bool needs_pump = name == "330S";
       const Int expected = !has_sheet ? (row.type_code == 27 ? 0 : 1) : long_rotor ? 16 : needs_pump ? 22 : 0;
-      EXPECT_EQ(found.envelope_code, expected) << family << ' ' << name;
+      EXPECT_EQ(Int(found.limit), expected) << family << ' ' << name;
       ++checked;
     });
   }

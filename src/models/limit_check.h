@@ -1,19 +1,21 @@
 #pragma once
 #include <initializer_list>
 
+#include "models/operating_point.h"
 #include "records/envelope.h"
 #include "refrig/saturation_sides.h"
-#include "screw/limits_common.h"
 
-// The frame of all limit checks: each test raises its message, notes the limit in the findings, and leaves the rest to
-// the next test.
+// The frame of all limit checks: each test raises the message of the limit that the point breaks, notes the limit in
+// the findings, and leaves the rest to the next test.
 
-namespace screw {
+namespace models {
 
 /// What an operating point can break. Answers show these codes.
 enum class Limit : Int {
+  none = 0,
   unknown_compressor = 1,
-  unknown_refrigerant = 5,
+  no_limits = 4,            // none for the refrigerant, or none that can be computed
+  unknown_refrigerant = 5,  // not with this compressor
   te_above = 6,
   te_below = 7,
   suction_too_cold = 8,
@@ -23,6 +25,9 @@ enum class Limit : Int {
   outside_line = 15,
   tc_above = 16,
   tc_below = 17,
+  difference_above = 18,
+
+  // Screw compressors
   no_booster_ratio = 19,    // volume ratio not for a low stage
   injection_tc_below = 20,  // oil cooled by injection in a single-stage unit
   injection_tc_above = 21,  // the same
@@ -37,23 +42,53 @@ enum class Limit : Int {
   injection_te_above = 47,
   injection_refrigerant = 48,
   discharge_superheat = 50,
+
+  // Notes of reciprocating compressors
+  second_region = 75,
+  extra_cooling = 76,
+  hot_at_minimum_load = 77,
 };
 
 /// The same for the machine: speed, power, pressure difference.
 enum class MachineLimit : Int {
+  none = 0,
   suction_line = 6,  // suction pressure against discharge pressure
+  above_conditional = 11,
   too_slow = 12,
   too_fast = 14,
   discharge_line = 16,  // the other way round
   difference_above = 18,
   difference_below = 22,
+  resonance = 25,
   air_conditioning_port = 32,
   balancing_valve = 33,
   power = 40,
   above_3600 = 49,
+  belt_power = 54,
+  belt_not_checked = 55,
+  belt_not_allowed = 56,
   below_2900 = 60,
   converter_data = 61,
   male_rotor = 62,
+  restricted_region = 75,
+  low_load = 85,
+};
+
+/// The limits that the point breaks; `none` when it lies inside.
+struct LimitFindings {
+  Limit limit = Limit::none;
+  MachineLimit machine_limit = MachineLimit::none;
+  Real limit_value = 0;          // behind `limit`: °C, or bar
+  Real limit_tc = 0;             // °C, the second value where `limit` has two
+  Real machine_limit_value = 0;  // behind `machine_limit`: rpm, kW or bar
+
+  // Reciprocating compressors
+  Real pressure_ratio = 0;  // of some checks only
+  Int head_cooling = 0;     // 0 not defined, 1 air, 2 water, 3 thermo pump or water
+  Int oil_cooling = 0;      // 0 not defined, 1 none, 2 included, 3 refrigerant or water, 4 water, 5 below 50 % load
+  Int region = 0;           // of the envelope
+  Int belt_number = -1;     // pulley code of a belt drive
+  Text<10> designation;     // BITZ: the name that goes with the motor
 };
 
 class LimitCheck {
@@ -77,12 +112,12 @@ class LimitCheck {
   void report(MachineLimit limit, std::initializer_list<Real> values = {});
   /// The same for a check that ends here.
   LimitFindings refuse(Limit limit);
-  bool inside() const { return found.envelope_code == 0; }
+  bool inside() const { return found.limit == Limit::none; }
 
   void test_saturation(const records::TemperatureLimits& limits);
-  /// The operating point must lie below (above) the line.
-  void test_below(const records::Line& line);
-  void test_above(const records::Line& line);
+  /// The operating point must lie below (above) the line. True when it does, or when there is no line.
+  bool test_below(const records::Line& line);
+  bool test_above(const records::Line& line);
   /// In °C.
   void test_gas(Real suction_minimum, Real discharge_maximum);
   /// In bar.
@@ -97,9 +132,9 @@ class LimitCheck {
 
  private:
   Real shown(refrig::Side side, Real celsius) const;
-  void report_line(const records::Line& line);
+  bool report_line(const records::Line& line);
 
   Counts counts_;
 };
 
-}  // namespace screw
+}  // namespace models
