@@ -5,7 +5,9 @@
 
 #include "base/types.h"
 #include "elements/element_lines.h"
+#include "records/medium_names.h"
 #include "records/refrigerant_selection.h"
+#include "records/unit_definition.h"
 
 // How the answer's blocks are written. Used inside this folder only.
 
@@ -49,6 +51,19 @@ inline std::string refrigerant_text(std::string_view designation) {
 }
 inline std::string refrigerant_text() {
   return refrigerant_text(records::refrigerant_selection.designation);
+}
+/// "R744" for its medium code, whose name is " R 744".
+inline std::string refrigerant_text(Int code) {
+  const Text<16> name = records::medium_name(code);
+  const std::string_view text = name.view();
+  return text.starts_with(" R ") ? "R" + std::string(text.substr(3)) : std::string(text);
+}
+
+/// The refrigerant of a stage (0 high, 1 low): in a cascade each has its own.
+inline std::string stage_refrigerant(int stage) {
+  const records::UnitDefinitionHead& unit = records::unit_definition.head;
+  const bool low_of_cascade = stage == 1 && unit.interstage_kind == "A";
+  return low_of_cascade ? refrigerant_text(unit.low_stage_refrigerant_code) : refrigerant_text();
 }
 
 }  // namespace xmlio

@@ -68,7 +68,7 @@ void write_definition(ElementTarget target, const Stage& stage) {
     write_integer(target, "port_number", input.port_number);
   }
   write_reals(target, {{"number", input.number_of_compressors}, {"load", input.load}});
-  write_text(target, "primary_refrigerant", refrigerant_text());
+  write_text(target, "primary_refrigerant", stage_refrigerant(stage.index));
   write_reals(target, {{"speed", input.shaft_speed * 60},
                        {"power_consumption", input.shaft_power},
                        {"coefficient_of_performance", input.cop}});

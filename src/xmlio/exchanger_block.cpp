@@ -141,15 +141,23 @@ void write_duty_and_sides(ElementTarget target, const Subject& subject) {
     case Layout::cascade: {
       const auto& duty = *subject.place.cascade_duty;
       write_duty(target, subject, duty);
-      write_cascade_side(target, subject.side[0], duty, PhaseChange::evaporating, left_justified(entry.medium_name_1));
-      write_cascade_side(target, subject.side[1], duty, PhaseChange::condensing, left_justified(entry.medium_name_2));
+      // The unit knows its refrigerants; a job need not name them once more.
+      const auto refrigerant = [](Int medium, const Text<16>& name) {
+        return medium > 0 ? refrigerant_text(medium) : std::string(left_justified(name));
+      };
+      write_cascade_side(target, subject.side[0], duty, PhaseChange::evaporating,
+                         refrigerant(duty.cold_medium, entry.medium_name_1));
+      write_cascade_side(target, subject.side[1], duty, PhaseChange::condensing,
+                         refrigerant(duty.hot_medium, entry.medium_name_2));
       return;
     }
     case Layout::two_phase: {
       const auto& duty = *subject.place.two_phase_duty;
       const bool in_tubes = subject.refrigerant_in_tubes();
       write_duty(target, subject, duty);
-      write_refrigerant_side(target, subject.side[0], duty, in_tubes, subject.is_evaporator(), subject.is_condenser());
+      const int stage = subject.is_evaporator() ? 1 : subject.stage;  // the low stage's, when there is one
+      write_refrigerant_side(target, subject.side[0], duty, stage_refrigerant(stage), in_tubes, subject.is_evaporator(),
+                             subject.is_condenser());
       FluidSide secondary = secondary_side(duty, in_tubes, left_justified(entry.medium_name_2));
       secondary.shows_wall_temperature = subject.is_evaporator() && entry.evaporator_form == "2";
       write_fluid_side(target, subject.side[1], secondary);

@@ -1,6 +1,5 @@
 #include "xmlio/exchanger_sides.h"
 
-#include "records/refrigerant_selection.h"
 #include "xmlio/answer_section.h"
 
 namespace xmlio {
@@ -97,9 +96,10 @@ void write_fluid_side(ElementTarget target, std::string_view name, const FluidSi
 }
 
 void write_refrigerant_side(ElementTarget target, std::string_view name, const records::TwoPhaseDuty& duty,
-                            bool refrigerant_in_tubes, bool is_evaporator, bool is_condenser) {
+                            std::string_view designation, bool refrigerant_in_tubes, bool is_evaporator,
+                            bool is_condenser) {
   const AnswerSection section(target, name);
-  write_designation(target, refrigerant_text());
+  write_designation(target, designation);
   elements::write_real(target, "temperature", duty.saturation_temperature);
   if (is_evaporator) elements::write_real(target, "vapour_superheat", duty.superheat);
   if (is_condenser) elements::write_real(target, "liquid_subcooling", duty.subcooling);

@@ -46,7 +46,8 @@ enum class PhaseChange { evaporating, condensing };
 
 /// The refrigerant's side of such an exchanger. An evaporator also shows its superheat, a condenser its subcooling.
 void write_refrigerant_side(elements::ElementTarget target, std::string_view name, const records::TwoPhaseDuty& duty,
-                            bool refrigerant_in_tubes, bool is_evaporator, bool is_condenser);
+                            std::string_view designation, bool refrigerant_in_tubes, bool is_evaporator,
+                            bool is_condenser);
 
 /// The boiling or the condensing refrigerant of a cascade exchanger.
 void write_cascade_side(elements::ElementTarget target, std::string_view name, const records::CascadeDuty& duty,

@@ -120,6 +120,22 @@ TEST_F(Answer, shows_what_a_screw_has) {
   EXPECT_EQ(count(lines, "<rise_side>"), 0);
 }
 
+TEST_F(Answer, names_both_refrigerants_of_a_cascade) {
+  refrigerant_selection.designation = "717";
+  component_definitions.compressor[0].family_code = "NRV";
+  component_definitions.compressor[1].family_code = "GZA";
+  component_definitions.interstage_cooler.type_code = "ECAS";
+  unit_definition.head.interstage_kind = "A";
+  unit_definition.head.low_stage_refrigerant_code = 71;
+  unit_definition.cascade[2].cold_medium = 21;
+  unit_definition.cascade[2].hot_medium = 71;
+  const auto lines = result(1);
+  EXPECT_EQ(count(lines, "<primary_refrigerant>R717</primary_refrigerant>"), 1);
+  EXPECT_EQ(count(lines, "<primary_refrigerant>R744</primary_refrigerant>"), 1);
+  EXPECT_EQ(count(lines, "<designation>R717</designation>"), 1);
+  EXPECT_EQ(count(lines, "<designation>R744</designation>"), 1);
+}
+
 TEST_F(Answer, shows_every_compressor_of_a_stage) {
   const std::string one =
       "<compressor>\n<stage>H</stage>\n<name>NRV</name>\n<type>163</type>\n<length>H</length>\n<drive>M</drive>\n</"
