@@ -81,7 +81,8 @@ class StageRating {
   /// The whole stage at once, at full output where its load is to be shared.
   Status rate_together() {
     if (block_.load < off_load) block_.load = stage_.load;
-    if (!block_.fixed_load && block_.load <= full_load && (number_ > 1 || balances_by_load())) stage_.load = 100;
+    const bool run_alike = block_.fixed_load || is_too_large();
+    if (!run_alike && block_.load <= full_load && (number_ > 1 || balances_by_load())) stage_.load = 100;
     if (rate_current() != 0) return 1;
     if (balances_by_load()) {
       const Real rejected = records::stage_data.stage[1].condenser_duty;
@@ -93,8 +94,11 @@ class StageRating {
     return 0;
   }
 
+  /// More compressors than can be stored one by one all run at the load of the stage.
+  bool is_too_large() const { return stage_.number_of_compressors > most_compressors; }
+
   bool is_settled_together() const {
-    return block_.fixed_load || block_.load > full_load || (number_ == 1 && !balances_by_load());
+    return block_.fixed_load || is_too_large() || block_.load > full_load || (number_ == 1 && !balances_by_load());
   }
 
   /// All compressors run alike: each is stored with the results of the stage, and one stands for all.

@@ -171,9 +171,14 @@ void check_part_load(const Stage& s) {
     const Real load = block.load;
     block = {};
     block.steps_valid = true;
-    block.load = load >= 1 && load <= 100 ? load : 100.0f;
+    block.load = load;
   }
-  if (s.index == 0 && has_compressor(1)) block.load = 100;
+  // The high stage takes what the low stage gives it.
+  const bool follows = s.index == 0 && has_compressor(1);
+  if (follows || !(block.load >= 1 && block.load <= 100)) {
+    if (block.load != 100) s.note(load_note);
+    block.load = 100;
+  }
   const bool slide = s.compressor.drive_class == "1" || s.compressor.drive_class == "2";
   block.fixed_load = records::poller_state.options.part_load_option == 1 && s.compressor.family_code != "MULT" &&
                      (!s.present() || (!s.variable_speed() && slide));
@@ -221,9 +226,12 @@ void check_own_water(const Stage& s, records::SinglePhaseDuty& duty) {
   }
   const bool usual_fouling = duty.fouling[1] > 1.01e-6f && duty.fouling[1] <= 0.1f;
   if (s.compressor.plate_equipment != "1" && !usual_fouling) duty.fouling[1] = -1;
-  const bool changed = duty.flow[1] != before.flow[1] || duty.outlet_temperature[1] != before.outlet_temperature[1] ||
-                       duty.fouling[1] != before.fouling[1];
-  if (changed) s.note(oil_cooler_note);
+  // What the job has left out is completed without a word.
+  const auto corrected = [](Real given, Real used) { return given != 0 && used != given; };
+  if (corrected(before.flow[1], duty.flow[1]) || corrected(before.fouling[1], duty.fouling[1]) ||
+      corrected(before.outlet_temperature[1], duty.outlet_temperature[1])) {
+    s.note(oil_cooler_note);
+  }
 }
 
 }  // namespace

@@ -104,7 +104,9 @@ void split_part_load() {
   for (int i : {0, 1}) {
     const auto& block = records::unit_results.part_load[i];
     const Real number = records::stage_data.stage[i].number_of_compressors;
-    const bool split = !definitions.repeat_switch[i] && !block.fixed_load && block.load < 99.9f && number > 1;
+    constexpr Real most_stored = 9;
+    const bool several = number > 1 && number <= most_stored;
+    const bool split = !definitions.repeat_switch[i] && !block.fixed_load && block.load < 99.9f && several;
     records::unit_results.part_load_split[i] = split;
     if (split) definitions.repeat_count[i] = number;
     if (definitions.repeat_switch[i] && definitions.repeat_count[i] < 1) {

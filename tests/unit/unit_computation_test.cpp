@@ -231,6 +231,15 @@ TEST_F(UnitComputation, compressors_share_the_load) {
   }
 }
 
+TEST_F(UnitComputation, more_compressors_than_can_be_stored_run_alike) {
+  UnitJob job("piston");
+  ASSERT_EQ(compute(job.set("H", "number", 12)), 0);
+  const Real full = plant().cooling_capacity;
+  ASSERT_EQ(compute(job.set("H", "load", 50)), 0);
+  EXPECT_NEAR(plant().cooling_capacity, full / 2, 0.03 * full);
+  EXPECT_EQ(high().number_of_compressors, 12);
+}
+
 TEST_F(UnitComputation, unlike_compressors_add_up) {
   const UnitJob piston("piston"), screw("screw");
   ASSERT_EQ(compute(piston), 0);

@@ -73,8 +73,10 @@ void fill_exchangers() {
     duty.definition_selector[0] = duty.definition_selector[1] = 2;
   }
   for (int oil_cooler : {4, 5}) {
-    records::stage_data.duty[oil_cooler].inlet_temperature[1] = 25;
-    records::stage_data.duty[oil_cooler].outlet_temperature[1] = 30;
+    auto& duty = records::stage_data.duty[oil_cooler];
+    duty.inlet_temperature[1] = 25;
+    duty.outlet_temperature[1] = 30;
+    duty.rating_unknown[1] = 0;  // a job can't say: the outlet when it gives the flow, or else the flow
   }
   for (auto& duty : records::unit_equipment) {
     duty.number = 1;
