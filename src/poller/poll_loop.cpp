@@ -48,7 +48,10 @@ void show_counters() {
 
 void keep_copy(const Text<256>& file) {
   const std::string name = file.str();
-  platform::FCOPY(name, poller_state.backup_dir.str() + name.substr(name.find_last_of("\\/") + 1));
+  const std::string copy = poller_state.backup_dir.str() + name.substr(name.find_last_of("\\/") + 1);
+  // A copy that takes the place of an older one would wait for the disk.
+  platform::delete_file(copy);
+  platform::FCOPY(name, copy);
 }
 
 /// Computes and answers the job that was taken. True when it ends the server.
