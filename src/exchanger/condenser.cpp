@@ -23,13 +23,7 @@ constexpr Real least_capacity = 1.0f;    // kW
 constexpr Real most_subcooling = 10.0f;  // K
 
 const records::ExchangerEntry& entry() {
-  return records::component_definitions.exchanger[2];
-}
-bool has_desuperheater() {
-  return !records::component_definitions.exchanger[4].type_code.blank();
-}
-bool has_high_superheater() {
-  return !records::component_definitions.exchanger[5].type_code.blank();
+  return entry_of(Position::condenser);
 }
 const records::SinglePhaseDuty& subcooler_duty() {
   return records::stage_data.duty[0];
@@ -135,7 +129,7 @@ bool has_moved(Real subcooling_before, Real tolerance, base::Agreement& condensi
 
 /// Whether the desuperheater in front has been rated for another condenser than this one.
 bool desuperheater_is_stale(const CondenserCall& call, const records::TwoPhaseDuty& duty) {
-  if (!has_desuperheater()) return false;
+  if (!has_exchanger(Position::desuperheater)) return false;
   const auto& in_front = desuperheater_duty();
   if (call.ratings < 3) return true;
   if (std::fabs(duty.saturation_temperature - in_front.reference_temperature[0]) > 0.2f) return true;
@@ -153,7 +147,8 @@ DriverAnswer QH1120(CondenserCall& call) {
   auto& result = records::oil_equipment_results.position[1];
   for (auto* field : {result.pressure_head, result.pressure_drop}) field[0] = field[1] = 0;
   // The plate route and the desuperheater feed back on each other: they settle within a wider band only.
-  const Real tolerance = has_desuperheater() && call.ratings >= 3 && entry().construction == "2" ? 1.1f : 0.2f;
+  const Real tolerance =
+      has_exchanger(Position::desuperheater) && call.ratings >= 3 && entry().construction == "2" ? 1.1f : 0.2f;
 
   auto& duty = records::unit_equipment[1];
   const Int unknown = duty.rating_unknown;
@@ -179,7 +174,7 @@ DriverAnswer QH1120(CondenserCall& call) {
     duty.subcooling = std::min(duty.subcooling, natural);
     if (call.subcooling < natural) duty.subcooling = call.subcooling;
     // The suction superheater cools the liquid in its own way; its balance would not settle on a moving subcooling.
-    if (has_high_superheater()) duty.subcooling = subcooling_before;
+    if (has_exchanger(Position::high_superheater)) duty.subcooling = subcooling_before;
   }
 
   auto& [high, low] = records::stage_data.stage;

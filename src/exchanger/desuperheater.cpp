@@ -18,24 +18,17 @@ namespace {
 constexpr Int part_condensation_note = 4;
 constexpr int most_passes = 50;  // of a unit without compressor, which settles here
 
-const records::ExchangerEntry& condenser_entry() {
-  return records::component_definitions.exchanger[2];
-}
-bool has_condenser() {
-  return !condenser_entry().type_code.blank();
-}
-
 /// Before the condenser has been rated for the first time nobody knows the condensing temperature: the desuperheater
 /// then only marks its place.
 bool has_to_wait(const DesuperheaterCall& call) {
-  if (call.condenser_ratings != 0 || !has_condenser()) return false;
-  if (condenser_entry().construction == "1") return true;
-  return is_plate_kind(condenser_entry()) && records::exchanger_data.position[1].selection_letter == "B";
+  if (call.condenser_ratings != 0 || !has_exchanger(Position::condenser)) return false;
+  if (entry_of(Position::condenser).construction == "1") return true;
+  return is_plate_kind(entry_of(Position::condenser)) && records::exchanger_data.position[1].selection_letter == "B";
 }
 
 /// Side 1, the hot gas. False when its state could not be found.
 bool fill_refrigerant_side(const DesuperheaterCall& call, records::SinglePhaseDuty& duty) {
-  if (!has_compressor(0) && !has_condenser()) return true;
+  if (!has_compressor(0) && !has_exchanger(Position::condenser)) return true;
   const Int medium = records::refrigerant_selection.code;
   duty.medium[0] = medium + 100;
   duty.rating_unknown[0] = 3;
@@ -65,7 +58,7 @@ bool fill_refrigerant_side(const DesuperheaterCall& call, records::SinglePhaseDu
 void fill_secondary_side(const DesuperheaterCall& call, records::SinglePhaseDuty& duty) {
   duty.reference_temperature[1] = call.reference_temperature;
   duty.companion_value[1] = call.companion_value;
-  if (!has_condenser() || (duty.link_mode != 1 && duty.link_mode != 3)) return;
+  if (!has_exchanger(Position::condenser) || (duty.link_mode != 1 && duty.link_mode != 3)) return;
   const auto& condenser = records::unit_equipment[1];
   duty.medium[1] = condenser.medium;
   duty.fouling[1] = condenser.fouling;

@@ -30,7 +30,7 @@ constexpr Int too_big_warning = 5, too_big_note = 11, liquid_head_note = 36;
 constexpr Int valve_warnings[] = {25, 26};  // the thermostatic valve gets too small a temperature difference
 
 const records::ExchangerEntry& entry() {
-  return records::component_definitions.exchanger[0];
+  return entry_of(Position::evaporator);
 }
 records::TwoPhaseDuty& unit_duty() {
   return records::unit_equipment[0];

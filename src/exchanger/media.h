@@ -29,8 +29,10 @@ constexpr Real stated_zero = 1e-10f;     // °C, in place of an exact 0, which s
 /// the entry names for this side, else that of the exchanger's stage.
 Int refrigerant_in_oil(const records::ExchangerEntry& entry, int index, Position position);
 
-/// K per Pa that the saturation temperature of a secondary refrigerant falls near `saturation` °C, on the side of its
-/// vapour or its liquid; 0 when it cannot be found. Its medium slot must be the current one.
+/// K per Pa that the saturation temperature of a refrigerant rises between two temperatures in °C; 0 when it cannot be
+/// found. Its medium slot must be the current one.
+double saturation_slope(Int medium, Real coldest, Real warmest);
+/// The same near `saturation`, on the side of the vapour or of the liquid.
 double saturation_slope(Int medium, Real saturation, bool vapour);
 }  // namespace media
 

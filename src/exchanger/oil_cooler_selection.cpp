@@ -17,13 +17,8 @@ namespace exchanger {
 
 namespace {
 
-constexpr Int fixed_by_user = 4;
-constexpr Int cooler_too_small = 83;  // warning of the stage
-enum : int { oil, coolant };          // the sides
+enum : int { oil, coolant };  // the sides
 
-int stage_of(Position position) {
-  return position == Position::low_oil_cooler ? 1 : 0;
-}
 const records::StageRecord& stage_record(Position position) {
   return records::stage_data.stage[stage_of(position)];
 }

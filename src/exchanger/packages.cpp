@@ -99,10 +99,6 @@ bool fits(const Text<7>& pattern, std::string_view compressor) {
   return std::ranges::equal(pattern.padded(), compressor, [](char p, char c) { return p == '?' || p == c; });
 }
 
-const records::ExchangerEntry& entry_of(Position position) {
-  return *find_position(position)->entry;
-}
-
 const PackageKind* find_kind(const Text<6>& plate) {
   const auto& evaporator = entry_of(Position::evaporator).type_code;
   const auto& condenser = entry_of(Position::condenser).type_code;

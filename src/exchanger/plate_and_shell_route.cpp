@@ -4,13 +4,13 @@
 #include <cstdio>
 
 #include "exchanger/formulas.h"
+#include "exchanger/media.h"
 #include "exchanger/outside_program.h"
 #include "exchanger/plate_and_shell_transfer.h"
 #include "records/message_register.h"
 #include "records/oil_equipment_results.h"
 #include "records/poller_state.h"
 #include "records/refrigerant_selection.h"
-#include "refrig/saturation.h"
 
 namespace exchanger {
 namespace {
@@ -34,15 +34,6 @@ Int slot_of(Position position, bool two_liquids) {
   for (const RouteSlots& row : route_slots)
     if (row.position == position) return two_liquids ? row.with_liquids : row.with_refrigerant;
   return 0;
-}
-
-/// K per Pa.
-double saturation_slope(Real celsius) {
-  const Int refrigerant = records::refrigerant_selection.code;
-  Status status[2], member;
-  const double above = refrig::saturation_pressure(refrigerant, celsius + 0.5f, status[0], member);
-  const double below = refrig::saturation_pressure(refrigerant, celsius - 0.5f, status[1], member);
-  return status[0] == 0 && status[1] == 0 && above > below ? 1 / (above - below) : 0;
 }
 
 /// Pressure drop of a liquid in the unit of the duty records.
@@ -80,8 +71,10 @@ void store_refrigerant_duty(const PositionRow& row, const PlateDuty& asked, cons
   duty.velocity = answer.velocity;
   duty.plate_result = answer.margin;
   duty.pressure_drop = liquid_drop(answer.pressure_drop[1], side.fluid.density);
-  duty.refrigerant_temperature_change =
-      Real(1000 * answer.pressure_drop[0] * saturation_slope(answer.saturation_temperature));
+  const Real saturation = answer.saturation_temperature;
+  const double slope =
+      media::saturation_slope(records::refrigerant_selection.code, saturation - 0.5f, saturation + 0.5f);
+  duty.refrigerant_temperature_change = Real(1000 * answer.pressure_drop[0] * slope);
   if (answer.coefficient * answer.area > 0)
     duty.mean_temperature_difference = 1000 * answer.capacity / (answer.coefficient * answer.area);
 }

@@ -72,6 +72,19 @@ constexpr const PositionRow* find_position(Position position) {
   return index >= 0 && index <= 11 ? &position_table[index] : nullptr;
 }
 
+/// The unit's entry of `position`, which must have one (all but oil rectifiers).
+inline records::ExchangerEntry& entry_of(Position position) {
+  return *find_position(position)->entry;
+}
+
+/// The stage that `position` belongs to: 1 for the equipment of the low stage, else 0.
+constexpr int stage_of(Position position) {
+  return position == Position::low_superheater || position == Position::low_oil_cooler ||
+                 position == Position::low_economizer
+             ? 1
+             : 0;
+}
+
 /// Whether the unit has an exchanger at `position`.
 inline bool has_exchanger(Position position) {
   const PositionRow* row = find_position(position);

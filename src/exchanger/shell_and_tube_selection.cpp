@@ -18,16 +18,11 @@ namespace {
 
 using records::MessageKind;
 
-constexpr Int fixed_by_user = 4;
-constexpr Int cooler_too_small = 83;  // warning of the stage
 /// Warnings that explain a rejection: flow around and in the tubes too slow for the correlations.
 constexpr std::initializer_list<Int> telling_warnings = {27, 28};
 
 bool is_economizer(Position position) {
   return position == Position::high_economizer || position == Position::low_economizer;
-}
-int stage_of(Position position) {
-  return position == Position::low_oil_cooler || position == Position::low_economizer ? 1 : 0;
 }
 Int slot_of(Position position) {
   return (is_economizer(position) ? 22 : 16) + stage_of(position);

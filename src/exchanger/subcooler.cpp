@@ -24,15 +24,12 @@ constexpr Int slow_shell_warning = 3;
 constexpr Int stated_properties = 999;  // medium code
 
 const records::ExchangerEntry& entry() {
-  return records::component_definitions.exchanger[3];
-}
-bool has_condenser() {
-  return !records::component_definitions.exchanger[2].type_code.blank();
+  return entry_of(Position::subcooler);
 }
 
 /// Side 1, the refrigerant liquid behind the condenser. False when its state could not be found.
 bool fill_refrigerant_side(const SubcoolerCall& call, records::SinglePhaseDuty& duty) {
-  if (!has_condenser() && !has_compressor(0)) return true;
+  if (!has_exchanger(Position::condenser) && !has_compressor(0)) return true;
   const Int medium = records::refrigerant_selection.code;
   const auto& high = records::stage_data.stage[0];
   auto& condenser = records::unit_equipment[1];
@@ -66,7 +63,7 @@ bool fill_refrigerant_side(const SubcoolerCall& call, records::SinglePhaseDuty& 
 
 /// Side 2 when the condenser's water flows through the subcooler too. False for an unknown way of linking.
 bool link_to_condenser(const SubcoolerCall& call, records::SinglePhaseDuty& duty) {
-  if (duty.link_mode <= 0 || !has_condenser()) return true;
+  if (duty.link_mode <= 0 || !has_exchanger(Position::condenser)) return true;
   const auto& condenser = records::unit_equipment[1];
   duty.medium[1] = condenser.medium;
   duty.flow_kind[1] = condenser.flow_kind;
@@ -128,7 +125,7 @@ Status rate_by_route(records::SinglePhaseDuty& duty) {
 /// Water that has been warmed here enters the condenser with the rest of the flow. True when its temperature has moved.
 bool warm_condenser_water(const SubcoolerCall& call, const records::SinglePhaseDuty& duty) {
   auto& condenser = records::unit_equipment[1];
-  if (!has_condenser() || duty.link_mode != 1 || condenser.rating_unknown == 2) return false;
+  if (!has_exchanger(Position::condenser) || duty.link_mode != 1 || condenser.rating_unknown == 2) return false;
   const Real share = duty.link_percentage / 100;
   const Real mixed = (1 - share) * call.condenser_inlet + share * duty.outlet_temperature[1];
   if (std::fabs(mixed - condenser.inlet_temperature) <= 0.1f && call.unit_pass > 1) return false;

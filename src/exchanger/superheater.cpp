@@ -29,17 +29,16 @@ struct Place {
 };
 
 Place place_of(char stage_letter) {
-  const auto& entries = records::component_definitions.exchanger;
   if (stage_letter == 'L') {
     return {1,
-            entries[6],
+            entry_of(Position::low_superheater),
             Position::low_superheater,
             PlantStep::low_superheater,
             PlantStep::low_stage,
             records::message_slot::low_stage_superheater};
   }
   return {0,
-          entries[5],
+          entry_of(Position::high_superheater),
           Position::high_superheater,
           PlantStep::high_superheater,
           is_compound_machine() ? PlantStep::compound : PlantStep::high_stage,

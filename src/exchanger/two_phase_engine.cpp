@@ -46,7 +46,7 @@ const EnginePlace* place_of(Position position) {
 }
 
 /// The unit's entry, with the class code of the model that is loaded.
-records::ExchangerEntry entry_of(Position position, const Apparatus& apparatus) {
+records::ExchangerEntry loaded_entry(Position position, const Apparatus& apparatus) {
   const PositionRow* row = find_position(position);
   records::ExchangerEntry entry;
   if (row) entry = *row->entry;
@@ -181,7 +181,7 @@ void QH0211(Position position, records::TwoPhaseDuty& duty, Real offset, MediumL
   const records::SlotScope plant_slot(1);
   const records::CycleValues plant_cycle = records::cycle_state.value;
 
-  TwoPhaseRating rating(place->position, apparatus, entry_of(place->position, apparatus), place->message_slot, duty,
+  TwoPhaseRating rating(place->position, apparatus, loaded_entry(place->position, apparatus), place->message_slot, duty,
                         offset);
   status = rating.run();
   limits = rating.medium.limits;
