@@ -98,10 +98,17 @@ bool has_plant_data() {
   return d.repeat_switch[0] || d.repeat_switch[1] || split[0] || split[1] || (exchanger && compressor);
 }
 
-/// Errors of the unit as a whole belong to no component. Its warnings and notes stand with the first of them.
+/// Errors of the unit as a whole belong to no component, and those of a stage whose compressors differ to none of them:
+/// each shows the messages that are stored with it. Warnings and notes stand with the first component.
 void write_unit_errors(ElementTarget target) {
-  for (const auto& text : records::message_register.slot[records::message_slot::unit - 1].free_text) {
-    if (text.view().starts_with("ERROR")) write_text(target, "COMPUTATION_ERROR", text);
+  const auto write_slot = [&](Int slot) {
+    for (const auto& text : records::message_register.slot[slot - 1].free_text) {
+      if (text.view().starts_with("ERROR")) write_text(target, "COMPUTATION_ERROR", text);
+    }
+  };
+  write_slot(records::message_slot::unit);
+  for (const int stage : {0, 1}) {
+    if (component_definitions.repeat_switch[stage]) write_slot(records::message_slot::high_stage + stage);
   }
 }
 

@@ -145,7 +145,11 @@ TEST_F(Answer, shows_every_compressor_of_a_stage) {
                      one + one + one),
             0);
   stored_compressors[0][1].oil_cooler.type_code = "XOCS";
-  const auto lines = result(1);
+  message_register.slot[message_slot::high_stage - 1].free_text[0] = "ERROR - of the stage";
+  auto lines = result(1);
+  EXPECT_EQ(count(lines, "<COMPUTATION_ERROR>ERROR - of the stage</COMPUTATION_ERROR>"), 1)
+      << "the messages of the single compressors take its place";
+  std::erase_if(lines, [](const auto& line) { return line.find("COMPUTATION_ERROR") != std::string::npos; });
   EXPECT_EQ(blocks(lines), (std::vector<std::string>{"common_plant_data", "computed_compressor", "computed_compressor",
                                                      "computed_oil_cooler", "computed_compressor"}));
   EXPECT_EQ(count(lines, "<compressor_ID_no>NRV 163HM#003</compressor_ID_no>"), 1);
