@@ -43,8 +43,9 @@ struct Selection {
   records::ExchangerSelectionRequest& request = records::unit_order_link.exchanger_request[evaporator ? 0 : 1];
   Text<20> class_code = {};
   std::vector<Text<6>> models = {};
-  bool any_converged = false;
+  Real coldest = 999, warmest = -999;  // °C, saturation temperatures of all that converged
 
+  bool any_converged() const { return coldest <= warmest; }
   records::TwoPhaseDuty& duty() const { return *place.two_phase_duty; }
 };
 
@@ -203,8 +204,14 @@ bool suits_refrigerant(const Selection& s) {
   return s.class_code[4] != '2' || s.request.refrigerant_code != ammonia;
 }
 
-/// Nothing could be rated: the messages say why.
+/// Nothing is listed: the limits are too narrow, or nothing could be rated and the messages say why.
 void write_reasons(const Selection& s) {
+  if (s.any_converged()) {
+    const auto found =
+        base::format_line("(A3,F5.1,A4,F5.1)", {s.evaporator ? "TE " : "TC ", s.coldest, " to ", s.warmest});
+    platform::write_line(list_channel, " ERROR - none within the limits: " + found + " deg C !");
+    return;
+  }
   if (!suits_refrigerant(s)) {
     platform::write_line(list_channel, " ERROR - chosen exchanger cannot be used for this refrigerant !");
     return;
@@ -259,12 +266,13 @@ Status QH0976(SelectedExchanger kind, const ActionField& action) {
         media_ready = true;
       }
       if (!rate(s)) continue;
-      s.any_converged = true;
+      s.coldest = std::min(s.coldest, s.duty().saturation_temperature);
+      s.warmest = std::max(s.warmest, s.duty().saturation_temperature);
       if (fits(s)) list(s);
     }
     if (stopped) break;
   }
-  if (!s.any_converged) write_reasons(s);
+  if (records::unit_order_link.exchanger_result_count == 0) write_reasons(s);
   records::report_progress(-2);
   platform::close_channel(list_channel);
   platform::close_channel(total_channel);

@@ -114,6 +114,9 @@ TEST_F(Selection, lists_the_evaporators_that_fit) {
 TEST_F(Selection, says_why_there_is_no_evaporator) {
   const auto copper = evaporators(UnitJob("evaporator_selection").set("evaporator", "select_mode", "EDRH"));
   EXPECT_EQ(copper, std::vector<std::string>{" ERROR - chosen exchanger cannot be used for this refrigerant !"});
+  const auto narrow = evaporators(UnitJob("evaporator_selection").set("evaporator", "selection_max_length", "0.5"));
+  ASSERT_EQ(narrow.size(), 1u);
+  EXPECT_TRUE(narrow[0].starts_with(" ERROR - none within the limits: TE")) << narrow[0];
   read(UnitJob("evaporator_selection").set("evaporator", "select_mode", "XYZ"));
   EXPECT_EQ(unit::select_exchangers(unit::SelectedExchanger::evaporator, {}), 2);
 }
