@@ -33,7 +33,7 @@ TEST_F(Cascade, PassesItsCapacityFromOneRefrigerantToTheOther) {
     const char* model;
   };
   for (const Case& c : {Case{r717, r744, "412420"}, {r744, r717, "322420"}, {r404a, r717, "412420"}}) {
-    use(c.cold);
+    use_refrigerant(c.cold);
     load(Position::evaporator, "ECAS", c.model);
     Real last = 0;
     for (const Real capacity : {5.0f, 20.0f, 50.0f, 100.0f, 200.0f, 400.0f}) {
@@ -118,7 +118,7 @@ TEST_F(Cascade, SaysWhatItCannotDo) {
                         {"much too small", "ECAS", "272020", 5000},
                         {"no capacity", "ECAS", "272020", 0},
                         {"no number", "ECAS", "272020", not_a_number}}) {
-    use(r717);
+    use_refrigerant(r717);
     load(Position::evaporator, c.type, c.model);
     evaporator(r744, c.capacity);
     rate_cascade_exchanger(CascadePlace::evaporator, status);

@@ -7,6 +7,7 @@
 #include "exchanger/shell_flow.h"
 #include "exchanger/tube_flow.h"
 #include "records/instances.h"
+#include "tests/exchanger/refrigerant_routes.h"
 
 using namespace exchanger;
 
@@ -198,16 +199,11 @@ TEST(NaturalConvection, AgreesWithChurchillAndChu) {
   EXPECT_EQ(range_code, 1);
 }
 
-class ShellFlow : public testing::Test {
+class ShellFlow : public RefrigerantRoutes {
  protected:
   void SetUp() override {
-    records::reset_records();
-    records::poller_state.data_path = DATA_FOLDER "/";
-    Text<20> class_code;
-    LoadFailure detail;
-    Status status = -1;
-    load_model(Position::high_oil_cooler, "XOCS", "212440", class_code, detail, status);
-    ASSERT_EQ(status, 0);
+    RefrigerantRoutes::SetUp();
+    load(Position::high_oil_cooler, "XOCS", "212440");
     apparatus = apparatus_of(Position::high_oil_cooler);
   }
   Apparatus apparatus;

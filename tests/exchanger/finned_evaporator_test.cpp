@@ -29,7 +29,7 @@ class FinnedEvaporator : public RefrigerantRoutes {
 
 TEST_F(FinnedEvaporator, TheSurfaceBoilsAndSuperheats) {
   for (const Int refrigerant : {r404a, r134a}) {
-    use(refrigerant);
+    use_refrigerant(refrigerant);
     load(Position::evaporator, "ESPF", "413040");
     Real last = 7;
     for (const Real capacity : {60.0f, 150.0f, 300.0f}) {
@@ -55,7 +55,7 @@ TEST_F(FinnedEvaporator, TheSurfaceBoilsAndSuperheats) {
 }
 
 TEST_F(FinnedEvaporator, CompletesTheSecondarySide) {
-  use(r404a);
+  use_refrigerant(r404a);
   load(Position::evaporator, "ESPF", "413040");
   auto flow = duty(200);
   rate_finned_evaporator(flow, status);

@@ -114,7 +114,7 @@ class Independence : public RefrigerantRoutes {
 
 TEST_F(Independence, NoRatingChangesTheNext) {
   for (const Rating& rated : ratings) {
-    use(r717);
+    use_refrigerant(r717);
     const auto alone = rate(rated);
     for (const Rating& before : ratings) {
       rate(before);

@@ -39,7 +39,7 @@ class Desuperheater : public RefrigerantRoutes {
 TEST_F(Desuperheater, SplitsItsSurfaceWhereTheGasCondenses) {
   for (const Int refrigerant : {r717, r404a, r134a}) {
     for (const Int unknown : {1, 2, 3}) {
-      use(refrigerant);
+      use_refrigerant(refrigerant);
       load(Position::desuperheater, "XDSH", "322440");
       const Real whole = area(Position::desuperheater);
       const auto settings = records::exchanger_engine_settings;

@@ -8,25 +8,27 @@
 #include "records/instances.h"
 #include "refrig/fluid_slots.h"
 
-// What the tests of exchangers with routes of their own begin with: a unit with its refrigerant and one exchanger.
+// What most tests of exchangers begin with: a unit with its refrigerant and one exchanger.
 
 namespace exchanger {
 
 inline constexpr Int r134a = 14, r717 = 21, r404a = 61, r744 = 71, water = 200;
 inline constexpr Real not_a_number = std::numeric_limits<Real>::quiet_NaN();
 
+/// A new unit with this refrigerant.
+inline void use_refrigerant(Int code) {
+  records::reset_records();
+  records::poller_state.data_path = DATA_FOLDER "/";
+  records::refrigerant_selection.code = code;
+  Status status = -1;
+  refrig::set_up_fluid(code, status);
+  ASSERT_EQ(status, 0);
+}
+
 class RefrigerantRoutes : public testing::Test {
  protected:
-  void SetUp() override { use(r717); }
+  void SetUp() override { use_refrigerant(r717); }
 
-  static void use(Int refrigerant) {
-    records::reset_records();
-    records::poller_state.data_path = DATA_FOLDER "/";
-    records::refrigerant_selection.code = refrigerant;
-    Status status = -1;
-    refrig::set_up_fluid(refrigerant, status);
-    ASSERT_EQ(status, 0);
-  }
   static void load(Position position, std::string_view type, std::string_view model) {
     Text<20> class_code;
     LoadFailure detail;

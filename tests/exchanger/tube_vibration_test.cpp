@@ -8,6 +8,7 @@
 #include "exchanger/model_loading.h"
 #include "exchanger/vibration_formulas.h"
 #include "records/instances.h"
+#include "tests/exchanger/refrigerant_routes.h"
 
 using namespace exchanger;
 
@@ -42,16 +43,11 @@ TEST(VibrationFormulas, KnownCases) {
   EXPECT_NEAR(tube_damping({0.02f, 0.025f, 0.01f, 1e-5f, 100, 5, 1, 1e-5f, 0.5f}), 2 * M_PI * 0.006, 1e-4);
 }
 
-class TubeVibration : public testing::Test {
+class TubeVibration : public RefrigerantRoutes {
  protected:
   void SetUp() override {
-    records::reset_records();
-    records::poller_state.data_path = DATA_FOLDER "/";
-    Text<20> class_code;
-    LoadFailure detail;
-    Status status = -1;
-    load_model(Position::subcooler, "XSUB", "413040", class_code, detail, status);
-    ASSERT_EQ(status, 0);
+    RefrigerantRoutes::SetUp();
+    load(Position::subcooler, "XSUB", "413040");
     apparatus = apparatus_of(Position::subcooler);
   }
 

@@ -19,6 +19,7 @@
 #include "refrig/fluid_slots.h"
 #include "refrig/saturation.h"
 #include "refrig/vapour.h"
+#include "tests/exchanger/refrigerant_routes.h"
 
 using namespace exchanger;
 using records::MessageKind;
@@ -26,33 +27,10 @@ using records::TwoPhaseDuty;
 
 namespace {
 
-constexpr Int water = 200, salt_brine = 201, glycol = 202;
-constexpr Int r134a = 14, r717 = 21, r404a = 61;
+constexpr Int salt_brine = 201, glycol = 202;
 
-class TwoPhaseEngine : public testing::Test {
+class TwoPhaseEngine : public RefrigerantRoutes {
  protected:
-  void SetUp() override {
-    records::reset_records();
-    records::poller_state.data_path = DATA_FOLDER "/";
-    use_refrigerant(r717);
-  }
-
-  static void use_refrigerant(Int code) {
-    records::refrigerant_selection.code = code;
-    Status status = -1;
-    refrig::set_up_fluid(code, status);
-    ASSERT_EQ(status, 0);
-  }
-
-  static void load(Position position, std::string_view type, std::string_view model) {
-    Text<20> class_code;
-    LoadFailure detail;
-    Status status = -1;
-    load_model(position, type, model, class_code, detail, status);
-    ASSERT_EQ(status, 0) << type << " " << model;
-    find_position(position)->entry->type_code = type;
-  }
-
   /// A duty of one unit whose flow is to be found.
   static TwoPhaseDuty duty_of(Int medium, Real capacity, Real inlet, Real outlet, Real concentration = 0) {
     TwoPhaseDuty duty;
@@ -75,10 +53,6 @@ class TwoPhaseEngine : public testing::Test {
     return status;
   }
 
-  static double surface_of(Position position) {
-    return records::exchanger_results.geometry[result_index(position)].transfer_area;
-  }
-
   static bool has_error(Int slot, Int number) { return records::message_is_set(slot, MessageKind::error, number); }
   static std::string messages_of(Int slot) {
     std::string found;
@@ -92,7 +66,7 @@ class TwoPhaseEngine : public testing::Test {
   static void check_balance(const TwoPhaseDuty& duty, Position position) {
     const double mass_flow = duty.flow_kind == 1 ? duty.flow * double(duty.density) : duty.flow;
     const double heat = mass_flow * duty.heat_capacity * std::abs(duty.inlet_temperature - duty.outlet_temperature);
-    const double transferred = duty.overall_k * surface_of(position) * duty.mean_temperature_difference / 1000;
+    const double transferred = duty.overall_k * area(position) * duty.mean_temperature_difference / 1000;
     EXPECT_NEAR(heat, duty.capacity, 0.005 * duty.capacity);
     EXPECT_NEAR(transferred, duty.capacity, 0.005 * duty.capacity);
   }
@@ -195,7 +169,7 @@ TEST_F(TwoPhaseEngine, CatalogueServesDutiesOfAllSizes) {
           };
           while (std::ranges::none_of(models, does_it)) ASSERT_LE(++units, 2);
           check_balance(duty, position);
-          const double flux = duty.capacity * 1000 / surface_of(position);
+          const double flux = duty.capacity * 1000 / area(position);
           Status status, member;
           const double reduced_pressure =
               refrig::saturation_pressure(fluid.code, duty.saturation_temperature, status, member) /
@@ -206,8 +180,8 @@ TEST_F(TwoPhaseEngine, CatalogueServesDutiesOfAllSizes) {
           EXPECT_LE(duty.shell_coefficient / unit, range[1]);
           EXPECT_GT(duty.velocity, 0.2);
           EXPECT_LT(duty.velocity, 3);
-          EXPECT_GT(units * surface_of(position), last_surface);
-          last_surface = units * surface_of(position);
+          EXPECT_GT(units * area(position), last_surface);
+          last_surface = units * area(position);
         }
       }
     }

@@ -15,23 +15,12 @@
 #include "records/instances.h"
 #include "records/message_register.h"
 #include "records/unit_run_flags.h"
-#include "refrig/fluid_slots.h"
+#include "tests/exchanger/refrigerant_routes.h"
 
 using namespace exchanger;
 using records::MessageKind;
 
 namespace {
-
-constexpr Int r134a = 14, r717 = 21, r404a = 61;
-
-void use_refrigerant(Int code) {
-  records::reset_records();
-  records::poller_state.data_path = DATA_FOLDER "/";
-  records::refrigerant_selection.code = code;
-  Status status = -1;
-  refrig::set_up_fluid(code, status);
-  ASSERT_EQ(status, 0);
-}
 
 // --- Liquid separator in the shell of an evaporator ---
 
