@@ -7,12 +7,14 @@
 #include "piston/bitz_rating.h"
 #include "piston/compound_rating.h"
 #include "piston/dwu_rating.h"
+#include "piston/limits_common.h"
 #include "piston/load_steps.h"
 #include "piston/stage_rating.h"
 #include "records/message_register.h"
 #include "records/refrigerant_selection.h"
 #include "records/unit_definition.h"
 #include "records/unit_results.h"
+#include "refrig/saturation_sides.h"
 #include "screw/stage_rating.h"
 #include "unit/operating_limits.h"
 
@@ -204,6 +206,16 @@ bool complete(const Stage& s) {
   return true;
 }
 
+/// Far outside its limits a compressor can't be computed. The limits say more than the step that failed.
+void show_broken_limits(const Stage& s) {
+  if (s.is_screw() || records::unit_results.switches.cycle_transfer) return;
+  auto point = models::operating_point(s.compressor, s.record, {}, {}, {}, s.letter == 'L');
+  point.suction_temperature = point.te + s.record.suction_superheat;
+  point.suction_pressure = refrig::pressure_at(refrig::Side::dew, point.medium, point.te).value_or(0);
+  point.discharge_pressure = refrig::pressure_at(refrig::Side::bubble, point.medium, point.tc).value_or(0);
+  piston::check_limits(point);
+}
+
 /// An outcome that a check left at 0 keeps the code of the rating before it.
 void keep_earlier_outcome(const Int (&before)[2], Int (&outcome)[2]) {
   if (outcome[1] == 0 && outcome[0] != 0 && outcome[0] != before[0]) outcome[1] = before[0];
@@ -225,6 +237,7 @@ void QH0090(const records::CompressorDefinition& compressor, records::StageRecor
   const bool by_steps = !s.is_screw() && !fixed_load && !s.has_variable_speed();
   status = by_steps ? rate_by_steps(s) : rate_as_it_is(s);
   if (status != 0) {
+    show_broken_limits(s);
     status = 1;
     return;
   }

@@ -30,6 +30,14 @@ TEST_F(UnitComputation, reciprocating_unit) {
   EXPECT_EQ(messages("NB"), "NB: please notice min. load discharge temperature (max 150 deg.C)\n");
 }
 
+TEST_F(UnitComputation, names_the_limits_of_a_point_that_cant_be_computed) {
+  UnitJob job("reciprocating_unit");
+  compute(job.set("H", "evaporating_temperature", -70));
+  EXPECT_NE(messages("ERROR"), "");
+  EXPECT_NE(messages("WARNING").find("evaporating temperature too low ! (min= -50.0 deg.C)"), std::string::npos)
+      << messages("WARNING");
+}
+
 TEST_F(UnitComputation, screw_unit_with_economizer_vessel) {
   ASSERT_EQ(compute(UnitJob("screw_unit")), 0);
   expect_near(high().cooling_capacity, 461.0, "capacity");
