@@ -159,6 +159,8 @@ Status close_compressor(base::TextSpan message) {
     message.assign("more than 9 compressors in a stage");
     return -1;
   }
+  // The gas can't get colder on its way than the evaporator left it.
+  job.stage.suction_line_superheat = std::max(job.stage.suction_line_superheat, 0.0f);
   job.stage.suction_superheat += job.stage.suction_line_superheat;
   if (job.stage.port_number == volume_ratio_is_given && job.stage.fixed_volume_ratio > 0) {
     job.stage.port_fixed = true;

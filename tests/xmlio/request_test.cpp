@@ -44,6 +44,7 @@ TEST_F(Request, takes_compressor_values) {
       {"<load>60</load>", [] { return unit_results.part_load[0].load; }, 60},
       {"<evaporator_superheat>4</evaporator_superheat>\n<suction_line_superheat>3</suction_line_superheat>",
        [] { return high_stage().suction_superheat; }, 7},
+      {"<suction_line_superheat>-300</suction_line_superheat>", [] { return high_stage().suction_superheat; }, 5},
       {"<condensing_temperature>30</condensing_temperature>\n<evaporating_temperature>35</evaporating_temperature>",
        [] { return high_stage().evaporating_temperature; }, 20},
       {"<evaporating_temperature>5</evaporating_temperature>\n<condensing_temperature>5</condensing_temperature>",
