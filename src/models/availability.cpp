@@ -23,9 +23,9 @@ constexpr std::string_view as_on_r22 = "134A 404A 507 407C 410A 290 1270";
 constexpr AvailabilityRow rows[] = {
     {1, as_on_r22},                       // VLN
     {2, as_on_r22},                       // TVLN
-    {3, "407C 290", "186 188"},           // KRD
+    {3, "407C 290", "186 188"},           // KRD; on the others the largest may run at no speed
     {3, as_on_r22},                       //
-    {4, "290", "188"},                    // TKRD
+    {4, "290", "188"},                    // TKRD, likewise
     {4, as_on_r22},                       //
     {6, as_on_r22},                       // KRA
     {9, as_on_r22},                       // large KRA

@@ -239,6 +239,7 @@ void set_up_halves(Compound& c, const records::CompressorDefinition& compressor,
   if (stage.efficiency_reference_level != 0) return;
   for (Half* half : {&c.low, &c.high}) half->stage.volumetric_correction = half->stage.isentropic_correction = 1;
 }
+
 /// Rates the smallest load for the discharge temperatures and the power there. It is no error when that fails.
 void rate_minimum_load(Compound& c, Half (&minimum)[2]) {
   auto& messages = records::message_register.slot[records::message_register.current_message_slot - 1];

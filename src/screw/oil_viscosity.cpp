@@ -13,7 +13,6 @@ namespace {
 
 using records::MessageKind;
 
-constexpr Int given_data = 999;     // oil number: the user has given all properties
 constexpr Int first_own_oil = 350;  // the oils below are computed without refrigerant
 
 enum OilWarning : Int { oil_unknown = 1, refrigerant_unknown = 2, mixture_failed = 4, too_thin = 5, too_cold = 6 };
@@ -69,7 +68,7 @@ void QH0967(OilCheck check, OilState& oil, Status& status) {
   };
   const Int medium = records::refrigerant_selection.code;
   if (medium < 1 || medium > 99) return refuse(refrigerant_unknown, {Real(medium)});
-  if (oil.oil_number == given_data) {
+  if (oil.oil_number == user_defined_oil) {
     oil.concentration = 100;
     return;
   }

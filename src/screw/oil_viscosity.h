@@ -5,11 +5,14 @@ namespace screw {
 
 enum class OilCheck : Int { full = 1, solution = 2, solution_of_concentration = 3 };
 
+/// Oil number: the user has given all properties, the viscosity in Pa s.
+constexpr Int user_defined_oil = 999;
+
 /// Question and answer of `check_oil_viscosity`.
 struct OilState {
   Int type_code = 0;
   Real speed = 0;                   // 1/s
-  Int oil_number = 351;             // 301 to 399; 999 = data given, nothing is computed
+  Int oil_number = 351;             // 301 to 399, or `user_defined_oil`: nothing is computed
   Real solution_temperature = 0;    // °C, where the refrigerant is dissolved
   Real saturation_temperature = 0;  // °C, of the refrigerant there; an answer of `solution_of_concentration`
   Real oil_temperature = 0;         // °C, where the viscosity counts

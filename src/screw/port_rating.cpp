@@ -33,52 +33,6 @@ OilCooling oil_cooling(const StagePoint& point) {
   return OilCooling::refrigerant;
 }
 
-}  // namespace
-
-Status fail(StageError error, std::initializer_list<Real> values) {
-  models::raise_error(error, values);
-  return failed;
-}
-
-FamilyRating family_request(const StagePoint& point, const VolumeRatioPort& port) {
-  const auto& stage = point.stage;
-  const auto& compressor = point.compressor;
-  FamilyRating request;
-  request.type_code = stage.compressor_type_code;
-  request.family_code = compressor.family_code;
-  request.model_number = compressor.model_number;
-  request.length_letter = compressor.length_letter;
-  request.drive_letter = compressor.drive_letter;
-  request.has_part_load = compressor.load_form == "0";
-  request.low_stage = point.low_stage;
-  request.port_number = port.number;
-  request.volume_ratio = port.volume_ratio;
-  request.medium = point.medium;
-  request.te = point.te;
-  request.tc = stage.condensing_temperature;
-  request.suction_line_loss = point.transfer ? 0 : point.suction_loss;
-  request.discharge_line_loss = point.transfer ? 0 : point.discharge_loss;
-  request.suction_temperature = point.suction_temperature;
-  request.liquid_subcooling = stage.liquid_subcooling;
-  request.speed = stage.shaft_speed;
-  request.maximum_speed = stage.maximum_speed;
-  request.load = stage.load;
-  request.economizer_mode = stage.economizer_mode;
-  request.oil_cooling = oil_cooling(point);
-  request.oil_number = stage.oil_number;
-  request.oil_flow = stage.oil_flow;
-  request.oil_inlet_temperature = stage.oil_inlet_temperature;
-  request.oil_heat_capacity = stage.oil_heat_capacity;
-  request.oil_density = stage.oil_density;
-  request.reference_level = stage.efficiency_reference_level;
-  request.reference_refrigerant = point.reference.refrigerant_code;
-  request.volumetric_correction = stage.volumetric_correction;
-  request.power_correction = stage.isentropic_correction;
-  return request;
-}
-
-namespace {
-
 EconomizerRating economizer_request(const StagePoint& point, const FamilyRating& rated) {
   const auto& stage = point.stage;
   const auto& state = records::cycle_state.value;
@@ -161,6 +115,48 @@ Real adiabatic_discharge(const StagePoint& point, const PortRating& result) {
 }
 
 }  // namespace
+
+Status fail(StageError error, std::initializer_list<Real> values) {
+  models::raise_error(error, values);
+  return failed;
+}
+
+FamilyRating family_request(const StagePoint& point, const VolumeRatioPort& port) {
+  const auto& stage = point.stage;
+  const auto& compressor = point.compressor;
+  FamilyRating request;
+  request.type_code = stage.compressor_type_code;
+  request.family_code = compressor.family_code;
+  request.model_number = compressor.model_number;
+  request.length_letter = compressor.length_letter;
+  request.drive_letter = compressor.drive_letter;
+  request.has_part_load = compressor.load_form == "0";
+  request.low_stage = point.low_stage;
+  request.port_number = port.number;
+  request.volume_ratio = port.volume_ratio;
+  request.medium = point.medium;
+  request.te = point.te;
+  request.tc = stage.condensing_temperature;
+  request.suction_line_loss = point.transfer ? 0 : point.suction_loss;
+  request.discharge_line_loss = point.transfer ? 0 : point.discharge_loss;
+  request.suction_temperature = point.suction_temperature;
+  request.liquid_subcooling = stage.liquid_subcooling;
+  request.speed = stage.shaft_speed;
+  request.maximum_speed = stage.maximum_speed;
+  request.load = stage.load;
+  request.economizer_mode = stage.economizer_mode;
+  request.oil_cooling = oil_cooling(point);
+  request.oil_number = stage.oil_number;
+  request.oil_flow = stage.oil_flow;
+  request.oil_inlet_temperature = stage.oil_inlet_temperature;
+  request.oil_heat_capacity = stage.oil_heat_capacity;
+  request.oil_density = stage.oil_density;
+  request.reference_level = stage.efficiency_reference_level;
+  request.reference_refrigerant = point.reference.refrigerant_code;
+  request.volumetric_correction = stage.volumetric_correction;
+  request.power_correction = stage.isentropic_correction;
+  return request;
+}
 
 Status find_oil_data(const StagePoint& point, Real discharge, Real oil_inlet, OilState& oil) {
   oil.solution_temperature = discharge;

@@ -64,8 +64,6 @@ Status balance_oil(const StagePoint& point, PortRating& result);
 /// Forms both COPs from capacities and powers.
 void settle_cop(PortRating& result);
 
-constexpr Int user_defined_oil = 999;  // its viscosity is given in Pa s
-
 /// Whether the properties of the oil are known. Else they are taken as they are given.
 constexpr bool has_computed_data(Int oil_number) {
   return oil_number >= 301 && oil_number <= 398;
