@@ -15,6 +15,7 @@
 #include "records/unit_definition.h"
 #include "records/unit_results.h"
 #include "refrig/saturation_sides.h"
+#include "screw/limits_common.h"
 #include "screw/stage_rating.h"
 #include "unit/operating_limits.h"
 
@@ -208,12 +209,16 @@ bool complete(const Stage& s) {
 
 /// Far outside its limits a compressor can't be computed. The limits say more than the step that failed.
 void show_broken_limits(const Stage& s) {
-  if (s.is_screw() || records::unit_results.switches.cycle_transfer) return;
-  auto point = models::operating_point(s.compressor, s.record, {}, {}, {}, s.letter == 'L');
+  if (records::unit_results.switches.cycle_transfer) return;
+  auto point =
+      models::operating_point(s.compressor, s.record, {}, {}, models::Arrangement::cooled_outside, s.letter == 'L');
   point.suction_temperature = point.te + s.record.suction_superheat;
   point.suction_pressure = refrig::pressure_at(refrig::Side::dew, point.medium, point.te).value_or(0);
   point.discharge_pressure = refrig::pressure_at(refrig::Side::bubble, point.medium, point.tc).value_or(0);
-  piston::check_limits(point);
+  constexpr Real usual_superheat = 30;  // K, of the discharge gas, which isn't known
+  point.discharge_temperature = point.tc + usual_superheat;
+  point.port_number = std::max(point.port_number, 1);
+  s.is_screw() ? screw::check_limits(point) : piston::check_limits(point);
 }
 
 /// An outcome that a check left at 0 keeps the code of the rating before it.
