@@ -51,16 +51,44 @@ Real QH0140(SecantSearch& search) {
 }
 
 Real Agreement::next(Real assumed, Real answered) {
-  const Real change = assumed - assumed_;
+  constexpr Real longest_step = 10, nothing_left = 0.05f;
+  const Real change = assumed - assumed_, gap = answered - assumed;
   if (started_ && std::fabs(change) > 0.01f) {
     // The line through both answers meets "as assumed" after this share of the way.
     const Real slope = (answered - answered_) / change;
     share_ = slope < 0 ? std::max(1 / (1 - slope), 0.05f) : 1.0f;
   }
+  on_one_side_ = started_ && (gap > 0) == (answered_ > assumed_) ? on_one_side_ + 1 : 0;
   started_ = true;
   assumed_ = assumed;
   answered_ = answered;
-  return assumed + share_ * (answered - assumed);
+
+  (gap > 0 ? lower_ : upper_) = assumed;
+  if (lower_ >= upper_) (gap > 0 ? upper_ : lower_) = gap > 0 ? open : -open;  // something else has changed
+  const Real wanted = assumed + std::clamp(share_ * gap, -longest_step, longest_step);
+  if (!is_enclosed()) return wanted;
+  const Real middle = (lower_ + upper_) / 2;
+  if (upper_ - lower_ < nothing_left) {
+    // Only a second time shows that it was no change elsewhere.
+    if (++closings_ > 1) return middle;
+    lower_ = -open;
+    upper_ = open;
+    return wanted;
+  }
+  const bool creeps = on_one_side_ > 1;
+  return creeps || wanted <= lower_ || wanted >= upper_ ? middle : wanted;
+}
+
+Real Agreement::retreat(Real assumed, Real step) {
+  (step > 0 ? lower_ : upper_) = assumed;
+  return is_enclosed() && lower_ < upper_ ? (lower_ + upper_) / 2 : assumed + step;
+}
+
+void Agreement::settle() {
+  lower_ = -open;
+  upper_ = open;
+  on_one_side_ = 0;
+  closings_ = std::min(closings_, 1);
 }
 
 Status QH1214(Bisection& bracket, Real& x, Real step, Real f, Real f_ref, Real tolerance) {

@@ -26,16 +26,29 @@ struct SecantSearch {
 Real QH0140(SecantSearch& search);
 constexpr auto take_secant_step = QH0140;
 
-/// A value on which two calculations have to agree: one assumes it, the other answers with its own. A first step goes
-/// half the way; from then on the answers themselves tell how far, so that a strong one does not set off a swing.
+/// A temperature on which two calculations have to agree: one assumes it, the other answers with its own, which falls
+/// when the first one rises. A first step goes half the way; from then on the answers themselves tell how far.
 class Agreement {
  public:
   /// What to assume next.
   Real next(Real assumed, Real answered);
+  /// The same when there was no answer because the assumption was too high (`step` < 0) or too low.
+  Real retreat(Real assumed, Real step);
+  /// The answer jumps over the assumption: closer than here they never come.
+  bool is_at_jump() const { return closings_ > 1; }
+  /// Both agree. What has been found still tells how far to go when something else changes.
+  void settle();
 
  private:
+  static constexpr Real open = 1e6f;
+
+  bool is_enclosed() const { return lower_ > -open && upper_ < open; }
+
   bool started_ = false;
   Real assumed_ = 0, answered_ = 0, share_ = 0.5f;
+  Real lower_ = -open, upper_ = open;  // the agreement lies between them
+  int on_one_side_ = 0;                // answers in a row
+  int closings_ = 0;                   // how often nothing was left between them
 };
 
 /// Where a march towards a root, followed by bisection, stands. Start it with zeros.

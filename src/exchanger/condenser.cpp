@@ -18,7 +18,7 @@ namespace exchanger {
 namespace {
 
 constexpr int most_retries = 10;  // at a smaller duty each
-constexpr Real retry_temperature_step = 5.0f;
+constexpr Real retry_temperature_step = 10;
 constexpr Real least_capacity = 1.0f;    // kW
 constexpr Real most_subcooling = 10.0f;  // K
 
@@ -102,9 +102,9 @@ Status rate_by_route(Real reduction, records::TwoPhaseDuty& duty) {
   return status;
 }
 
-bool is_worth_a_retry(Status status, Int unknown) {
-  return condenser_route(entry()) == TwoPhaseRoute::shell_and_tube && unknown == 3 && has_compressor(0) &&
-         (status == engine_status::medium_limits || status == engine_status::refrigerant_range);
+/// Whether less heat may still give a solution: the compressor then has to discharge at a higher temperature.
+bool is_worth_a_retry() {
+  return condenser_route(entry()) == TwoPhaseRoute::shell_and_tube && has_compressor(0);
 }
 
 /// Subcooling that cooling water of this temperature gives by itself.
@@ -116,9 +116,11 @@ Real natural_subcooling(const records::TwoPhaseDuty& duty) {
 /// Moves the stage towards what the condenser found. True when the unit has to be computed again.
 bool has_moved(Real subcooling_before, Real tolerance, base::Agreement& condensing, records::StageRecord& stage,
                records::TwoPhaseDuty& duty) {
-  const bool stands = std::fabs(duty.subcooling - subcooling_before) < 0.5f &&
-                      std::fabs(duty.saturation_temperature - stage.condensing_temperature) < tolerance;
+  const Real difference = std::fabs(duty.saturation_temperature - stage.condensing_temperature);
+  const bool stands =
+      std::fabs(duty.subcooling - subcooling_before) < 0.5f && (difference < tolerance || condensing.is_at_jump());
   if (stands) {
+    condensing.settle();
     duty.saturation_temperature = stage.condensing_temperature;
     records::unit_definition.cascade[1].condensing_temperature = stage.condensing_temperature;
   } else {
@@ -143,7 +145,6 @@ DriverAnswer QH1120(CondenserCall& call) {
   records::message_register.current_message_slot = records::message_slot::condenser;
   if (entry().type_code.blank()) return DriverAnswer::failed;
   if (leave_before(PlantStep::condenser, 'C')) return DriverAnswer::come_back;
-  ++call.calls;
   auto& result = records::oil_equipment_results.position[1];
   for (auto* field : {result.pressure_head, result.pressure_drop}) field[0] = field[1] = 0;
   // The plate route and the desuperheater feed back on each other: they settle within a wider band only.
@@ -153,7 +154,6 @@ DriverAnswer QH1120(CondenserCall& call) {
   auto& duty = records::unit_equipment[1];
   const Int unknown = duty.rating_unknown;
   const Real subcooling_before = duty.subcooling;
-  const bool may_retry = call.calls <= most_retries;
   Real reduction = 1;
   for (int retry = 0;; reduction *= 2) {
     const auto before = duty;
@@ -161,11 +161,17 @@ DriverAnswer QH1120(CondenserCall& call) {
     const Status status = rate_by_route(reduction, duty);
     duty.rating_unknown = unknown;
     if (status == 0) break;
-    if (!is_worth_a_retry(status, unknown) || !may_retry || ++retry > most_retries) return DriverAnswer::failed;
+    if (!is_worth_a_retry() || ++retry > most_retries) return DriverAnswer::failed;
     if (call.trace) records::trace_iteration(4, 0, retry);
     duty = before;
   }
   if (call.trace) records::trace_iteration(15, duty.saturation_temperature, 0);
+  if (reduction > 1.1f) {
+    // The compressor rejects more than the condenser can take.
+    Real& condensing = records::stage_data.stage[0].condensing_temperature;
+    condensing = call.condensing.retreat(condensing, retry_temperature_step);
+    return repeat_from(PlantStep::unit_pass);
+  }
   ++call.ratings;
 
   const auto route = condenser_route(entry());
@@ -186,10 +192,6 @@ DriverAnswer QH1120(CondenserCall& call) {
     }
   }
   if (desuperheater_is_stale(call, duty)) return repeat_from(PlantStep::desuperheater);
-  if (reduction > 1.1f) {
-    high.condensing_temperature += retry_temperature_step;
-    return repeat_from(PlantStep::unit_pass);
-  }
   if (route != TwoPhaseRoute::cascade) duty.liquid_temperature = duty.saturation_temperature - duty.subcooling;
   return DriverAnswer::accepted;
 }

@@ -12,7 +12,6 @@ struct CondenserCall {
   Real reference_temperature = 0, companion_value = 0;  // of the secondary medium
   Real subcooling = 0;                                  // K, wanted
   // kept
-  Int calls = 0;
   Int ratings = 0;  // good ones; the desuperheater waits for the first
   base::Agreement condensing;
 };

@@ -24,7 +24,8 @@ using records::MessageKind;
 namespace message_slot = records::message_slot;
 
 constexpr int most_retries = 10;  // at a smaller duty each
-constexpr Real retry_temperature_step = 5.0f;
+constexpr Real retry_temperature_step = 10;
+constexpr Real settled = 0.1f;  // K
 
 constexpr Int too_big_warning = 5, too_big_note = 11, liquid_head_note = 36;
 constexpr Int valve_warnings[] = {25, 26};  // the thermostatic valve gets too small a temperature difference
@@ -127,10 +128,9 @@ Status rate_by_route(Real reduction, Real adjustment, records::TwoPhaseDuty& dut
   return status;
 }
 
-/// Whether a smaller duty may still give a solution.
-bool is_worth_a_retry(Status status, Int unknown) {
-  return evaporator_route(entry()) == TwoPhaseRoute::shell_and_tube && unknown == 3 && !without_compressor() &&
-         (status == engine_status::medium_limits || status == engine_status::refrigerant_range);
+/// Whether a smaller duty may still give a solution: the compressor then has to suck at a lower temperature.
+bool is_worth_a_retry() {
+  return evaporator_route(entry()) == TwoPhaseRoute::shell_and_tube && !without_compressor();
 }
 
 void limit_superheat(Real wanted, records::TwoPhaseDuty& duty) {
@@ -140,28 +140,28 @@ void limit_superheat(Real wanted, records::TwoPhaseDuty& duty) {
 }
 
 /// Moves the stage towards what the evaporator found. True when the unit has to be computed again.
-bool compare_with_stage(EvaporatorCall& call, Real reduction, records::TwoPhaseDuty& duty) {
+bool compare_with_stage(EvaporatorCall& call, records::TwoPhaseDuty& duty) {
   const int index = fed_stage();
-  auto& stage = records::stage_data.stage[index];
-  bool repeat = false;
-  if (std::fabs(duty.saturation_temperature - stage.evaporating_temperature) >= 0.1f) {
-    stage.evaporating_temperature = call.evaporating.next(stage.evaporating_temperature, duty.saturation_temperature);
-    repeat = true;
+  Real& evaporating = records::stage_data.stage[index].evaporating_temperature;
+  // The compressor works at what the evaporator's own loss leaves: that is what both have to agree on.
+  const Real loss_before = call.suction_loss[index], loss = duty.refrigerant_temperature_change;
+  const Real assumed = evaporating - loss_before, answered = duty.saturation_temperature - loss;
+  call.suction_loss[index] = loss;
+  const bool agree = std::fabs(answered - assumed) < settled || call.evaporating.is_at_jump();
+  const bool loss_stands = std::fabs(loss - loss_before) < settled || call.evaporating.is_at_jump();
+  if (!agree) {
+    evaporating = call.evaporating.next(assumed, answered) + loss;
+  } else if (!loss_stands) {
+    evaporating = assumed + loss;
   } else {
-    duty.saturation_temperature = stage.evaporating_temperature;
-    records::unit_definition.cascade[0].evaporating_temperature = stage.evaporating_temperature;
+    call.evaporating.settle();
+    duty.saturation_temperature = evaporating;
+    records::unit_definition.cascade[0].evaporating_temperature = evaporating;
   }
   const Real change = std::fabs(duty.superheat - call.last_superheat[index]);
   if (call.trace) records::trace_iteration(30, change, 0);
-  if (change > 0.1f) repeat = true;
   call.last_superheat[index] = duty.superheat;
-  call.suction_loss[index] = duty.refrigerant_temperature_change;
-  if (reduction > 1.1f) {
-    stage.evaporating_temperature -= retry_temperature_step;
-    if (call.trace) records::trace_iteration(index == 0 ? 10 : 12, change, 0);
-    repeat = true;
-  }
-  return repeat;
+  return !agree || !loss_stands || change > settled;
 }
 
 /// An evaporator that is too big for the plant makes the compressor suck at a lower temperature. True when the
@@ -208,7 +208,6 @@ bool head_is_too_small(const EvaporatorCall& call) {
 DriverAnswer QH1043(EvaporatorCall& call) {
   records::message_register.current_message_slot = message_slot::evaporator;
   if (leave_before(PlantStep::evaporator, 'E')) return DriverAnswer::come_back;
-  ++call.calls;
   clear_adjustment_messages(call.adjustment);
   auto& result = records::oil_equipment_results.position[0];
   for (auto* field : {result.pressure_head, result.pressure_drop}) field[0] = field[1] = 0;
@@ -224,7 +223,6 @@ DriverAnswer QH1043(EvaporatorCall& call) {
 
   auto& duty = unit_duty();
   const Int unknown = duty.rating_unknown;
-  const bool may_retry = call.calls <= most_retries;
   Real reduction = 1;
   for (int retry = 0;; reduction *= 2) {
     const auto before = duty;
@@ -232,7 +230,7 @@ DriverAnswer QH1043(EvaporatorCall& call) {
     const Status status = rate_by_route(reduction, call.adjustment, duty);
     duty.rating_unknown = unknown;
     if (status == 0) break;
-    if (!is_worth_a_retry(status, unknown) || !may_retry || ++retry > most_retries) return DriverAnswer::failed;
+    if (!is_worth_a_retry() || ++retry > most_retries) return DriverAnswer::failed;
     if (call.trace) records::trace_iteration(4, 0, retry);
     duty = before;
   }
@@ -240,13 +238,21 @@ DriverAnswer QH1043(EvaporatorCall& call) {
   if (call.trace) records::trace_iteration(14, duty.saturation_temperature, 0);
   limit_superheat(call.superheat, duty);
   if (without_compressor()) return DriverAnswer::accepted;
+  if (reduction > 1.1f) {
+    // The compressor gives more than the evaporator can take.
+    Real& evaporating = records::stage_data.stage[fed_stage()].evaporating_temperature;
+    const Real loss = call.suction_loss[fed_stage()];
+    evaporating = call.evaporating.retreat(evaporating - loss, -retry_temperature_step) + loss;
+    return repeat_from(PlantStep::unit_pass);
+  }
 
-  bool repeat = compare_with_stage(call, reduction, duty);
+  bool repeat = compare_with_stage(call, duty);
   if (!call.full_load) {
     call.adjustment = 0;
   } else {
     if (call.unit_pass <= 1) repeat = true;
-    if (adjust(call, head_is_too_small(call))) return repeat_from(PlantStep::high_stage);
+    // On the way to the balance the differences say nothing yet.
+    if (!repeat && adjust(call, head_is_too_small(call))) return repeat_from(PlantStep::high_stage);
   }
   return repeat ? repeat_from(PlantStep::unit_pass) : DriverAnswer::accepted;
 }

@@ -14,7 +14,6 @@ struct EvaporatorCall {
   Real reference_temperature = 0, companion_value = 0;  // of the secondary medium
   Real superheat = 0;                                   // K, wanted
   // kept; the second of each pair is that of a two-stage unit
-  Int calls = 0;
   Real adjustment = 0;          // K by which the compressor sucks lower than the evaporator needs
   Real last_superheat[2] = {};  // K
   base::Agreement evaporating;

@@ -78,6 +78,29 @@ TEST(Agreement, is_found_however_strong_the_answer) {
   }
 }
 
+TEST(Agreement, ends_where_the_answer_jumps_over_it) {
+  base::Agreement agreement;
+  const auto answer = [](Real assumed) { return assumed > 10 ? assumed - 3 : assumed + 2; };
+  Real assumed = 25;
+  int pass = 0;
+  for (; pass < 40 && !agreement.is_at_jump(); ++pass) assumed = agreement.next(assumed, answer(assumed));
+  EXPECT_NEAR(assumed, 10, 0.1);
+  EXPECT_LT(pass, 30);
+  agreement.settle();
+  for (pass = 0; pass < 40 && !agreement.is_at_jump(); ++pass) assumed = agreement.next(assumed, answer(assumed));
+  EXPECT_NEAR(assumed, 10, 0.1);
+  EXPECT_LT(pass, 15) << "once found it is known";
+}
+
+TEST(Agreement, goes_back_from_where_there_is_no_answer) {
+  base::Agreement agreement;
+  Real assumed = 25;
+  for (int pass = 0; pass < 20; ++pass) {
+    assumed = assumed > 12 ? agreement.retreat(assumed, -10) : agreement.next(assumed, 20 - assumed);
+  }
+  EXPECT_NEAR(assumed, 10, 0.05);
+}
+
 TEST(Bisection, marches_then_halves_the_bracket) {
   base::Bisection bracket;
   Real x = 50;

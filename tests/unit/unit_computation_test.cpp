@@ -1,6 +1,7 @@
 #include "unit/unit_computation.h"
 
 #include <cmath>
+#include <vector>
 
 #include "records/line_definitions.h"
 #include "tests/unit/unit_job.h"
@@ -74,13 +75,39 @@ TEST_F(UnitComputation, unit_with_evaporator_and_condenser) {
   EXPECT_EQ(messages("ERROR") + messages("WARNING"), "");
 }
 
+/// From far too small ones on, whatever their films and losses do.
+TEST_F(UnitComputation, bigger_exchangers_give_more) {
+  struct Series {
+    const char *job, *section;
+    std::vector<const char*> models;
+  };
+  const Series series[] = {
+      {"chiller_unit", "evaporator", {"212040", "272040", "322440", "412440", "513040"}},
+      {"chiller_unit", "condenser", {"161840", "212040", "272040", "322440", "413040", "513640"}},
+      {"dry_expansion", "evaporator", {"212440", "272440", "322440", "413040", "511840"}},
+  };
+  for (const auto& s : series) {
+    Real last = 0;
+    for (const char* model : s.models) {
+      SCOPED_TRACE(std::string(s.section) + " " + model);
+      ASSERT_EQ(compute(UnitJob(s.job).set(s.section, "type", model)), 0);
+      EXPECT_EQ(messages("ERROR"), "");
+      EXPECT_GT(plant().cooling_capacity, 1.005 * last);
+      last = plant().cooling_capacity;
+    }
+  }
+}
+
 TEST_F(UnitComputation, dry_evaporator_gets_the_difference_that_its_valve_needs) {
-  ASSERT_EQ(compute(UnitJob("dry_expansion")), 0);
   const auto& evaporator = records::unit_equipment[0];
-  EXPECT_GE(evaporator.inlet_temperature - high().evaporating_temperature, 10);
-  EXPECT_LT(high().evaporating_temperature, evaporator.saturation_temperature) << "the compressor sucks lower";
-  EXPECT_NE(messages("NB").find("TDI adjusted"), std::string::npos);
-  EXPECT_EQ(messages("ERROR"), "");
+  for (const char* too_big : {"413040", "511840", "612140", "714820"}) {
+    SCOPED_TRACE(too_big);
+    ASSERT_EQ(compute(UnitJob("dry_expansion").set("evaporator", "type", too_big)), 0);
+    EXPECT_NEAR(evaporator.inlet_temperature - high().evaporating_temperature, 10.3, 0.3);
+    EXPECT_LT(high().evaporating_temperature, evaporator.saturation_temperature) << "the compressor sucks lower";
+    EXPECT_NE((messages("NB") + messages("WARNING")).find("TDI adjusted"), std::string::npos);
+    EXPECT_EQ(messages("ERROR"), "");
+  }
 }
 
 TEST_F(UnitComputation, one_call_or_many_give_the_same) {
