@@ -39,6 +39,7 @@ constexpr Int water = 200;
 constexpr Int stopped_error = 7;
 constexpr Real condenser_difference = 4;  // K between condensing temperature and water outlet
 constexpr std::size_t most_messages = 32;
+constexpr std::string_view project_error = "Project or template error !";
 
 /// A family of chillers: its template file, and how far below the cooled medium its evaporators boil.
 struct Family {
@@ -75,6 +76,10 @@ class ChillerSelection {
   Status run();
 
  private:
+  Step fail(std::string_view reason) const {
+    action_.show(reason);
+    return Step::failed;
+  }
   Step compute(const Candidate& candidate, Int position);
   Status read_candidate(const Candidate& candidate);
   void adapt_to_request();
@@ -132,7 +137,7 @@ void ChillerSelection::adapt_to_request() {
 
 Step ChillerSelection::compute(const Candidate& candidate, Int position) {
   const std::string name = candidate.name.str();
-  if (read_candidate(candidate) != 0) return Step::failed;
+  if (read_candidate(candidate) != 0) return fail(project_error);
   const auto kind = records::component_definitions.compressor[0].compressor_kind;
   const bool is_screw = kind == "3";
   if ((request_.compressor_kind == 2 && is_screw) || (request_.compressor_kind == 3 && !is_screw)) {
@@ -149,12 +154,8 @@ Step ChillerSelection::compute(const Candidate& candidate, Int position) {
   const Status computed = unit::compute_unit(unit::RunMode::candidate);
   if (records::message_is_set(records::message_slot::unit, MessageKind::error, stopped_error)) return Step::stopped;
   on_computed_();
-  if (!store(candidate)) return Step::failed;
-  if (!list(candidate, computed)) {
-    action_.show("selection file write error !");
-    return Step::failed;
-  }
-  return Step::next;
+  if (!store(candidate)) return fail(project_error);
+  return list(candidate, computed) ? Step::next : fail("selection file write error !");
 }
 
 bool ChillerSelection::store(const Candidate& candidate) {
@@ -188,11 +189,11 @@ bool ChillerSelection::list(const Candidate& candidate, Status computed) {
     if (!(percentage >= request_.lower_limit && percentage <= request_.upper_limit)) continue;
     ++request_.result_count;
     const Real total = errors ? -999.0f : Real(number) * capacity;
+    const auto flow = [number](int side) { return Real(number) * records::unit_equipment[side].flow; };
     const auto answer =
         base::format_line("(1X,A16,I4,F10.1,F10.1,F10.1,F10.1,F10.6,F10.1,F10.1,F10.6)",
                           {name, number, percentage, total, evaporator.inlet_temperature, evaporator.outlet_temperature,
-                           records::unit_equipment[0].flow, condenser.inlet_temperature, condenser.outlet_temperature,
-                           records::unit_equipment[1].flow});
+                           flow(0), condenser.inlet_temperature, condenser.outlet_temperature, flow(1)});
     const auto line =
         base::format_line("(1X,A16,A1,I4,A1,F8.1,A1,A64)", {name, "\t", number, "\t", percentage, "\t", remark});
     if (write_line(answer_channel, answer) != 0 || write_line(list_channel, line) != 0) return false;
@@ -231,7 +232,7 @@ Status ChillerSelection::run() {
     }
   }
   if (candidates_.empty()) {
-    action_.show("Project or template error !");
+    action_.show(project_error);
     return 2;
   }
 
