@@ -6,6 +6,7 @@
 namespace poller {
 
 constexpr Int alive_interval = 30000;  // ms between two signs of life
+constexpr Int alive_timer = 3;         // gives the time for the next one, also while a dialog is open
 
 /// Writes the file under the server's current number and folder. One that it wrote under others is deleted.
 void write_alive_file();

@@ -1,5 +1,6 @@
 #include "poller/dialog_loop.h"
 
+#include "poller/alive_file.h"
 #include "poller/logo.h"
 #include "poller/status_window.h"
 #include "poller/window_geometry.h"
@@ -23,6 +24,8 @@ platform::Message wait_in_dialog() {
       platform::post_message(message);
       return {.kind = platform::MessageKind::close};
     }
+    // A server that says nothing for two minutes loses its number to the next one.
+    if (message.kind == platform::MessageKind::timer && message.value == alive_timer) write_alive_file();
     const bool redraws =
         message.kind == platform::MessageKind::exposed || message.kind == platform::MessageKind::resized;
     if (!redraws) return message;

@@ -36,7 +36,7 @@ using namespace poller;
 using platform::MessageKind;
 using records::poller_state;
 
-enum TimerNumber : Int { poll_timer = 1, display_timer, alive_timer };
+constexpr Int poll_timer = 1, display_timer = 2;
 
 void start_timers() {
   constexpr Real longest = 1e5f;  // s

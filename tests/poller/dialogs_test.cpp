@@ -7,6 +7,7 @@
 #include "platform/registry.h"
 #include "platform/windows.h"
 #include "poller/about_box.h"
+#include "poller/alive_file.h"
 #include "poller/log.h"
 #include "poller/settings_dialog.h"
 #include "poller/status_window.h"
@@ -84,6 +85,18 @@ TEST_F(Dialogs, opening_the_settings_takes_no_number) {
     show_settings();
   }
   EXPECT_EQ(stored("Poller_nos"), "01_00_00_00_00_00_00_00_00");
+}
+
+TEST_F(Dialogs, leave_the_server_its_signs_of_life) {
+  open_status_window(true);
+  for (const auto show : {show_settings, show_about_box}) {
+    delete_alive_file();
+    platform::post_message({.kind = platform::MessageKind::timer, .value = alive_timer});
+    platform::press_button(ok);
+    show();
+    EXPECT_TRUE(platform::file_exists("C:\\WORK\\POLLER\\Poller_alive.001"));
+  }
+  delete_alive_file();
 }
 
 TEST_F(Dialogs, a_request_to_end_closes_them_and_reaches_the_server) {
