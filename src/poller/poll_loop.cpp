@@ -9,6 +9,7 @@
 #include "platform/files.h"
 #include "poller/alive_file.h"
 #include "poller/answer_file.h"
+#include "poller/error_answer.h"
 #include "poller/job_computation.h"
 #include "poller/job_intake.h"
 #include "poller/log.h"
@@ -67,7 +68,10 @@ bool handle_job() {
   if (status == computation_status::answer_follows) {
     update_running_time();
     write_log_line("Computing complete - load =" + base::format_value(state.work_load, "F5.1") + " %");
-    if (write_answer() != 0) ++state.handling_errors;
+    const Status answered = write_answer();
+    if (answered != answer_status::written) ++state.handling_errors;
+    // The job is whole and its client waits.
+    if (answered == answer_status::not_opened) write_error_answer(JobError::computation, "answer can not be written");
   } else {
     ++state.handling_errors;
   }

@@ -1,5 +1,6 @@
 #include "poller/poll_loop.h"
 
+#include <filesystem>
 #include <fstream>
 
 #include "platform/channels.h"
@@ -102,6 +103,30 @@ TEST_F(PollLoop, selects_chillers) {
     EXPECT_NE(text.find(c.found), std::string::npos) << c.about << text;
     EXPECT_EQ(text.find(c.not_found), std::string::npos) << c.about << text;
   }
+}
+
+TEST_F(PollLoop, lists_chillers_whose_water_carries_their_capacity) {
+  const std::string text = answer_to("chiller_selection");
+  int several = 0;
+  for (auto at = text.find("<selected_chiller>"); at != std::string::npos; at = text.find("<selected_chiller>", at)) {
+    const auto value = [&](const std::string& element) {
+      at = text.find("<" + element + ">", at) + element.size() + 2;
+      return std::stod(text.substr(at));
+    };
+    several += value("number") > 1;
+    const double capacity = value("capacity_kW");
+    const double cooled = value("inlet_temperature") - value("outlet_temperature");
+    constexpr double water = 4194;  // kJ/m³K at 9 °C
+    EXPECT_NEAR(value("volume_flow") * water * cooled / capacity, 1, 0.01);
+  }
+  EXPECT_GT(several, 0);
+}
+
+TEST_F(PollLoop, answers_a_job_whose_answer_has_no_place) {
+  platform::MDFOR("C:\\WORK\\POLLER\\A_WRK.TMP");
+  EXPECT_NE(answer_to("ammonia_screw_unit").find("<compute_error>answer can not be written"), std::string::npos);
+  EXPECT_EQ(poller_state.handling_errors, 1);
+  std::filesystem::remove(host("A_WRK.TMP"));
 }
 
 TEST_F(PollLoop, keeps_the_details_of_a_selection_when_asked_to) {
