@@ -23,6 +23,11 @@ Status prepare_folders_and_settings() {
   platform::MDFOR(poller_state.work_dir);
   platform::MDFOR(poller_state.backup_dir);
   if (poller_state.poller_number < 1 || poller_state.poller_number > highest_number) {
+    constexpr Status numbers_damaged = 2;
+    const Status status = manage_server_settings(SettingsOperation::read_and_take_number);
+    if (status != numbers_damaged) return status;
+    // Without numbers of their own, servers would write into each other's files.
+    manage_server_settings(SettingsOperation::rebuild_numbers);
     return manage_server_settings(SettingsOperation::read_and_take_number);
   }
   manage_server_settings(SettingsOperation::register_number);

@@ -4,7 +4,6 @@
 #include <optional>
 #include <string>
 
-#include "base/date_time.h"
 #include "base/field_reader.h"
 #include "base/formatter.h"
 #include "base/text.h"
@@ -58,6 +57,17 @@ bool read_value(std::string_view name, std::string& value) {
   return true;
 }
 
+/// False when there is no such folder. A missing separator at its end is added: a file's name follows.
+bool read_folder(std::string_view name, Text<256>& folder) {
+  std::string value;
+  if (!read_value(name, value)) return false;
+  value = without_padding(value);
+  if (value.empty()) return false;
+  if (!value.ends_with('\\') && !value.ends_with('/')) value += '\\';
+  folder = value;
+  return true;
+}
+
 Status save_numbers(const NumberList& numbers) {
   return platform::KEYPUT(key, "Poller_nos", numbers.text()) == 0 ? 0 : 4;
 }
@@ -86,15 +96,13 @@ Status create_settings(bool key_was_missing) {
 }
 
 Status read_settings(bool takes_number) {
-  std::string value;
-  const bool key_was_missing = !read_value("Workdir", value);
+  const bool key_was_missing = !read_folder("Workdir", poller_state.work_dir);
   if (key_was_missing) {
     platform::IOsRegistryPut(full_key, "Workdir", poller_state.work_dir);
     platform::KEYPUT(key, "Bupdir", poller_state.backup_dir);
-  } else {
-    poller_state.work_dir = value;
   }
-  if (read_value("Bupdir", value)) poller_state.backup_dir = value;
+  read_folder("Bupdir", poller_state.backup_dir);
+  std::string value;
   if (!read_value("Poller_nos", value)) return create_settings(key_was_missing);
   if (takes_number) {
     if (const Status status = take_number(NumberList(value)); status != 0) return status;
@@ -140,18 +148,9 @@ Status register_or_free_number(bool frees) {
   return save_numbers(numbers);
 }
 
-/// Whether a file was written within the last two minutes, also when midnight lies between.
-bool is_fresh(const platform::FoundFile& file) {
-  constexpr Int longest_silence = 120;  // s; a living server writes its file every 30 s
-  Text<10> today;
-  Text<8> now;
-  base::ADATE(today, now);
-  const std::string days = file.date == today ? "00." : "01.";
-  return base::TEXT2TIME(days + now.str()) - base::TEXT2TIME(file.time) <= longest_silence;
-}
-
 Status rebuild_numbers() {
   constexpr int most_files = 100;
+  constexpr Real longest_silence = 120;  // s; a living server writes its file every 30 s
   NumberList numbers;
   platform::FoundFile file;
   const auto pattern = poller_state.work_dir.str() + "Poller_alive.*";
@@ -159,7 +158,9 @@ Status rebuild_numbers() {
   for (int i = 0; i < most_files && status != 4; ++i, status = platform::SEARCH(2, pattern, file)) {
     if (status != 0) continue;
     const auto number = base::read_fixed_field<Int>(file.name.substr(file.name.rfind('.') + 1, 3)).value_or(0);
-    if (number >= 1 && number <= most_pollers && is_fresh(file)) numbers.put(number - 1, number);
+    const Real silence = platform::file_age(file.name);
+    const bool lives = silence >= 0 && silence <= longest_silence;
+    if (lives && number >= 1 && number <= most_pollers) numbers.put(number - 1, number);
   }
   return save_numbers(numbers);
 }

@@ -70,6 +70,17 @@ TEST_F(ServerSettings, begin_with_usable_values) {
   EXPECT_TRUE(poller_state.keep_selec);
 }
 
+TEST_F(ServerSettings, name_folders_with_or_without_their_last_separator) {
+  manage_server_settings(SettingsOperation::read_and_take_number);
+  for (const char* folder : {"D:\\JOBS", "D:\\JOBS\\"}) {
+    platform::KEYPUT(key, "Workdir", folder);
+    platform::KEYPUT(key, "Bupdir", folder);
+    manage_server_settings(SettingsOperation::read);
+    EXPECT_EQ(poller_state.work_dir, "D:\\JOBS\\");
+    EXPECT_EQ(poller_state.backup_dir, "D:\\JOBS\\");
+  }
+}
+
 TEST_F(ServerSettings, hand_out_and_take_back_numbers) {
   manage_server_settings(SettingsOperation::read_and_take_number);
   struct Case {
@@ -113,6 +124,16 @@ TEST_F(ServerSettings, free_the_numbers_of_dead_servers) {
   alive(12, 0);
   EXPECT_EQ(manage_server_settings(SettingsOperation::rebuild_numbers), 0);
   EXPECT_EQ(numbers(), "00_02_00_00_00_00_00_00_00");
+}
+
+TEST_F(ServerSettings, that_are_damaged_leave_no_server_without_a_number) {
+  open_log(LogStart::program);
+  platform::KEYPUT(key, "Poller_nos", "zz");
+  std::ofstream(platform::host_path(alive_file_name(1))) << "alive";
+  poller_state.poller_number = 0;
+  EXPECT_EQ(open_log(LogStart::program), 0);
+  EXPECT_EQ(poller_state.poller_number, 2);
+  EXPECT_EQ(numbers(), "01_02_00_00_00_00_00_00_00");
 }
 
 TEST_F(ServerSettings, servers_that_start_together_get_different_numbers) {
