@@ -25,6 +25,11 @@ void write_alive_file() {
   written = name;
 }
 
+void refresh_alive_file() {
+  const Real age = platform::file_age(written);
+  if (age < 0 || age * 1000 >= alive_interval) write_alive_file();
+}
+
 void delete_alive_file() {
   if (!written.empty()) platform::delete_file(written);
   written.clear();

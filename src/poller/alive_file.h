@@ -10,6 +10,8 @@ constexpr Int alive_timer = 3;         // gives the time for the next one, also 
 
 /// Writes the file under the server's current number and folder. One that it wrote under others is deleted.
 void write_alive_file();
+/// Writes it when the time has come: computations take the timer's messages away.
+void refresh_alive_file();
 void delete_alive_file();
 
 }  // namespace poller

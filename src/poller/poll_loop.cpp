@@ -101,6 +101,7 @@ bool take_poll_step() {
     ++state.handling_errors;
     show(status_field::message, "Input file renaming error - Work file existing...");
   }
+  refresh_alive_file();
   show_counters();
   update_running_time();
   show(status_field::running_time, duration_text(state.running_time));

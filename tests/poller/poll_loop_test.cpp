@@ -1,13 +1,16 @@
 #include "poller/poll_loop.h"
 
+#include <chrono>
 #include <filesystem>
 #include <fstream>
 
 #include "platform/channels.h"
 #include "platform/paths.h"
 #include "platform/process.h"
+#include "poller/alive_file.h"
 #include "poller/command_line.h"
 #include "poller/log.h"
+#include "poller/server_settings.h"
 #include "poller/status_window.h"
 #include "project/default_project.h"
 #include "project/project_file.h"
@@ -33,6 +36,8 @@ class PollLoop : public WindowTest {
   }
   void TearDown() override {
     platform::close_channel(poller_state.log_channel);
+    delete_alive_file();
+    manage_server_settings(SettingsOperation::free_number);
     WindowTest::TearDown();
   }
 
@@ -120,6 +125,15 @@ TEST_F(PollLoop, lists_chillers_whose_water_carries_their_capacity) {
     EXPECT_NEAR(value("volume_flow") * water * cooled / capacity, 1, 0.01);
   }
   EXPECT_GT(several, 0);
+}
+
+TEST_F(PollLoop, gives_its_signs_of_life_between_jobs) {
+  write_alive_file();
+  const std::filesystem::path file = platform::host_path(alive_file_name(poller_state.poller_number));
+  const auto now = std::filesystem::file_time_type::clock::now();
+  std::filesystem::last_write_time(file, now - std::chrono::seconds(31));
+  take_poll_step();
+  EXPECT_GE(std::filesystem::last_write_time(file), now - std::chrono::seconds(1));
 }
 
 TEST_F(PollLoop, answers_a_job_whose_answer_has_no_place) {
