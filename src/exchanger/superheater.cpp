@@ -130,10 +130,15 @@ DriverAnswer rate(SuperheaterCall& call, const Place& place) {
   auto& duty = records::stage_data.duty[2 + place.stage];
   fill_duty(call, place.stage, duty);
   const bool stated = place.entry.type_code == stated_superheater;
+  const Real stated_rise = records::stage_data.stage[place.stage].suction_line_superheat;
+  if (stated && stated_rise <= 0) {
+    // A job that states no superheat has a superheater without effect.
+    duty.capacity = 0;
+    return DriverAnswer::accepted;
+  }
   Status status = 0;
   if (stated) {
-    duty.outlet_temperature[1] =
-        duty.inlet_temperature[1] + records::stage_data.stage[place.stage].suction_line_superheat;
+    duty.outlet_temperature[1] = duty.inlet_temperature[1] + stated_rise;
     rate_simple_superheater(duty, status);
   } else {
     SideVerdict verdict[2];

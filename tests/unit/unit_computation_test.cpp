@@ -195,6 +195,21 @@ TEST_F(UnitComputation, a_fixed_intermediate_temperature_is_met_at_part_load) {
   }
 }
 
+TEST_F(UnitComputation, the_high_stage_follows_the_low_stage_down) {
+  Real last_capacity = 1e6f, last_intermediate = 100;
+  for (const int load : {100, 70, 50, 35, 20}) {
+    SCOPED_TRACE(load);
+    ASSERT_EQ(compute(UnitJob("two_stages").set("L", "load", load)), 0);
+    EXPECT_EQ(messages("ERROR"), "");
+    EXPECT_NEAR(low().condenser_duty, high().cooling_capacity, 0.005 * high().cooling_capacity);
+    EXPECT_LT(plant().cooling_capacity, last_capacity);
+    EXPECT_LE(high().evaporating_temperature, last_intermediate);
+    last_capacity = plant().cooling_capacity;
+    last_intermediate = high().evaporating_temperature;
+  }
+  EXPECT_LT(high().load, 90) << "no lower intermediate temperature is left";
+}
+
 TEST_F(UnitComputation, cascade_balances_at_its_exchanger) {
   ASSERT_EQ(compute(UnitJob("cascade")), 0);
   const auto& exchanger = records::unit_definition.cascade[2];
@@ -401,6 +416,11 @@ TEST_F(UnitComputation, suction_superheater_moves_heat_inside_the_plant) {
     EXPECT_NEAR(plant().heating_capacity, plant().cooling_capacity + plant().shaft_power - heads,
                 0.005 * plant().heating_capacity);
   }
+
+  job.add("<suction_superheater>\n<stage>H</stage>\n<name>SIMU</name>\n</suction_superheater>\n");
+  ASSERT_EQ(compute(job), 0);
+  EXPECT_EQ(messages("ERROR"), "");
+  EXPECT_NEAR(plant().shaft_power_ratio, plain, 0.001) << "no superheat stated, no effect";
 }
 
 TEST_F(UnitComputation, ice_machine_settles_with_its_compressor) {
