@@ -19,7 +19,7 @@ namespace {
 
 constexpr int most_retries = 10;  // at a smaller duty each
 constexpr Real retry_temperature_step = 10;
-constexpr Real least_capacity = 1.0f;    // kW
+constexpr Real least_capacity = 1.0f;    // kW, that exchangers in front leave to it
 constexpr Real most_subcooling = 10.0f;  // K
 
 const records::ExchangerEntry& entry() {
@@ -38,7 +38,7 @@ void fill_duty(const CondenserCall& call, Real reduction, records::TwoPhaseDuty&
   const auto& high = records::stage_data.stage[0];
   if (has_compressor(0)) {
     const Real rejected = high.condenser_duty - desuperheater_duty().capacity - subcooler_duty().capacity;
-    duty.capacity = rejected / units / reduction;
+    duty.capacity = std::max(rejected / units / reduction, least_capacity);
   } else {
     duty.capacity /= units;
   }
@@ -72,9 +72,7 @@ Status rate_cascade(Real reduction, records::TwoPhaseDuty& duty) {
 Status rate_by_route(Real reduction, records::TwoPhaseDuty& duty) {
   const auto route = condenser_route(entry());
   const Real units = units_of(duty.number);
-  const Int unknown = duty.rating_unknown;
   if (route != TwoPhaseRoute::cascade && route != TwoPhaseRoute::evaporative) clear_unknown(Position::condenser, duty);
-  if (unknown != 4) duty.capacity = std::max(duty.capacity, least_capacity);
   Status status = 0;
   switch (route) {
     case TwoPhaseRoute::plate:

@@ -199,6 +199,13 @@ void list(Selection& s) {
   records::exchanger_type_lists.answer_group[s.evaporator ? 0 : 1][2] = Int(duty.capacity);
 }
 
+/// Whether exchangers of this class evaporate or condense at all.
+bool serves_as(SelectedExchanger kind, const Text<20>& class_code) {
+  constexpr std::string_view evaporator_forms = "125";
+  if (kind == SelectedExchanger::evaporator) return evaporator_forms.find(class_code[3]) != evaporator_forms.npos;
+  return class_code[2] == '2' && class_code[3] == '3';
+}
+
 /// Copper tubes don't stand ammonia.
 bool suits_refrigerant(const Selection& s) {
   return s.class_code[4] != '2' || s.request.refrigerant_code != ammonia;
@@ -230,7 +237,7 @@ Status QH0976(SelectedExchanger kind, const ActionField& action) {
   records::message_register.current_message_slot = s.place.message_slot;
   records::unit_order_link.exchanger_result_count = 0;
   const auto type = exchanger::find_type(s.request.type_code.characters(1, 4));
-  if (!type) {
+  if (!type || !serves_as(kind, type->class_code)) {
     action.show("Error getting exchanger type list - (2)");
     return 2;
   }

@@ -12,6 +12,7 @@
 #include "records/unit_definition.h"
 #include "records/unit_equipment.h"
 #include "unit/exchanger_check.h"
+#include "unit/plant_cycle_steps.h"
 #include "unit/setup_parts.h"
 #include "unit/start_temperatures.h"
 
@@ -152,6 +153,7 @@ void set_up_flooded_evaporator(const TwoPhase& x) {
 }
 
 void set_up_evaporator() {
+  const LowStageMedium medium;
   const TwoPhase x{Position::evaporator};
   x.duty.subcooling = within_or_zero(x.duty.subcooling, 0, 200);
   records::exchanger_data.rectifier = {};

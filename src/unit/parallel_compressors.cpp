@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "records/message_register.h"
+#include "records/message_report.h"
 #include "records/stored_compressors.h"
 #include "records/unit_order_link.h"
 #include "records/unit_results.h"
@@ -162,6 +163,7 @@ class StageRating {
       if (!runs) {
         stop();
       } else if (rate_current() != 0) {
+        keep_failure(number);
         return 1;
       } else {
         run_intermittently(wanted);
@@ -174,6 +176,14 @@ class StageRating {
       stored(number).stage.load = wanted;
     }
     return 0;
+  }
+
+  /// The answer shows which compressor could not be rated, and why.
+  void keep_failure(int number) {
+    stage_.cooling_capacity = stage_.condenser_duty = stage_.shaft_power = 0;
+    records::report_messages(message_slot(), records::ReportOption::clear_texts);
+    records::report_messages(message_slot(), records::ReportOption::all_messages);
+    capture(number);
   }
 
   void stop() {

@@ -82,15 +82,23 @@ MediumState state_of(Int selector, Real reference, Real companion) {
 
 }  // namespace
 
-LowStageMedium::LowStageMedium() {
-  if (records::unit_definition.head.interstage_kind != "A" || !has_compressor(1)) return;
+LowStageMedium::LowStageMedium()
+    : own_refrigerant_(records::unit_definition.head.interstage_kind == "A" && has_compressor(1)) {
+  if (!own_refrigerant_) return;
   records::refrigerant_selection.code = records::unit_definition.head.low_stage_refrigerant_code;
-  records::medium_slots.current_slot = 8;
+  auto& media = records::medium_slots;
+  media.slot[0] = media.slot[7];
+  media.loaded_slot = -1;
+  media.current_slot = 8;
 }
 
 LowStageMedium::~LowStageMedium() {
+  if (!own_refrigerant_) return;
+  auto& media = records::medium_slots;
   records::refrigerant_selection.code = code_;
-  records::medium_slots.current_slot = slot_;
+  media.slot[0] = plant_slot_;
+  media.loaded_slot = -1;
+  media.current_slot = current_slot_;
 }
 
 void remember_exchanger_inputs(PlantCells& cells) {

@@ -59,7 +59,8 @@ struct PlantRun {
   PlantStep fail(Status why, Int unit_error, Real value = -9999.0f);
 };
 
-/// While it lives, properties are those of the low stage's refrigerant, which a cascade unit has for itself.
+/// While it lives, properties are those of the low stage's refrigerant, which a cascade unit has for itself. Medium
+/// slot 1 holds it too: exchangers always look there.
 class LowStageMedium {
  public:
   LowStageMedium();
@@ -68,8 +69,10 @@ class LowStageMedium {
   LowStageMedium& operator=(const LowStageMedium&) = delete;
 
  private:
+  const bool own_refrigerant_;
   Int code_ = records::refrigerant_selection.code;
-  Int slot_ = records::medium_slots.current_slot;
+  Int current_slot_ = records::medium_slots.current_slot;
+  records::MediumSlot plant_slot_ = records::medium_slots.slot[0];
 };
 
 /// Rates one exchanger, or passes it over, and answers the next step.

@@ -56,13 +56,18 @@ void choose_drive(const Stage& s) {
   auto& compressor = s.compressor;
   models::build_model_code(s.record.compressor_type_code, compressor.model_number, compressor.length_letter,
                            compressor.drive_letter, s.index == 0 ? "H" : "L", compressor.old_model_mark);
-  const auto letter = compressor.drive_letter;
-  if (letter == "R" && !is_one_of(compressor.drive_class, "45689")) compressor.drive_letter = "M";
+  const auto given = compressor.drive_letter;
+  if (given == "R" && !is_one_of(compressor.drive_class, "45689")) compressor.drive_letter = "M";
   if (compressor.drive_class == "1") compressor.drive_letter = "M";
   if (compressor.drive_class == "3") compressor.drive_letter = "F";
   if (compressor.drive_class == "5") compressor.drive_letter = "R";
   // A job need not name the only drive that there is.
-  if (!letter.blank() && compressor.drive_letter != letter) s.note(drive_note);
+  bool corrected = !given.blank() && compressor.drive_letter != given;
+  if (s.screw() && compressor.drive_letter.blank()) {
+    compressor.drive_letter = "M";
+    corrected = true;
+  }
+  if (corrected) s.note(drive_note);
 }
 
 void check_economizer(const Stage& s) {
@@ -121,6 +126,10 @@ void strip_transfer_computation(const Stage& s) {
 void check_temperatures(const Stage& s) {
   auto& record = s.record;
   record.condensing_bubble = std::max(record.condensing_bubble, record.condensing_temperature);
+  // Liquid colder than the evaporator was cooled by another plant.
+  const Real liquid = record.condensing_temperature - record.liquid_subcooling;
+  const bool colder = liquid < record.evaporating_temperature && !records::unit_results.switches.pressure_mode;
+  if (s.present() && s.index == 0 && colder && record.liquid_subcooling > 0) s.note(external_subcooling_note);
   if (record.liquid_subcooling >= 0) return;
   if (s.index == 0) {
     record.liquid_subcooling = 0;

@@ -117,6 +117,12 @@ TEST_F(Selection, says_why_there_is_no_evaporator) {
   const auto narrow = evaporators(UnitJob("evaporator_selection").set("evaporator", "selection_max_length", "0.5"));
   ASSERT_EQ(narrow.size(), 1u);
   EXPECT_TRUE(narrow[0].starts_with(" ERROR - none within the limits: TE")) << narrow[0];
-  read(UnitJob("evaporator_selection").set("evaporator", "select_mode", "XYZ"));
-  EXPECT_EQ(unit::select_exchangers(unit::SelectedExchanger::evaporator, {}), 2);
+  for (const char* no_evaporator : {"XYZ", "CSHA", "XSUB"}) {
+    read(UnitJob("evaporator_selection").set("evaporator", "select_mode", no_evaporator));
+    EXPECT_EQ(unit::select_exchangers(unit::SelectedExchanger::evaporator, {}), 2) << no_evaporator;
+  }
+  for (const char* no_condenser : {"EFLA", "CREC", "ECAS"}) {
+    records::unit_order_link.exchanger_request[1].type_code = no_condenser;
+    EXPECT_EQ(unit::select_exchangers(unit::SelectedExchanger::condenser, {}), 2) << no_condenser;
+  }
 }

@@ -228,6 +228,22 @@ TEST_F(UnitComputation, cascade_balances_at_its_exchanger) {
   EXPECT_NEAR(low().condensing_temperature, high().evaporating_temperature + 5, 0.1);
 }
 
+TEST_F(UnitComputation, cascade_evaporator_boils_the_refrigerant_of_the_low_stage) {
+  const UnitJob chiller("chiller_unit");
+  const auto begin = chiller.text.find("<evaporator>\n"), end = chiller.text.find("<condenser>\n");
+  UnitJob job("cascade");
+  job.add(chiller.text.substr(begin, end - begin))
+      .set("evaporator", "name", "EFLH")
+      .set("evaporator", "type", "613640");
+  job.set("evaporator", "concentration_percentage", 55);
+  job.set("evaporator", "inlet_temperature", -30).set("evaporator", "outlet_temperature", -34);
+  ASSERT_EQ(compute(job), 0);
+  EXPECT_EQ(messages("ERROR"), "");
+  const auto& evaporator = records::unit_equipment[0];
+  EXPECT_NEAR(evaporator.capacity, plant().cooling_capacity, 0.01 * evaporator.capacity);
+  EXPECT_NEAR(evaporator.refrigerant_flow, records::stage_data.cycle[1].mass_flow, 0.1 * evaporator.refrigerant_flow);
+}
+
 TEST_F(UnitComputation, booster_takes_its_liquid_as_the_job_gives_it) {
   const auto booster = [](const char* liquid) {
     UnitJob job("piston");
@@ -312,6 +328,13 @@ TEST_F(UnitComputation, unlike_compressors_add_up) {
   ASSERT_EQ(compute(half), 0);
   EXPECT_NEAR(plant().cooling_capacity, (screw_capacity + piston_capacity) / 2, 0.01 * screw_capacity);
   EXPECT_EQ(stored[1].stage.cooling_capacity, 0) << "the screw does it alone";
+
+  // The program of the second brand is missing.
+  UnitJob one_fails(piston);
+  compute(one_fails.add(UnitJob(screw).set("H", "type", "193").set("H", "length", "S").compressor()));
+  EXPECT_GT(stored[0].stage.cooling_capacity, 100);
+  EXPECT_EQ(stored[1].stage.cooling_capacity, 0);
+  EXPECT_NE(stored[1].compressor_messages.free_text[0].view().find("ERROR - interface program"), std::string::npos);
 }
 
 TEST_F(UnitComputation, a_low_stage_of_two_compressors_lifts_the_intermediate_temperature) {
