@@ -26,13 +26,11 @@ namespace {
 using exchanger::has_compressor;
 using records::MessageKind;
 
-constexpr int most_unit_passes = 100, most_stage_passes = 50, most_line_passes = 10, most_balance_passes = 50;
-constexpr Real least_lift = 5;    // K, of each of two stages
+constexpr int most_unit_passes = 100, most_stage_passes = 50, most_line_passes = 10;
 constexpr int most_steps = 5000;  // two exchangers that never agree would else ask for each other for ever
 
 // Errors of the unit's slot
-constexpr Int unit_pass_error = 2, balance_error = 3, stage_pass_error[] = {4, 5}, line_pass_error = 6,
-              compressor_error = 10, intermediate_error = 24;
+constexpr Int unit_pass_error = 2, stage_pass_error[] = {4, 5}, line_pass_error = 6, compressor_error = 10;
 
 // Places in `line_definitions`
 constexpr int high_suction_line = 0, high_discharge_line = 1, low_suction_line = 2;
@@ -156,14 +154,7 @@ PlantStep begin_unit_pass(PlantRun& run) {
   saturation.condensing_bubble = saturation.condensing_dew = high().condensing_temperature;
   for (auto& cells : run.cells.stage) cells.passes = 0;
   if (records::unit_results.part_load[1].fixed_load) stage_load(1) = run.cells.low_load_at_start;
-  if (has_compressor(0) && has_compressor(1) && !high().balance_by_load) {
-    // What the last pass did to reach a balance need not hold for this one.
-    stage_load(0) = high().load = 100;
-    stage_load(1) = low().load = run.cells.low_load_at_start;
-    const Real lowest = low().evaporating_temperature + least_lift;
-    high().evaporating_temperature =
-        std::max(lowest, std::min(high().evaporating_temperature, high().condensing_temperature - least_lift));
-  }
+  begin_balance(run.cells);
   if (!has_compressor(0)) return PlantStep::low_stage;
   return exchanger::is_compound_machine() ? PlantStep::compound : PlantStep::high_stage;
 }
@@ -350,75 +341,7 @@ PlantStep rate_low_stage(PlantRun& run) {
   }
 }
 
-// --- Both stages together ---
-
-/// One stage runs at part load, so that the high stage takes what the low stage rejects.
-bool balance_by_load(const PlantCells& cells, Real duty, Real mismatch, Real tolerance) {
-  if (std::fabs(mismatch) < tolerance) return true;
-  const Real capacity = high().cooling_capacity;
-  Real low_load = cells.low_load_at_start;
-  if (mismatch > tolerance && stage_load(0) >= 99.9f) {
-    low_load = std::min(100.0f, stage_load(1) * capacity / std::max(duty, 1.0f));
-    stage_load(0) = 100;
-    records::unit_results.part_load_split[1] = true;
-  } else {
-    stage_load(0) = std::min(100.0f, stage_load(0) * duty / std::max(capacity, 1.0f));
-    records::unit_results.part_load_split[0] = true;
-  }
-  stage_load(1) = low().load = low_load;
-  return false;
-}
-
-/// Finds the intermediate temperature at which the high stage takes what the low stage rejects.
-bool balance_by_temperature(PlantCells& cells, Real duty, Real mismatch, Real tolerance) {
-  auto& search = cells.intermediate;
-  search.f_curr = mismatch;
-  search.x_curr = high().evaporating_temperature;
-  if (search.started == 0) {
-    search.started = 1;
-    search.f_prev = mismatch;
-    search.x_prev = search.x_curr;
-    high().evaporating_temperature += 1;
-    return std::fabs(mismatch) < 0.1f * tolerance;
-  }
-  search.x_high = high().condensing_temperature - least_lift;
-  search.x_low = low().evaporating_temperature + least_lift;
-  // Where no temperature is left, the stage that could do more has to run at part load.
-  constexpr Real at_end = 0.01f;
-  const bool high_too_big = search.x_curr < search.x_low + at_end && mismatch < -tolerance;
-  const bool low_too_big = search.x_curr > search.x_high - at_end && mismatch > tolerance;
-  if (high_too_big || low_too_big) {
-    balance_by_load(cells, duty, mismatch, tolerance);
-    high().load = stage_load(0);
-    return false;
-  }
-  search.x_tol = 0.1f;
-  search.f_tol = tolerance;
-  base::take_secant_step(search);
-  // Both stages have been rated at the present temperature, so it stays when the balance holds.
-  if (search.status == 2) return true;
-  high().evaporating_temperature = search.x_curr;
-  return false;
-}
-
-PlantStep balance_stages(PlantRun& run) {
-  if (!has_compressor(0) || !has_compressor(1)) return PlantStep::evaporator;
-  auto& cells = run.cells;
-  const Real duty = low().condenser_duty + high().external_interstage_load + low().external_interstage_load;
-  const Real mismatch = duty - high().cooling_capacity;
-  const Real tolerance = duty / (cells.balance_passes < 20 ? 500 : 200);
-  const bool by_load = high().balance_by_load;
-  if (by_load ? balance_by_load(cells, duty, mismatch, tolerance)
-              : balance_by_temperature(cells, duty, mismatch, tolerance)) {
-    cells.balance_passes = 0;
-    return PlantStep::evaporator;
-  }
-  if (++cells.balance_passes > most_balance_passes) {
-    return by_load ? run.fail(cycle_status::iteration, intermediate_error, high().fixed_intermediate_temperature)
-                   : run.fail(cycle_status::iteration, balance_error);
-  }
-  return PlantStep::high_stage;
-}
+// --- The way through the steps ---
 
 /// The vessel between two stages is not rated: its record shows what passes it.
 void show_interstage_vessel() {

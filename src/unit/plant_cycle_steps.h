@@ -75,6 +75,11 @@ class LowStageMedium {
   records::MediumSlot plant_slot_ = records::medium_slots.slot[0];
 };
 
+/// Before a new pass: what the last one did to reach a balance of both stages need not hold for this one.
+void begin_balance(const PlantCells& cells);
+/// Holds the heat that the low stage rejects against what the high stage takes.
+PlantStep balance_stages(PlantRun& run);
+
 /// Rates one exchanger, or passes it over, and answers the next step.
 PlantStep rate_superheater_step(PlantRun& run, int stage);
 PlantStep rate_evaporator_step(PlantRun& run, bool deferred);

@@ -1,0 +1,135 @@
+#include "tests/unit/unit_job.h"
+
+// Plants of two stages: their balance, cascades, and boosters that work for another plant.
+
+class TwoStages : public UnitTest {};
+
+TEST_F(TwoStages, two_stages_beat_one_in_the_cold) {
+  struct Machine {
+    const char *about, *job, *name, *type, *length, *drive, *low_type, *low_length;
+  };
+  for (const Machine& m : {Machine{"reciprocating", "piston", "KRD", "108", "L", "", "116", "L"},
+                           {"screw", "screw", "NRV", "163", "H", "M", "202", "L"}}) {
+    UnitJob single(m.job);
+    single.set("H", "evaporating_temperature", "-40.0").set("H", "type", m.type).set("H", "length", m.length);
+    ASSERT_EQ(compute(single), 0);
+    const Real alone = plant().shaft_power_ratio;
+    UnitJob both("two_stages");
+    both.set("H", "name", m.name).set("H", "type", m.type).set("H", "length", m.length).set("H", "drive", m.drive);
+    both.set("L", "name", m.name).set("L", "type", m.low_type).set("L", "length", m.low_length);
+    both.set("L", "drive", m.drive);
+    ASSERT_EQ(compute(both), 0);
+    EXPECT_GT(plant().shaft_power_ratio, 1.03 * alone) << m.about;
+  }
+}
+
+TEST_F(TwoStages, interstage_cooling_decides_how_cold_the_liquid_is) {
+  struct Case {
+    const char* system;
+    Real warmer;  // K, liquid than the intermediate temperature
+  };
+  Real last = 1e6f;
+  for (const Case& c : {Case{"O", 0}, {"C", 5}, {"I", 48}}) {
+    ASSERT_EQ(compute(UnitJob("two_stages").set("H", "interstage_cooling_system", c.system)), 0);
+    const auto& cycle = records::stage_data.cycle;
+    EXPECT_NEAR(low().liquid_subcooling, c.warmer, 4) << c.system;
+    EXPECT_NEAR(low().condensing_temperature, high().evaporating_temperature, 0.05) << c.system;
+    EXPECT_NEAR(cycle[1].discharge_pressure, cycle[0].suction_pressure, 0.005 * cycle[0].suction_pressure) << c.system;
+    EXPECT_LT(plant().cooling_capacity, last) << "warmer liquid cools less";
+    last = plant().cooling_capacity;
+  }
+}
+
+TEST_F(TwoStages, a_fixed_intermediate_temperature_is_met_at_part_load) {
+  const auto compute_fixed = [](Real temperature) {
+    read(UnitJob("two_stages"));
+    auto& stage = records::stage_data.stage[0];
+    stage.balance_by_load = true;
+    stage.fixed_intermediate_temperature = temperature;
+    return unit::compute_unit(unit::RunMode::server);
+  };
+  ASSERT_EQ(compute(UnitJob("two_stages")), 0);
+  const Real free = high().evaporating_temperature;
+  const auto& loads = records::unit_results.part_load;
+  for (const Real shift : {5.0f, -5.0f}) {
+    ASSERT_EQ(compute_fixed(free + shift), 0);
+    SCOPED_TRACE(shift);
+    EXPECT_EQ(messages("ERROR"), "");
+    EXPECT_NEAR(high().evaporating_temperature, free + shift, 0.01);
+    EXPECT_NEAR(low().condensing_temperature, free + shift, 0.05);
+    // A warmer level gives the high stage more than it needs, a colder one the low stage.
+    EXPECT_LT(loads[shift > 0 ? 0 : 1].load, 95);
+    EXPECT_EQ(loads[shift > 0 ? 1 : 0].load, 100);
+    const auto& [upper, lower] = plant().stage;
+    EXPECT_NEAR(upper.cooling_capacity, lower.heating_capacity, 0.01 * lower.heating_capacity);
+  }
+}
+
+TEST_F(TwoStages, the_high_stage_follows_the_low_stage_down) {
+  Real last_capacity = 1e6f, last_intermediate = 100;
+  for (const int load : {100, 70, 50, 35, 20}) {
+    SCOPED_TRACE(load);
+    ASSERT_EQ(compute(UnitJob("two_stages").set("L", "load", load)), 0);
+    EXPECT_EQ(messages("ERROR"), "");
+    EXPECT_NEAR(low().condenser_duty, high().cooling_capacity, 0.005 * high().cooling_capacity);
+    EXPECT_LT(plant().cooling_capacity, last_capacity);
+    EXPECT_LE(high().evaporating_temperature, last_intermediate);
+    last_capacity = plant().cooling_capacity;
+    last_intermediate = high().evaporating_temperature;
+  }
+  EXPECT_LT(high().load, 90) << "no lower intermediate temperature is left";
+}
+
+TEST_F(TwoStages, cascade_balances_at_its_exchanger) {
+  ASSERT_EQ(compute(UnitJob("cascade")), 0);
+  const auto& exchanger = records::unit_definition.cascade[2];
+  EXPECT_EQ(messages("ERROR") + messages("WARNING"), "");
+  EXPECT_EQ(plant().unit_name, "DUVR cascade unit");
+  EXPECT_EQ(records::refrigerant_selection.code, 21) << "the plant's own refrigerant is back";
+  EXPECT_EQ(records::medium_slots.current_slot, 1);
+  EXPECT_NEAR(high().cooling_capacity, low().condenser_duty, 0.005 * high().cooling_capacity);
+  EXPECT_NEAR(exchanger.capacity, high().cooling_capacity, 0.01 * high().cooling_capacity);
+  EXPECT_GT(low().condensing_temperature, high().evaporating_temperature + 3);
+  EXPECT_NEAR(low().condensing_temperature, exchanger.condensing_temperature, 0.1);
+  EXPECT_NEAR(records::stage_data.cycle[1].discharge_pressure, 29.5e5, 1.5e5) << "carbon dioxide at -6 °C";
+
+  // Too small an exchanger says so; the plant then works with the stated difference.
+  ASSERT_EQ(compute(UnitJob("cascade").set("interstage_cooler", "type", "272020")), 0);
+  EXPECT_NEAR(low().condensing_temperature, high().evaporating_temperature + 5, 0.1);
+}
+
+TEST_F(TwoStages, cascade_evaporator_boils_the_refrigerant_of_the_low_stage) {
+  const UnitJob chiller("chiller_unit");
+  const auto begin = chiller.text.find("<evaporator>\n"), end = chiller.text.find("<condenser>\n");
+  UnitJob job("cascade");
+  job.add(chiller.text.substr(begin, end - begin))
+      .set("evaporator", "name", "EFLH")
+      .set("evaporator", "type", "613640");
+  job.set("evaporator", "concentration_percentage", 55);
+  job.set("evaporator", "inlet_temperature", -30).set("evaporator", "outlet_temperature", -34);
+  ASSERT_EQ(compute(job), 0);
+  EXPECT_EQ(messages("ERROR"), "");
+  const auto& evaporator = records::unit_equipment[0];
+  EXPECT_NEAR(evaporator.capacity, plant().cooling_capacity, 0.01 * evaporator.capacity);
+  EXPECT_NEAR(evaporator.refrigerant_flow, records::stage_data.cycle[1].mass_flow, 0.1 * evaporator.refrigerant_flow);
+}
+
+TEST_F(TwoStages, booster_takes_its_liquid_as_the_job_gives_it) {
+  const auto booster = [](const char* liquid) {
+    UnitJob job("piston");
+    job.set("H", "evaporating_temperature", "-40.0").set("H", "condensing_temperature", "-10.0");
+    job.set("H", "condenser_subcooling", liquid);
+    job.text.replace(job.text.find("<stage>H"), 8, "<stage>L");
+    return job;
+  };
+  ASSERT_EQ(compute(booster("0.0")), 0);
+  EXPECT_EQ(messages("ERROR"), "");
+  EXPECT_EQ(low().liquid_subcooling, 0);
+  const Real saturated = plant().cooling_capacity;
+  EXPECT_NEAR(plant().heating_capacity, low().condenser_duty, 0.01);
+  ASSERT_EQ(compute(booster("5.0")), 0);
+  EXPECT_LT(plant().cooling_capacity, 0.99 * saturated) << "5 K warmer";
+  ASSERT_EQ(compute(booster("-5.0")), 0);
+  EXPECT_GT(plant().cooling_capacity, 1.01 * saturated) << "cooled by the plant";
+  EXPECT_NE(messages("NB").find("external liquid subcoling presumed"), std::string::npos);
+}
