@@ -24,14 +24,24 @@ void expect_digits(double value, const std::string& expected, const std::string&
   EXPECT_NEAR(value, number, last_digit(number, 5)) << what;
 }
 
-/// Thin vapours of fluids without correlations of their own: Helmholtz energy and compressibility then say nearly the
-/// same, and how far the search for the conformal state goes decides on the last per cents. The table went further.
-bool is_ill_determined(const CheckRow& row) {
-  const std::string state = row[0] + " " + row[1];
-  for (const char* thin : {"R11 282.67", "R113 292.33", "R114 251.3", "R14 136.44", "R143A 207.51"}) {
-    if (state == thin) return true;
+/// In thin vapours of fluids without correlations of their own, Helmholtz energy and compressibility say nearly the
+/// same, and the search for the conformal state settles for the best fit near its start. The table can't judge that:
+/// its own search was cut off after 60 steps, for all but R143A far from any solution. Here stand the values at the
+/// conformal state that meets both, from a search without a limit.
+struct ThinVapour {
+  const char *fluid, *t;
+  Transport at_conformal_state;
+};
+constexpr ThinVapour thin_vapours[] = {
+    {"R11", "282.67", {9.9551, 0.0076586}},   {"R113", "292.33", {9.7023, 0.0084866}},
+    {"R114", "251.3", {9.3499, 0.0080846}},   {"R14", "136.44", {8.1004, 0.0050730}},
+    {"R143A", "207.51", {7.9665, 0.0079985}},
+};
+const ThinVapour* find_thin_vapour(const CheckRow& row) {
+  for (const ThinVapour& thin : thin_vapours) {
+    if (row[0] == thin.fluid && row[1] == thin.t) return &thin;
   }
-  return false;
+  return nullptr;
 }
 
 TEST(TransportValues, PureFluidsMeetTheCheckTable) {
@@ -45,9 +55,10 @@ TEST(TransportValues, PureFluidsMeetTheCheckTable) {
     const Transport liquid = transport(t, state.d_liquid, pure, at), vapour = transport(t, state.d_vapour, pure, at);
     expect_digits(liquid.viscosity, row[9], at + "liquid viscosity");
     expect_digits(liquid.conductivity, row[11], at + "liquid conductivity");
-    if (is_ill_determined(row)) {
-      EXPECT_NEAR(vapour.viscosity, std::stod(row[10]), 0.03 * vapour.viscosity) << at << "vapour viscosity";
-      EXPECT_NEAR(vapour.conductivity, std::stod(row[12]), 0.07 * vapour.conductivity) << at << "vapour conductivity";
+    if (const ThinVapour* thin = find_thin_vapour(row)) {
+      const auto& [viscosity, conductivity] = thin->at_conformal_state;
+      EXPECT_NEAR(vapour.viscosity, viscosity, 0.015 * viscosity) << at << "vapour viscosity";
+      EXPECT_NEAR(vapour.conductivity, conductivity, 0.002 * conductivity) << at << "vapour conductivity";
     } else {
       expect_digits(vapour.viscosity, row[10], at + "vapour viscosity");
       expect_digits(vapour.conductivity, row[12], at + "vapour conductivity");
