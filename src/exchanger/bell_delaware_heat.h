@@ -52,6 +52,7 @@ constexpr auto prandtl_number = QH1657;
 double QH1658(double cut_height, double shell_diameter);
 constexpr auto baffle_cut_factor = QH1658;
 
+/// Correction of the coefficient for the flow's Reynolds number; at most 1.2, 0 without a flow.
 double QH1659(double reynolds);
 constexpr auto heat_reynolds_factor = QH1659;
 

@@ -14,6 +14,7 @@ constexpr auto ideal_friction_factor = QH1675;
 double QH1676(Int rows, double cut, double spacing, double shell_diameter);
 constexpr auto effective_rows = QH1676;
 
+/// Correction of the friction between two baffles for the flow's Reynolds number.
 double QH1665(double reynolds);
 constexpr auto friction_reynolds_factor = QH1665;
 
@@ -34,9 +35,11 @@ constexpr auto end_compartment_factor = QH1678;
 double QH1679(double window_area, double width, double spacing);
 constexpr auto window_mean_area = QH1679;
 
+/// Correction for the distance of the baffles: 1 when they stand close, less when they don't; 0 for impossible sizes.
 double QH1680(double spacing, double shell_diameter, double cut);
 constexpr auto window_spacing_factor = QH1680;
 
+/// (a/b)², 0 when b is not positive.
 double QH1682(double a, double b);
 constexpr auto squared_ratio = QH1682;
 

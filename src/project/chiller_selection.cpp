@@ -6,6 +6,7 @@
 
 #include "base/formatter.h"
 #include "base/text.h"
+#include "exchanger/media.h"
 #include "models/definition_check.h"
 #include "platform/channels.h"
 #include "project/default_project.h"
@@ -35,7 +36,6 @@ using records::MessageKind;
 using records::project_data;
 
 constexpr Int list_channel = 81, detail_channel = 82, answer_channel = 83;
-constexpr Int water = 200;
 constexpr Int stopped_error = 7;
 constexpr Real condenser_difference = 4;  // K between condensing temperature and water outlet
 constexpr std::size_t most_messages = 32;
@@ -57,7 +57,7 @@ constexpr Family families[] = {
 /// Any other name is that of a template file.
 Family find_family(std::string_view name, Int medium) {
   for (const Family& family : families) {
-    if (family.name == name && family.for_water == (medium == water)) return family;
+    if (family.name == name && family.for_water == (medium == exchanger::media::water)) return family;
   }
   return {name, false, name, 3};
 }

@@ -8,6 +8,7 @@
 
 #include "base/formatter.h"
 #include "base/text.h"
+#include "exchanger/media.h"
 #include "exchanger/model_loading.h"
 #include "exchanger/plate_and_shell_route.h"
 #include "exchanger/positions.h"
@@ -29,8 +30,7 @@ using exchanger::write_candidate;
 using exchanger::write_last_record;
 using records::MessageKind;
 
-constexpr Int given_data = 999;  // medium code: the duty holds the properties
-constexpr Int water = 200;
+constexpr Int given_data = 999;                  // medium code: the duty holds the properties
 constexpr Int keep_selection = 4, any_size = 2;  // `oil_cooler_selection`
 
 enum Unknown : Int { flow_unknown = 1, inlet_unknown = 2, outlet_unknown = 3 };
@@ -250,7 +250,7 @@ class OilCoolerSelection {
     entry_.medium_name_1 = records::medium_name(stage_.oil_number);
     entry_.medium_name_2 = records::medium_name(duty_.medium[1]);
     if (entry_.medium_name_2[15] == '*') {  // unknown
-      duty_.medium[1] = water;
+      duty_.medium[1] = exchanger::media::water;
       entry_.medium_name_2 = "WATER";
     }
     duty_.medium[0] = given_data;

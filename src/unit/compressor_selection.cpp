@@ -9,6 +9,7 @@
 #include "models/model_code.h"
 #include "records/component_definitions.h"
 #include "records/exchanger_data.h"
+#include "records/medium_codes.h"
 #include "records/medium_slots.h"
 #include "records/message_register.h"
 #include "records/message_report.h"
@@ -30,7 +31,6 @@ namespace {
 using records::MessageKind;
 
 constexpr Int usual_oil = 351;
-constexpr Int ammonia = 21;
 constexpr Real closed_economizer_approach = 8.0f;  // K
 constexpr Real slowest_screw = 16.667f;            // 1/s
 constexpr Status not_rated = 999;
@@ -167,7 +167,9 @@ Status CompressorSelection::State::rate(const Candidate& candidate, Real speed) 
   stage_record.oil_flow = stage_record.oil_inlet_temperature = 0;
   stage_record.oil_density = stage_record.oil_heat_capacity = 0;
   stage_record.oil_viscosity = stage_record.oil_conductivity = 0;
-  stage_record.economizer_mode = !candidate.economizer ? 0 : records::refrigerant_selection.code == ammonia ? 1 : 2;
+  stage_record.economizer_mode = !candidate.economizer                                          ? 0
+                                 : records::refrigerant_selection.code == records::medium::r717 ? 1
+                                                                                                : 2;
   stage_record.economizer_approach = stage_record.economizer_mode == 2 ? closed_economizer_approach : 0.0f;
   records::unit_results.part_load[stage].load = 100;
 

@@ -8,6 +8,7 @@
 #include "exchanger/slot_messages.h"
 #include "exchanger/type_tables.h"
 #include "records/component_definitions.h"
+#include "records/medium_codes.h"
 #include "records/medium_names.h"
 #include "records/poller_state.h"
 #include "records/refrigerant_selection.h"
@@ -30,7 +31,6 @@ using exchanger::Position;
 using exchanger::SlotMessages;
 using records::unit_run_flags;
 
-constexpr Int ammonia = 21;
 enum EconomizerMode : Int { open_vessel = 1, closed_exchanger = 2 };
 enum Choice : Int { standard = 1, any_model = 2, keep = 4 };
 enum EconomizerNote : Int { not_standard = 2, model_is_fixed = 8 };
@@ -122,7 +122,7 @@ class EconomizerSelection {
   /// Vessel, exchanger for ammonia, exchanger for other refrigerants.
   int column() const {
     if (stage_.economizer_mode == open_vessel) return 0;
-    return records::refrigerant_selection.code == ammonia ? 1 : 2;
+    return records::refrigerant_selection.code == records::medium::r717 ? 1 : 2;
   }
 
   void settle_type() {

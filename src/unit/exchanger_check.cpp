@@ -7,6 +7,7 @@
 #include "exchanger/type_tables.h"
 #include "records/exchanger_results.h"
 #include "records/exchanger_type_lists.h"
+#include "records/medium_codes.h"
 #include "records/medium_slots.h"
 #include "records/refrigerant_selection.h"
 
@@ -15,8 +16,6 @@ namespace unit {
 namespace {
 
 using exchanger::Position;
-
-constexpr Int ammonia = 21;
 
 /// Refrigerants for evaporators in which they boil in the tubes.
 constexpr Int dry_expansion_media[] = {2, 6, 11, 14, 15, 16, 17, 18, 61, 62, 63, 66, 73, 74, 75, 77};
@@ -48,7 +47,7 @@ Status QH1597(Position position, records::ExchangerEntry& entry) {
       return refuse(exchanger_check::not_loaded, " heat exchanger not fully defined or data files not found !");
     }
     const Status use = check_exchanger_refrigerant(position);
-    const bool not_for_ammonia = class_code[4] == '2' && records::refrigerant_selection.code == ammonia;
+    const bool not_for_ammonia = class_code[4] == '2' && records::refrigerant_selection.code == records::medium::r717;
     if (not_for_ammonia || use > 1) {
       return refuse(exchanger_check::wrong_refrigerant, " chosen exchanger cannot be used for this refrigerant !");
     }
@@ -90,7 +89,7 @@ Status QH1079(Position position) {
   if (!checked) return 1;
   const Int medium = records::refrigerant_selection.code;
   const Int roughness_class = records::exchanger_results.tube[place].roughness_class;
-  if (medium == ammonia && (roughness_class == 1 || roughness_class == 2)) return 3;
+  if (medium == records::medium::r717 && (roughness_class == 1 || roughness_class == 2)) return 3;
   if (position != Position::evaporator) return 0;
 
   const auto& class_code = records::exchanger_results.definition[place].designation;

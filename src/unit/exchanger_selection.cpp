@@ -13,6 +13,7 @@
 #include "records/exchanger_data.h"
 #include "records/exchanger_results.h"
 #include "records/exchanger_type_lists.h"
+#include "records/medium_codes.h"
 #include "records/medium_slots.h"
 #include "records/message_register.h"
 #include "records/message_report.h"
@@ -32,7 +33,6 @@ namespace unit {
 namespace {
 
 constexpr Int list_channel = 21, total_channel = 22;
-constexpr Int ammonia = 21;
 constexpr Real dry_superheat = 5.0f;  // K
 
 struct Selection {
@@ -171,7 +171,7 @@ bool fits(const Selection& s) {
   const Int roughness_class = records::exchanger_results.tube[index].roughness_class;
   const Real temperature = s.duty().saturation_temperature;
   // Copper tubes don't stand ammonia.
-  if (r.refrigerant_code == ammonia && (roughness_class == 1 || roughness_class == 2)) return false;
+  if (r.refrigerant_code == records::medium::r717 && (roughness_class == 1 || roughness_class == 2)) return false;
   return temperature >= r.lower_temperature && temperature <= r.upper_temperature &&
          within(definition.tube_length, r.min_length, r.max_length) &&
          within(definition.shell_diameter, r.min_diameter, r.max_diameter) &&
@@ -208,7 +208,7 @@ bool serves_as(SelectedExchanger kind, const Text<20>& class_code) {
 
 /// Copper tubes don't stand ammonia.
 bool suits_refrigerant(const Selection& s) {
-  return s.class_code[4] != '2' || s.request.refrigerant_code != ammonia;
+  return s.class_code[4] != '2' || s.request.refrigerant_code != records::medium::r717;
 }
 
 /// Nothing is listed: the limits are too narrow, or nothing could be rated and the messages say why.

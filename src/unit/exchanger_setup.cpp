@@ -6,6 +6,7 @@
 #include "records/exchanger_data.h"
 #include "records/exchanger_results.h"
 #include "records/exchanger_type_lists.h"
+#include "records/medium_codes.h"
 #include "records/oil_equipment_results.h"
 #include "records/refrigerant_selection.h"
 #include "records/stage_data.h"
@@ -26,7 +27,7 @@ using records::MessageKind;
 constexpr Int definition_error = 1, impossible_design_error = 46;
 constexpr Int medium_warning = 8, usual_plate_warning = 9;
 constexpr Int flooded_superheat_note = 6, margin_note = 9;
-constexpr Int ammonia = 21, aggressive_brine = 251;
+constexpr Int aggressive_brine = 251;
 constexpr std::string_view stated_superheater = "SIMU";
 
 /// Evaporator or condenser with its records.
@@ -140,7 +141,8 @@ bool check_definition(Position position, records::ExchangerEntry& entry, Int slo
 void set_up_flooded_evaporator(const TwoPhase& x) {
   auto& rectifier = records::exchanger_data.rectifier;
   const bool flooded = x.entry.evaporator_form == "1";
-  const bool needs_rectifier = flooded && x.entry.construction == "1" && records::refrigerant_selection.code != ammonia;
+  const bool needs_rectifier =
+      flooded && x.entry.construction == "1" && records::refrigerant_selection.code != records::medium::r717;
   rectifier.present = needs_rectifier ? 1 : 0;
   if (rectifier.kind != 1) rectifier.kind = 0;
   if (!flooded) return;

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "records/medium_codes.h"
 #include "records/medium_names.h"
 #include "records/refrigerant_selection.h"
 #include "records/stage_data.h"
@@ -14,7 +15,6 @@ namespace unit {
 namespace {
 
 constexpr Int missing_cooler_error = 1, difference_error = 2;
-constexpr Int ammonia = 21;
 
 void fail(Int number) {
   records::set_message(records::message_slot::interstage_cooler, records::MessageKind::error, number);
@@ -65,8 +65,8 @@ void set_up_interstage_cooling() {
   if (head.interstage_kind != "A") {
     cooler.medium_name_1 = cooler.medium_name_2 = records::medium_name(records::refrigerant_selection.code);
   }
-  head.multiple_vessel =
-      head.interstage_kind == "C" && records::refrigerant_selection.code == ammonia && needs_several_vessels();
+  head.multiple_vessel = head.interstage_kind == "C" && records::refrigerant_selection.code == records::medium::r717 &&
+                         needs_several_vessels();
   auto& number = head.interstage_cooler_count;
   if (number < 1 || number > high.number_of_compressors) number = 1;
   if (head.interstage_kind == "A") {

@@ -28,7 +28,6 @@ constexpr Int bearing_oil_warning = 3, unknown_type_warning = 18, transfer_warni
 constexpr Int approval_note = 35, hydrocarbon_note = 39, booster_note = 79;
 constexpr Int booster_outcome = 30;
 constexpr Int several_compressors = 901;  // type code of "MULT"
-constexpr Int ammonia = 21;
 
 void raise_if(bool condition, MessageKind kind, Int number) {
   if (condition) {
@@ -126,7 +125,7 @@ bool is_booster_point(const records::StageRecord& stage, const records::StageCyc
     if (limit.medium == medium) return stage.condensing_temperature < limit.lowest_condensing;
   }
   Status status = 0, member_status = 0;
-  const Real lowest_pressure = refrig::saturation_pressure(ammonia, 15, status, member_status);
+  const Real lowest_pressure = refrig::saturation_pressure(records::medium::r717, 15, status, member_status);
   return status == 0 && cycle.discharge_pressure < lowest_pressure;
 }
 

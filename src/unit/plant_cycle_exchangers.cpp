@@ -18,10 +18,8 @@ namespace {
 
 using exchanger::DriverAnswer;
 using exchanger::has_compressor;
-
-// Places in `component_definitions.exchanger`
-constexpr int evaporator_entry = 0, ice_machine_entry = 1, condenser_entry = 2, subcooler_entry = 3,
-              desuperheater_entry = 4, superheater_entry = 5;
+using exchanger::has_exchanger;
+using exchanger::Position;
 
 constexpr int most_superheater_passes = 50;
 constexpr Int superheater_pass_error = 1;  // of the superheater's own slot
@@ -30,18 +28,11 @@ constexpr Int superheater_pass_error = 1;  // of the superheater's own slot
 constexpr Int evaporator_error = 11, condenser_error = 12, subcooler_error = 13, ice_machine_error = 14,
               superheater_error[] = {15, 16}, desuperheater_error = 17;
 
-const records::ExchangerEntry& entry(int place) {
-  return records::component_definitions.exchanger[place];
-}
-bool is_present(int place) {
-  return !entry(place).type_code.blank();
-}
-
 /// Plates and plate-and-shell exchangers whose model the plate program has yet to choose are rated once the rest of the
 /// cycle stands.
-bool is_deferred(int place, const records::ExchangerRecord& record) {
-  const auto& e = entry(place);
-  const bool to_be_chosen = record.selection_letter == "A";
+bool is_deferred(Position position) {
+  const auto& e = exchanger::entry_of(position);
+  const bool to_be_chosen = exchanger::find_position(position)->record->selection_letter == "A";
   const bool without_model = e.model.characters(3, 6) == "####";
   if (e.route == "5") return (to_be_chosen && e.construction == "2") || (without_model && e.construction == "4");
   return e.route == "6" && e.construction == "4" && to_be_chosen;
@@ -123,7 +114,8 @@ void remember_exchanger_inputs(PlantCells& cells) {
 
 PlantStep rate_superheater_step(PlantRun& run, int stage) {
   const PlantStep next = stage == 0 ? PlantStep::low_stage : PlantStep::stage_balance;
-  if (!is_present(superheater_entry + stage) || !has_compressor(stage)) return next;
+  const auto position = stage == 0 ? Position::high_superheater : Position::low_superheater;
+  if (!has_exchanger(position) || !has_compressor(stage)) return next;
   auto& cells = run.cells.stage[stage];
   const Status failure = stage == 0 ? cycle_status::high_superheater : cycle_status::low_superheater;
   if (++cells.superheater_passes > most_superheater_passes) {
@@ -134,7 +126,7 @@ PlantStep rate_superheater_step(PlantRun& run, int stage) {
   }
   auto& call = cells.superheater;
   const int fed_stage = has_compressor(1) ? 1 : 0;
-  const bool fed = is_present(evaporator_entry) && stage == fed_stage;
+  const bool fed = has_exchanger(Position::evaporator) && stage == fed_stage;
   call.stage_letter = stage == 0 ? 'H' : 'L';
   call.liquid_cooling =
       run.cells.subcooler.subcooling + (records::stage_data.stage[stage].economizer_mode == 2 ? 5 : 0);
@@ -147,7 +139,7 @@ PlantStep rate_superheater_step(PlantRun& run, int stage) {
 
 PlantStep rate_evaporator_step(PlantRun& run, bool deferred) {
   const PlantStep next = deferred ? PlantStep::deferred_condenser : PlantStep::ice_machine;
-  if (!is_present(evaporator_entry) || is_deferred(evaporator_entry, records::exchanger_data.position[0]) != deferred) {
+  if (!has_exchanger(Position::evaporator) || is_deferred(Position::evaporator) != deferred) {
     return next;
   }
   const LowStageMedium medium;
@@ -161,7 +153,7 @@ PlantStep rate_evaporator_step(PlantRun& run, bool deferred) {
 }
 
 PlantStep rate_ice_machine_step(PlantRun& run) {
-  if (entry(ice_machine_entry).model.blank()) return PlantStep::desuperheater;
+  if (exchanger::entry_of(Position::ice_machine).model.blank()) return PlantStep::desuperheater;
   const LowStageMedium medium;
   auto& [high, low] = records::stage_data.stage;
   switch (
@@ -180,7 +172,7 @@ PlantStep rate_ice_machine_step(PlantRun& run) {
 }
 
 PlantStep rate_desuperheater_step(PlantRun& run) {
-  if (!is_present(desuperheater_entry)) return PlantStep::condenser;
+  if (!has_exchanger(Position::desuperheater)) return PlantStep::condenser;
   auto& call = run.cells.desuperheater;
   call.condenser_ratings = run.cells.condenser.ratings;
   call.refrigerant_flow = records::stage_data.cycle[0].total_flow;
@@ -190,8 +182,7 @@ PlantStep rate_desuperheater_step(PlantRun& run) {
 
 PlantStep rate_condenser_step(PlantRun& run, bool deferred) {
   const PlantStep next = deferred ? PlantStep::deferred_subcooler : PlantStep::subcooler;
-  if (!run.cells.condenser_takes_part ||
-      is_deferred(condenser_entry, records::exchanger_data.position[1]) != deferred) {
+  if (!run.cells.condenser_takes_part || is_deferred(Position::condenser) != deferred) {
     return next;
   }
   auto& call = run.cells.condenser;
@@ -203,7 +194,7 @@ PlantStep rate_condenser_step(PlantRun& run, bool deferred) {
 
 PlantStep rate_subcooler_step(PlantRun& run, bool deferred) {
   const PlantStep next = deferred ? PlantStep::completion : PlantStep::operating_limits;
-  if (!is_present(subcooler_entry) || exchanger::is_rated_by_selection() != deferred) return next;
+  if (!has_exchanger(Position::subcooler) || exchanger::is_rated_by_selection() != deferred) return next;
   auto& call = run.cells.subcooler;
   call.unit_pass = deferred ? std::max(run.cells.unit_passes, 2) : run.cells.unit_passes;
   call.refrigerant_flow = records::stage_data.cycle[0].total_flow;

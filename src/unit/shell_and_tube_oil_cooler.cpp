@@ -5,12 +5,14 @@
 #include <optional>
 #include <string>
 
+#include "exchanger/media.h"
 #include "exchanger/oil_cooler_selection.h"
 #include "exchanger/shell_and_tube_selection.h"
 #include "exchanger/slot_messages.h"
 #include "exchanger/type_tables.h"
 #include "records/component_definitions.h"
 #include "records/exchanger_results.h"
+#include "records/medium_codes.h"
 #include "records/medium_names.h"
 #include "records/poller_state.h"
 #include "records/refrigerant_selection.h"
@@ -29,7 +31,7 @@ namespace {
 using exchanger::Position;
 using records::unit_run_flags;
 
-constexpr Int ammonia = 21, water = 200, sea_water = 255;
+constexpr Int sea_water = 255;
 constexpr Int given_data = 999;  // medium code: the duty holds the properties
 constexpr double gravity = 9.81;
 constexpr Real oil_fouling = 2e-4f, sea_water_fouling = 5e-5f;
@@ -135,7 +137,7 @@ class OilCooler {
     const auto row = std::ranges::find(search.listed, compressor_.model_number.view(), &SizeRow::compressor);
     if (row == search.listed.end()) return nullptr;
     const bool second_column =
-        series_.list_file == SizeFile::oil_coolers && records::refrigerant_selection.code != ammonia;
+        series_.list_file == SizeFile::oil_coolers && records::refrigerant_selection.code != records::medium::r717;
     return &row->column[second_column ? 1 : 0];
   }
 
@@ -201,7 +203,7 @@ class OilCooler {
     const auto& options = records::poller_state.options;
     if (options.user_limits_switch == 1) return options.user_pressure_limit[index_];
     const bool low = index_ == 1 || records::component_definitions.low_stage_only;
-    const bool r717 = records::refrigerant_selection.code == ammonia;
+    const bool r717 = records::refrigerant_selection.code == records::medium::r717;
     const double pascals_per_metre = gravity * std::max(density, 1.0f);
     double metres = low ? (r717 ? 8 : 4) : (r717 ? 12 : 6);
     if (is_large_model()) metres = large_model_pressure_loss / pascals_per_metre;
@@ -291,7 +293,7 @@ class WaterCooledOilCooler : OilCooler {
     entry_.medium_name_1 = records::medium_name(stage_.oil_number);
     entry_.medium_name_2 = records::medium_name(duty_.medium[coolant]);
     if (entry_.medium_name_2[15] == '*') {  // not defined
-      duty_.medium[coolant] = water;
+      duty_.medium[coolant] = exchanger::media::water;
       entry_.medium_name_2 = "WATER";
     }
     search.reference_temperature = duty_.reference_temperature[oil];
@@ -398,8 +400,8 @@ class WaterCooledOilCooler : OilCooler {
     const auto rows = series_.models.rows;
     const auto* row = find_row();
     const auto first_large = std::ranges::find(rows, large_models[0], &exchanger::OilCoolerRow::compressor);
-    return records::refrigerant_selection.code != ammonia && row && row < &*first_large && duty_.pass_count == 1 &&
-           duty_.capacity > 1.1f * needed_capacity(1);
+    return records::refrigerant_selection.code != records::medium::r717 && row && row < &*first_large &&
+           duty_.pass_count == 1 && duty_.capacity > 1.1f * needed_capacity(1);
   }
 
   records::SinglePhaseDuty& duty_ = side_data_;

@@ -16,6 +16,7 @@
 #include "records/component_definitions.h"
 #include "records/exchanger_engine_settings.h"
 #include "records/exchanger_results.h"
+#include "records/medium_codes.h"
 #include "records/message_report.h"
 #include "records/poller_state.h"
 #include "records/refrigerant_selection.h"
@@ -43,7 +44,6 @@ namespace {
 
 using records::MessageKind;
 
-constexpr Int ammonia = 21;
 constexpr Status no_log = 1, no_compressor_data = 2;
 enum UnitError : Int { file_in_use = 19, store_failed = 25 };
 constexpr Int equipment_error = 47;  // of a stage
@@ -279,7 +279,7 @@ class EquipmentPass {
     const bool two_stages = has_compressor(1) || definitions.compressor[0].compressor_kind == "2";
     flags_.interstage_step_done = true;
     if (definitions.repeat_switch[0] || definitions.repeat_switch[1]) return;
-    if (records::refrigerant_selection.code == ammonia) {
+    if (records::refrigerant_selection.code == records::medium::r717) {
       Status status = 0;
       if (two_stages && kind == "C") select_interstage_vessel(status);
     } else if (kind != "A") {

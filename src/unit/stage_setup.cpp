@@ -2,8 +2,10 @@
 #include <cmath>
 #include <string_view>
 
+#include "exchanger/media.h"
 #include "models/model_code.h"
 #include "records/exchanger_data.h"
+#include "records/medium_codes.h"
 #include "records/oil_equipment_results.h"
 #include "records/operating_limits.h"
 #include "records/poller_state.h"
@@ -29,7 +31,6 @@ constexpr Int drive_note = 1, economizer_note = 2, oil_cooling_note = 3, load_no
 // Errors of the stage
 constexpr Int oil_data_error = 1, side_load_error = 52, transfer_load_error = 53;
 
-constexpr Int carbon_dioxide = 71, water = 200;
 constexpr Real usual_water_flow = 0.004166667f;  // m³/s, 15 m³/h
 
 bool is_one_of(const Text<1>& letter, std::string_view letters) {
@@ -213,7 +214,7 @@ void count_equipment(const Stage& s) {
 
 /// The cooling water of the oil cooler, when the job gives it itself.
 void check_own_water(const Stage& s, records::SinglePhaseDuty& duty) {
-  if (duty.medium[1] >= 901 && duty.medium[1] <= 998) duty.medium[1] = water;
+  if (duty.medium[1] >= 901 && duty.medium[1] <= 998) duty.medium[1] = exchanger::media::water;
   if (s.record.oil_cooler_selection != 1 && s.record.oil_cooler_selection != 2) return;
   const auto before = duty;
   auto& unknown = duty.rating_unknown[1];
@@ -298,7 +299,7 @@ void set_up_oil_cooler_water(int stage) {
   auto& duty = records::stage_data.duty[4 + stage];
   const auto& condenser = records::component_definitions.exchanger[2];
   if (condenser.type_code.blank()) duty.link_mode = 0;
-  if (records::refrigerant_selection.code == carbon_dioxide && record.oil_cooler_selection != 0 &&
+  if (records::refrigerant_selection.code == records::medium::r744 && record.oil_cooler_selection != 0 &&
       record.oil_cooling_mode == 3) {
     record.oil_cooler_selection = 0;
     s.note(carbon_dioxide_note);

@@ -10,6 +10,7 @@
 #include "piston/oil_separators.h"
 #include "records/component_definitions.h"
 #include "records/exchanger_results.h"
+#include "records/medium_codes.h"
 #include "records/oil_equipment_results.h"
 #include "records/operating_limits.h"
 #include "records/refrigerant_selection.h"
@@ -23,8 +24,6 @@
 namespace unit {
 
 namespace {
-
-constexpr Int ammonia = 21;
 
 enum VesselNote : Int { part_load = 50, too_much_gas = 51, wrong_refrigerant = 52 };
 
@@ -68,7 +67,7 @@ void QH1061(Status& status) {
 
   const auto& [high, low] = records::stage_data.stage;
   if ((has_compressor(0) && high.load <= 99) || (has_compressor(1) && low.load <= 99)) return refuse(3, part_load);
-  if (records::refrigerant_selection.code != ammonia) return refuse(1, wrong_refrigerant);
+  if (records::refrigerant_selection.code != records::medium::r717) return refuse(1, wrong_refrigerant);
   if (low.number_of_compressors < 0.1f) return;
   if (!high.interstage_cooler_select) {
     cooler.type_code = "none";

@@ -4,11 +4,13 @@
 #include <string>
 
 #include "exchanger/packages.h"
+#include "exchanger/positions.h"
 #include "piston/oil_separators.h"
 #include "platform/files.h"
 #include "records/exchanger_data.h"
 #include "records/exchanger_results.h"
 #include "records/line_definitions.h"
+#include "records/medium_codes.h"
 #include "records/message_report.h"
 #include "records/oil_equipment_results.h"
 #include "records/poller_state.h"
@@ -27,18 +29,12 @@ namespace unit {
 
 namespace {
 
+using exchanger::Position;
 using records::MessageKind;
 
-constexpr Int ammonia = 21, carbon_dioxide = 71, transfer_refrigerant = 56;
+constexpr Int transfer_refrigerant = 56;
 constexpr Int desuperheater_error = 26;                                 // of the unit
 constexpr Int missing_compressors_error = 2, transfer_only_error = 51;  // of a stage
-
-const records::ExchangerEntry& entry(int place) {
-  return records::component_definitions.exchanger[place];
-}
-bool is_present(int place) {
-  return !entry(place).type_code.blank();
-}
 
 template <class... Fields>
 void clear_nul(Fields&... fields) {
@@ -124,8 +120,12 @@ void identify_unit() {
   results.package_handled = false;
   if (!has_compressor(0)) return;
   const auto& compressor = records::component_definitions.compressor[0];
-  plant.unit_kind = !entry(1).model.blank() ? 7 : is_present(2) ? 6 : is_screw(0) ? 1 : 2;
-  if (is_present(0) && compressor.family_code != "MULT" && !records::unit_results.switches.cycle_transfer) {
+  plant.unit_kind = !exchanger::entry_of(Position::ice_machine).model.blank() ? 7
+                    : exchanger::has_exchanger(Position::condenser)           ? 6
+                    : is_screw(0)                                             ? 1
+                                                                              : 2;
+  if (exchanger::has_exchanger(Position::evaporator) && compressor.family_code != "MULT" &&
+      !records::unit_results.switches.cycle_transfer) {
     Status status = 0;
     exchanger::identify_package(status);
     if (!results.package_handled) exchanger::find_package_data(status);
@@ -134,8 +134,9 @@ void identify_unit() {
     }
   }
   const auto& head = records::unit_definition.head;
-  if (records::refrigerant_selection.code == ammonia && head.low_stage_refrigerant_code == carbon_dioxide &&
-      head.interstage_kind == "A" && plant.unit_name.blank() && has_compressor(1)) {
+  if (records::refrigerant_selection.code == records::medium::r717 &&
+      head.low_stage_refrigerant_code == records::medium::r744 && head.interstage_kind == "A" &&
+      plant.unit_name.blank() && has_compressor(1)) {
     plant.unit_kind = 10;
     plant.unit_name = "DUVR cascade unit";
   }
@@ -206,7 +207,8 @@ Status begin() {
     set_up_stored_compressors(stage);
   }
   set_up_exchangers();
-  if (is_present(4) && is_present(2) && records::exchanger_data.position[1].selection_letter == "A") {
+  if (exchanger::has_exchanger(Position::desuperheater) && exchanger::has_exchanger(Position::condenser) &&
+      records::exchanger_data.position[1].selection_letter == "A") {
     records::set_message(records::message_slot::unit, MessageKind::error, desuperheater_error);
   }
   set_up_interstage_cooling();
