@@ -1,8 +1,29 @@
 # Every folder of src/ is a static library. A folder uses the folders in front of it in this list, never one behind it.
-set(FOLDERS base platform records elements reffluid lpg refrig auxfluids models exchanger screw piston unit project
-    order xmlio poller hxcore hxplate enginelib jkbridge)
-# These two are also used outside this system and stand on base alone.
-set(ON_BASE_ALONE reffluid hxcore)
+set(FOLDERS base platform records elements reffluid lpg refrig auxfluids drives console htmlpage kestofluids kesto models
+    exchanger screw piston lines unit project requests order xmlio poller hxcore hxplate olderdata batch enginelib
+    jkbridge)
+# These are also used without the rest of the system, and stand on the named folders alone.
+set(STANDS_ON_reffluid base)
+set(STANDS_ON_htmlpage base platform)
+set(STANDS_ON_kestofluids base platform records)
+set(STANDS_ON_kesto base platform records htmlpage kestofluids)
+set(STANDS_ON_hxcore base)
+set(STANDS_ON_hxplate base platform records reffluid hxcore)
+set(STANDS_ON_jkbridge base platform)
+
+# The rooms of a folder are its sub-folders. A room uses the rooms in front of it, never one behind it.
+set(ROOMS_reffluid common equations saturation flash transport setup)
+set(ROOMS_refrig common families mixtures properties)
+set(ROOMS_exchanger common catalogue convection phase_change checks vessels single_phase two_phase outside selection
+    drivers)
+set(ROOMS_screw common curves families oil rating limits equipment)
+set(ROOMS_piston rating limits equipment)
+set(ROOMS_unit compressors cycle setup table equipment)
+set(ROOMS_order input items screw piston bill)
+set(ROOMS_xmlio job answer export)
+set(ROOMS_poller server windows dialogs jobs)
+set(ROOMS_hxcore common correlations march runs)
+set(ROOMS_hxplate types fluids duty plates zones design entry)
 
 find_package(PkgConfig)
 find_program(FLTK_CONFIG fltk-config REQUIRED)
@@ -17,11 +38,11 @@ foreach(folder ${FOLDERS})
   if(sources)
     add_library(${folder} STATIC ${sources})
     target_include_directories(${folder} PUBLIC src ${CMAKE_BINARY_DIR}/generated)
-    if(folder IN_LIST ON_BASE_ALONE)
-      target_link_libraries(${folder} PUBLIC $<TARGET_NAME_IF_EXISTS:base>)
-    else()
-      target_link_libraries(${folder} PUBLIC ${earlier})
-    endif()
+    foreach(used ${earlier})
+      if(NOT DEFINED STANDS_ON_${folder} OR used IN_LIST STANDS_ON_${folder})
+        target_link_libraries(${folder} PUBLIC ${used})
+      endif()
+    endforeach()
     list(PREPEND earlier ${folder})
   endif()
 endforeach()
