@@ -1,11 +1,11 @@
 #include <benchmark/benchmark.h>
 
-#include "exchanger/cascade_exchanger.h"
-#include "exchanger/finned_evaporator.h"
-#include "exchanger/model_loading.h"
-#include "exchanger/part_condensation.h"
+#include "exchanger/catalogue/model_loading.h"
+#include "exchanger/two_phase/cascade_exchanger.h"
+#include "exchanger/two_phase/finned_evaporator.h"
+#include "exchanger/two_phase/part_condensation.h"
 #include "records/instances.h"
-#include "refrig/fluid_slots.h"
+#include "refrig/common/fluid_slots.h"
 
 // One exchanger has to be rated in less than 20 ms, also where it takes many ratings of its zones.
 

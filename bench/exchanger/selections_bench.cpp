@@ -1,9 +1,9 @@
 #include <benchmark/benchmark.h>
 
-#include "exchanger/oil_cooler_selection.h"
-#include "exchanger/shell_and_tube_selection.h"
+#include "exchanger/selection/oil_cooler_selection.h"
+#include "exchanger/selection/shell_and_tube_selection.h"
 #include "records/instances.h"
-#include "refrig/fluid_slots.h"
+#include "refrig/common/fluid_slots.h"
 
 // A selection over 100 candidates has to end in less than 2 s. No candidate does, so all are rated.
 

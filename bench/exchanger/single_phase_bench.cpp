@@ -1,10 +1,10 @@
 #include <benchmark/benchmark.h>
 
-#include "exchanger/model_loading.h"
-#include "exchanger/oil_cooler_train.h"
-#include "exchanger/single_phase_engine.h"
+#include "exchanger/catalogue/model_loading.h"
+#include "exchanger/single_phase/oil_cooler_train.h"
+#include "exchanger/single_phase/single_phase_engine.h"
 #include "records/instances.h"
-#include "refrig/fluid_slots.h"
+#include "refrig/common/fluid_slots.h"
 
 // One exchanger has to be rated in less than 20 ms.
 

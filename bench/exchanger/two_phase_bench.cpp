@@ -1,11 +1,11 @@
 #include <benchmark/benchmark.h>
 
-#include "exchanger/expansion_feed.h"
-#include "exchanger/model_lists.h"
-#include "exchanger/model_loading.h"
-#include "exchanger/two_phase_engine.h"
+#include "exchanger/catalogue/model_lists.h"
+#include "exchanger/catalogue/model_loading.h"
+#include "exchanger/two_phase/two_phase_engine.h"
+#include "exchanger/vessels/expansion_feed.h"
 #include "records/instances.h"
-#include "refrig/fluid_slots.h"
+#include "refrig/common/fluid_slots.h"
 
 // One exchanger has to be rated in less than 20 ms, 100 candidates with their loading in less than 2 s.
 

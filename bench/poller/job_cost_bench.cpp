@@ -8,10 +8,10 @@
 
 #include "platform/channels.h"
 #include "platform/process.h"
-#include "poller/command_line.h"
-#include "poller/log.h"
-#include "poller/poll_loop.h"
-#include "poller/status_window.h"
+#include "poller/jobs/command_line.h"
+#include "poller/jobs/poll_loop.h"
+#include "poller/server/log.h"
+#include "poller/windows/status_window.h"
 #include "project/default_project.h"
 #include "records/poller_state.h"
 

@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "reffluid/fluid_setup.h"
+#include "reffluid/setup/fluid_setup.h"
 
 namespace reffluid {
 

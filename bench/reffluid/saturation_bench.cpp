@@ -1,11 +1,11 @@
 #include <benchmark/benchmark.h>
 
 #include "load.h"
-#include "reffluid/flash_pressure_caloric.h"
-#include "reffluid/flash_temperature_pressure.h"
-#include "reffluid/saturation_at_pressure.h"
-#include "reffluid/saturation_at_temperature.h"
-#include "reffluid/transport.h"
+#include "reffluid/flash/flash_pressure_caloric.h"
+#include "reffluid/flash/flash_temperature_pressure.h"
+#include "reffluid/saturation/saturation_at_pressure.h"
+#include "reffluid/saturation/saturation_at_temperature.h"
+#include "reffluid/transport/transport.h"
 
 // Searches for states. Every pass asks for another state, so that nothing is left over from the last one. Those that
 // fail would be cheap, so they end the benchmark.

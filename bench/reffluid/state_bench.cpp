@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
 #include "load.h"
-#include "reffluid/fugacity.h"
-#include "reffluid/state_properties.h"
+#include "reffluid/equations/fugacity.h"
+#include "reffluid/equations/state_properties.h"
 
 // Properties at given temperature and density. Every pass has a new temperature and a new density, so that nothing is
 // left over from the last one.

@@ -1,10 +1,10 @@
 #include <benchmark/benchmark.h>
 #include <stdlib.h>
 
-#include "refrig/cycle_properties.h"
-#include "refrig/fluid_slots.h"
-#include "refrig/saturation.h"
-#include "refrig/vapour.h"
+#include "refrig/common/fluid_slots.h"
+#include "refrig/properties/cycle_properties.h"
+#include "refrig/properties/saturation.h"
+#include "refrig/properties/vapour.h"
 
 namespace {
 

@@ -3,8 +3,8 @@
 
 #include "records/instances.h"
 #include "records/refrigerant_selection.h"
-#include "refrig/fluid_slots.h"
-#include "screw/stage_rating.h"
+#include "refrig/common/fluid_slots.h"
+#include "screw/rating/stage_rating.h"
 
 // One screw stage, all of its ports, with ammonia; and with R404A from its reference equations for comparison.
 

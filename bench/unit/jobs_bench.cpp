@@ -7,10 +7,10 @@
 #include "records/data_folder.h"
 #include "records/instances.h"
 #include "records/selection_files.h"
-#include "unit/compressor_selection.h"
-#include "unit/unit_computation.h"
-#include "xmlio/job_lines.h"
-#include "xmlio/request_sections.h"
+#include "requests/compressor_selection.h"
+#include "requests/unit_computation.h"
+#include "xmlio/job/job_lines.h"
+#include "xmlio/job/request_sections.h"
 
 // A unit with two exchangers has to be computed in less than 0.5 s, a compressor selected in less than 5 s.
 
@@ -58,7 +58,7 @@ void unit_of(benchmark::State& state, const std::string& name) {
     state.PauseTiming();
     read_job(SOURCE_FOLDER "/tests/" + name + ".xml");
     state.ResumeTiming();
-    if (unit::compute_unit(unit::RunMode::server) != 0) state.SkipWithError("not computed");
+    if (requests::compute_unit(requests::RunMode::server) != 0) state.SkipWithError("not computed");
   }
 }
 BENCHMARK_CAPTURE(unit_of, two_exchangers, "xmlio/jobs/chiller_unit")->Unit(benchmark::kMillisecond);
@@ -75,7 +75,7 @@ void select_among_all_compressors(benchmark::State& state) {
     auto& request = records::unit_order_link.compressor_request;
     request.single_recip = request.compound_recip = request.screw = request.variable_speed = true;
     state.ResumeTiming();
-    if (unit::select_compressors() != 0) state.SkipWithError("nothing selected");
+    if (requests::select_compressors() != 0) state.SkipWithError("nothing selected");
   }
 }
 BENCHMARK(select_among_all_compressors)->Unit(benchmark::kMillisecond);

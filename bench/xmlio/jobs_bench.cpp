@@ -2,9 +2,9 @@
 
 #include "platform/channels.h"
 #include "records/instances.h"
-#include "xmlio/job_lines.h"
-#include "xmlio/request_sections.h"
-#include "xmlio/result_blocks.h"
+#include "xmlio/answer/result_blocks.h"
+#include "xmlio/job/job_lines.h"
+#include "xmlio/job/request_sections.h"
 
 // What a job costs besides its computation; the server allows 5 ms for all of it.
 

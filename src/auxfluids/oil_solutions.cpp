@@ -8,10 +8,10 @@
 #include "records/medium_codes.h"
 #include "records/message_register.h"
 #include "records/slot_scope.h"
-#include "refrig/constants.h"
-#include "refrig/fluid_slots.h"
-#include "refrig/liquid.h"
-#include "refrig/saturation.h"
+#include "refrig/common/fluid_slots.h"
+#include "refrig/mixtures/constants.h"
+#include "refrig/properties/liquid.h"
+#include "refrig/properties/saturation.h"
 
 namespace auxfluids {
 namespace {

@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "lpg/phase_state.h"
-#include "refrig/constants.h"
-#include "refrig/liquid.h"
-#include "refrig/reference_fluid_bridge.h"
-#include "refrig/reference_fluid_setup.h"
-#include "refrig/saturation.h"
-#include "refrig/vapour.h"
+#include "refrig/common/reference_fluid_setup.h"
+#include "refrig/mixtures/constants.h"
+#include "refrig/mixtures/reference_fluid_bridge.h"
+#include "refrig/properties/liquid.h"
+#include "refrig/properties/saturation.h"
+#include "refrig/properties/vapour.h"
 
 namespace auxfluids {
 namespace {

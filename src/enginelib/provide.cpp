@@ -1,6 +1,6 @@
 #include "platform/process.h"
-#include "reffluid/fluid_file.h"
-#include "refrig/reference_fluid_setup.h"
+#include "reffluid/common/fluid_file.h"
+#include "refrig/common/reference_fluid_setup.h"
 
 // What the shared folders leave to the program that they are part of. The library sets it when it is loaded.
 

@@ -3,7 +3,7 @@
 
 #include "models/operating_point.h"
 #include "records/envelope.h"
-#include "refrig/saturation_sides.h"
+#include "refrig/properties/saturation_sides.h"
 
 // The frame of all limit checks: each test raises the message of the limit that the point breaks, notes the limit in
 // the findings, and leaves the rest to the next test.

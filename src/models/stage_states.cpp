@@ -3,8 +3,8 @@
 #include "records/cycle_state.h"
 #include "records/refrigerant_selection.h"
 #include "records/stage_messages.h"
-#include "refrig/cycle_properties.h"
-#include "refrig/vapour.h"
+#include "refrig/properties/cycle_properties.h"
+#include "refrig/properties/vapour.h"
 
 namespace models {
 

@@ -11,24 +11,27 @@
 #include "platform/files.h"
 #include "platform/folders.h"
 #include "platform/process.h"
-#include "poller/about_box.h"
-#include "poller/alive_file.h"
-#include "poller/child_windows.h"
-#include "poller/command_line.h"
-#include "poller/efficiency_panel.h"
-#include "poller/log.h"
-#include "poller/main_window.h"
-#include "poller/poll_loop.h"
-#include "poller/server_settings.h"
-#include "poller/settings_dialog.h"
-#include "poller/status_window.h"
-#include "poller/text_viewer.h"
+#include "poller/dialogs/about_box.h"
+#include "poller/dialogs/combination_grid.h"
+#include "poller/dialogs/efficiency_panel.h"
+#include "poller/dialogs/message_dialog.h"
+#include "poller/dialogs/settings_dialog.h"
+#include "poller/dialogs/text_viewer.h"
+#include "poller/jobs/command_line.h"
+#include "poller/jobs/poll_loop.h"
+#include "poller/server/alive_file.h"
+#include "poller/server/log.h"
+#include "poller/server/server_settings.h"
+#include "poller/windows/child_windows.h"
+#include "poller/windows/main_window.h"
+#include "poller/windows/status_window.h"
 #include "project/default_project.h"
 #include "project/project_file.h"
 #include "records/poller_state.h"
 #include "records/unit_run_flags.h"
-#include "unit/tabulation.h"
-#include "xmlio/tag_dictionary.h"
+#include "unit/compressors/definition_check.h"
+#include "unit/table/tabulation.h"
+#include "xmlio/job/tag_dictionary.h"
 
 namespace {
 
@@ -92,6 +95,7 @@ bool start() {
   read_command_line();
   const Status default_project = project::load_default_project(project::LogoSettings::keep);
   name_version();
+  unit::unit_panels = {open_efficiency_panel, show_combinations, show_unit_messages};
   open_status_window(state.hidden_mode);
   xmlio::build_tag_dictionary();
 

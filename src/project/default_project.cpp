@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "exchanger/model_lists.h"
+#include "exchanger/catalogue/model_lists.h"
 #include "platform/files.h"
 #include "project/project_file.h"
 #include "records/instances.h"

@@ -4,7 +4,7 @@
 
 #include "auxfluids/oil_solutions.h"
 #include "records/instances.h"
-#include "refrig/fluid_slots.h"
+#include "refrig/common/fluid_slots.h"
 
 using namespace auxfluids;
 

@@ -1,4 +1,4 @@
-#include "exchanger/cascade_exchanger.h"
+#include "exchanger/two_phase/cascade_exchanger.h"
 
 #include <cmath>
 

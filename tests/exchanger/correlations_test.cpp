@@ -2,10 +2,10 @@
 
 #include <cmath>
 
-#include "exchanger/film_coefficients.h"
-#include "exchanger/model_loading.h"
-#include "exchanger/shell_flow.h"
-#include "exchanger/tube_flow.h"
+#include "exchanger/catalogue/model_loading.h"
+#include "exchanger/convection/film_coefficients.h"
+#include "exchanger/convection/shell_flow.h"
+#include "exchanger/convection/tube_flow.h"
 #include "records/instances.h"
 #include "tests/exchanger/refrigerant_routes.h"
 

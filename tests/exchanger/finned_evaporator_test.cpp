@@ -1,8 +1,8 @@
-#include "exchanger/finned_evaporator.h"
+#include "exchanger/two_phase/finned_evaporator.h"
 
 #include <cmath>
 
-#include "exchanger/separator_vessel.h"
+#include "exchanger/vessels/separator_vessel.h"
 #include "tests/exchanger/refrigerant_routes.h"
 
 using namespace exchanger;

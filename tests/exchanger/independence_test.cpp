@@ -1,10 +1,10 @@
 #include <algorithm>
 #include <vector>
 
-#include "exchanger/cascade_exchanger.h"
-#include "exchanger/finned_evaporator.h"
-#include "exchanger/single_phase_engine.h"
-#include "exchanger/two_phase_engine.h"
+#include "exchanger/single_phase/single_phase_engine.h"
+#include "exchanger/two_phase/cascade_exchanger.h"
+#include "exchanger/two_phase/finned_evaporator.h"
+#include "exchanger/two_phase/two_phase_engine.h"
 #include "tests/exchanger/refrigerant_routes.h"
 
 // A selection rates one candidate after the other in the same records. What was rated before must not show.

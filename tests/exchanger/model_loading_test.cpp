@@ -1,4 +1,4 @@
-#include "exchanger/model_loading.h"
+#include "exchanger/catalogue/model_loading.h"
 
 #include <gtest/gtest.h>
 
@@ -7,9 +7,9 @@
 #include <fstream>
 #include <string>
 
-#include "exchanger/geometry_files.h"
-#include "exchanger/model_lists.h"
-#include "exchanger/type_tables.h"
+#include "exchanger/catalogue/geometry_files.h"
+#include "exchanger/catalogue/model_lists.h"
+#include "exchanger/catalogue/type_tables.h"
 #include "records/exchanger_results.h"
 #include "records/exchanger_type_lists.h"
 #include "records/instances.h"

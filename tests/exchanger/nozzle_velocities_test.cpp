@@ -1,4 +1,4 @@
-#include "exchanger/nozzle_velocities.h"
+#include "exchanger/checks/nozzle_velocities.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "exchanger/oil_cooler_train.h"
+#include "exchanger/single_phase/oil_cooler_train.h"
 
 #include <gtest/gtest.h>
 
@@ -6,9 +6,9 @@
 #include <filesystem>
 #include <vector>
 
-#include "exchanger/model_loading.h"
-#include "exchanger/oil_cooler_train_list.h"
-#include "exchanger/single_phase_engine.h"
+#include "exchanger/catalogue/model_loading.h"
+#include "exchanger/single_phase/oil_cooler_train_list.h"
+#include "exchanger/single_phase/single_phase_engine.h"
 #include "records/instances.h"
 
 using namespace exchanger;

@@ -1,4 +1,4 @@
-#include "exchanger/outside_program.h"
+#include "exchanger/outside/outside_program.h"
 
 #include <gtest/gtest.h>
 
@@ -7,9 +7,9 @@
 #include <iterator>
 #include <string>
 
-#include "exchanger/element_file.h"
-#include "exchanger/evaporative_condenser.h"
-#include "exchanger/plate_and_shell_route.h"
+#include "exchanger/common/element_file.h"
+#include "exchanger/outside/evaporative_condenser.h"
+#include "exchanger/outside/plate_and_shell_route.h"
 #include "records/instances.h"
 #include "records/message_register.h"
 #include "records/oil_equipment_results.h"

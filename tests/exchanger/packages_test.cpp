@@ -1,9 +1,9 @@
-#include "exchanger/packages.h"
+#include "exchanger/catalogue/packages.h"
 
 #include <gtest/gtest.h>
 
-#include "exchanger/plate_models.h"
-#include "exchanger/plate_route.h"
+#include "exchanger/catalogue/plate_models.h"
+#include "exchanger/outside/plate_route.h"
 #include "records/instances.h"
 #include "records/message_register.h"
 #include "records/xml_queue_state.h"

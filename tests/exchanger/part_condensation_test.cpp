@@ -1,4 +1,4 @@
-#include "exchanger/part_condensation.h"
+#include "exchanger/two_phase/part_condensation.h"
 
 #include "tests/exchanger/refrigerant_routes.h"
 

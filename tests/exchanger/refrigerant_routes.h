@@ -4,9 +4,9 @@
 #include <limits>
 #include <string_view>
 
-#include "exchanger/model_loading.h"
+#include "exchanger/catalogue/model_loading.h"
 #include "records/instances.h"
-#include "refrig/fluid_slots.h"
+#include "refrig/common/fluid_slots.h"
 
 // What most tests of exchangers begin with: a unit with its refrigerant and one exchanger.
 

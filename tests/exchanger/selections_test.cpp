@@ -2,12 +2,12 @@
 
 #include <functional>
 
-#include "exchanger/oil_cooler_selection.h"
-#include "exchanger/oil_cooler_train_list.h"
-#include "exchanger/selection_files.h"
-#include "exchanger/shell_and_tube_selection.h"
+#include "exchanger/selection/oil_cooler_selection.h"
+#include "exchanger/selection/selection_files.h"
+#include "exchanger/selection/shell_and_tube_selection.h"
+#include "exchanger/single_phase/oil_cooler_train_list.h"
 #include "records/instances.h"
-#include "refrig/fluid_slots.h"
+#include "refrig/common/fluid_slots.h"
 
 using namespace exchanger;
 using records::MessageKind;

@@ -2,11 +2,11 @@
 
 #include <cmath>
 
-#include "exchanger/bell_delaware.h"
-#include "exchanger/bell_delaware_heat.h"
-#include "exchanger/bell_delaware_pressure.h"
-#include "exchanger/model_loading.h"
-#include "exchanger/vdi_shell_side.h"
+#include "exchanger/catalogue/model_loading.h"
+#include "exchanger/convection/bell_delaware.h"
+#include "exchanger/convection/bell_delaware_heat.h"
+#include "exchanger/convection/bell_delaware_pressure.h"
+#include "exchanger/convection/vdi_shell_side.h"
 #include "records/instances.h"
 
 using namespace exchanger;

@@ -1,4 +1,4 @@
-#include "exchanger/single_phase_engine.h"
+#include "exchanger/single_phase/single_phase_engine.h"
 
 #include <gtest/gtest.h>
 
@@ -10,10 +10,10 @@
 #include <string>
 #include <vector>
 
-#include "exchanger/model_loading.h"
+#include "exchanger/catalogue/model_loading.h"
 #include "records/instances.h"
 #include "records/message_register.h"
-#include "refrig/fluid_slots.h"
+#include "refrig/common/fluid_slots.h"
 
 using namespace exchanger;
 using records::MessageKind;

@@ -1,13 +1,13 @@
-#include "exchanger/tube_rows.h"
+#include "exchanger/checks/tube_rows.h"
 
 #include <gtest/gtest.h>
 
 #include <vector>
 
-#include "exchanger/baffle_geometry.h"
-#include "exchanger/bundle_entrance.h"
-#include "exchanger/geometry_files.h"
-#include "exchanger/model_loading.h"
+#include "exchanger/catalogue/baffle_geometry.h"
+#include "exchanger/catalogue/geometry_files.h"
+#include "exchanger/catalogue/model_loading.h"
+#include "exchanger/checks/bundle_entrance.h"
 #include "records/exchanger_results.h"
 #include "records/instances.h"
 

@@ -1,14 +1,14 @@
-#include "exchanger/tube_side.h"
+#include "exchanger/two_phase/tube_side.h"
 
 #include <gtest/gtest.h>
 
 #include <cmath>
 #include <limits>
 
-#include "exchanger/expansion_in_tubes.h"
-#include "exchanger/model_loading.h"
-#include "exchanger/oil_film.h"
-#include "exchanger/tube_condensation.h"
+#include "exchanger/catalogue/model_loading.h"
+#include "exchanger/phase_change/expansion_in_tubes.h"
+#include "exchanger/phase_change/oil_film.h"
+#include "exchanger/phase_change/tube_condensation.h"
 #include "records/instances.h"
 
 using namespace exchanger;

@@ -1,12 +1,12 @@
-#include "exchanger/tube_vibration.h"
+#include "exchanger/checks/tube_vibration.h"
 
 #include <gtest/gtest.h>
 
 #include <cmath>
 #include <filesystem>
 
-#include "exchanger/model_loading.h"
-#include "exchanger/vibration_formulas.h"
+#include "exchanger/catalogue/model_loading.h"
+#include "exchanger/checks/vibration_formulas.h"
 #include "records/instances.h"
 #include "tests/exchanger/refrigerant_routes.h"
 

@@ -2,15 +2,15 @@
 
 #include <cmath>
 
-#include "exchanger/bundle_boiling.h"
-#include "exchanger/film_condensation.h"
-#include "exchanger/mean_temperature_difference.h"
-#include "exchanger/pool_boiling.h"
-#include "exchanger/refrigerant_values.h"
-#include "exchanger/shell_condensation.h"
+#include "exchanger/common/refrigerant_values.h"
+#include "exchanger/phase_change/bundle_boiling.h"
+#include "exchanger/phase_change/film_condensation.h"
+#include "exchanger/phase_change/pool_boiling.h"
+#include "exchanger/phase_change/shell_condensation.h"
+#include "exchanger/two_phase/mean_temperature_difference.h"
 #include "records/instances.h"
-#include "refrig/constants.h"
-#include "refrig/fluid_slots.h"
+#include "refrig/common/fluid_slots.h"
+#include "refrig/mixtures/constants.h"
 
 using namespace exchanger;
 

@@ -1,4 +1,4 @@
-#include "exchanger/two_phase_engine.h"
+#include "exchanger/two_phase/two_phase_engine.h"
 
 #include <gtest/gtest.h>
 
@@ -9,16 +9,16 @@
 #include <limits>
 #include <string>
 
-#include "exchanger/model_lists.h"
-#include "exchanger/model_loading.h"
+#include "exchanger/catalogue/model_lists.h"
+#include "exchanger/catalogue/model_loading.h"
 #include "records/cycle_state.h"
 #include "records/exchanger_engine_settings.h"
 #include "records/instances.h"
 #include "records/message_register.h"
-#include "refrig/constants.h"
-#include "refrig/fluid_slots.h"
-#include "refrig/saturation.h"
-#include "refrig/vapour.h"
+#include "refrig/common/fluid_slots.h"
+#include "refrig/mixtures/constants.h"
+#include "refrig/properties/saturation.h"
+#include "refrig/properties/vapour.h"
 #include "tests/exchanger/refrigerant_routes.h"
 
 using namespace exchanger;

@@ -4,13 +4,13 @@
 #include <fstream>
 #include <sstream>
 
-#include "exchanger/built_in_separator.h"
-#include "exchanger/expansion_feed.h"
-#include "exchanger/model_loading.h"
-#include "exchanger/oil_rectifier.h"
-#include "exchanger/receiver.h"
-#include "exchanger/refrigerant_values.h"
-#include "exchanger/two_phase_engine.h"
+#include "exchanger/catalogue/model_loading.h"
+#include "exchanger/common/refrigerant_values.h"
+#include "exchanger/two_phase/two_phase_engine.h"
+#include "exchanger/vessels/built_in_separator.h"
+#include "exchanger/vessels/expansion_feed.h"
+#include "exchanger/vessels/oil_rectifier.h"
+#include "exchanger/vessels/receiver.h"
 #include "records/exchanger_data.h"
 #include "records/instances.h"
 #include "records/message_register.h"

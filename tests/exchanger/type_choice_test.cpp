@@ -1,4 +1,4 @@
-#include "exchanger/type_choice.h"
+#include "exchanger/catalogue/type_choice.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "piston/compound_rating.h"
+#include "piston/rating/compound_rating.h"
 
 #include <gtest/gtest.h>
 

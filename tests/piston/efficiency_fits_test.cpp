@@ -1,8 +1,8 @@
-#include "piston/efficiency_fits.h"
+#include "piston/rating/efficiency_fits.h"
 
 #include <gtest/gtest.h>
 
-#include "piston/machines.h"
+#include "piston/rating/machines.h"
 
 using namespace piston;
 

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "piston/head_cooling.h"
-#include "piston/oil_separators.h"
+#include "piston/equipment/head_cooling.h"
+#include "piston/equipment/oil_separators.h"
 #include "records/instances.h"
 #include "records/message_register.h"
 

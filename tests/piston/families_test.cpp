@@ -7,15 +7,15 @@
 
 #include "models/definition_check.h"
 #include "models/type_codes.h"
-#include "piston/bitz_rating.h"
-#include "piston/compound_rating.h"
-#include "piston/dwu_rating.h"
-#include "piston/limits_common.h"
-#include "piston/machines.h"
+#include "piston/limits/limits_common.h"
+#include "piston/rating/bitz_rating.h"
+#include "piston/rating/compound_rating.h"
+#include "piston/rating/dwu_rating.h"
+#include "piston/rating/machines.h"
 #include "records/instances.h"
 #include "records/medium_names.h"
 #include "records/message_report.h"
-#include "refrig/fluid_slots.h"
+#include "refrig/common/fluid_slots.h"
 
 using namespace piston;
 using models::Limit;

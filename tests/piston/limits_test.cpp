@@ -1,4 +1,4 @@
-#include "piston/limits_common.h"
+#include "piston/limits/limits_common.h"
 
 #include <gtest/gtest.h>
 
@@ -6,11 +6,11 @@
 #include <vector>
 
 #include "models/type_codes.h"
-#include "piston/machines.h"
+#include "piston/rating/machines.h"
 #include "records/instances.h"
 #include "records/message_texts.h"
 #include "records/unit_results.h"
-#include "refrig/saturation_sides.h"
+#include "refrig/properties/saturation_sides.h"
 
 using namespace piston;
 using models::Limit, models::LimitFindings, models::MachineLimit, models::OperatingPoint;

@@ -1,4 +1,4 @@
-#include "piston/stage_rating.h"
+#include "piston/rating/stage_rating.h"
 
 #include <gtest/gtest.h>
 
@@ -6,12 +6,12 @@
 #include <cmath>
 #include <cstring>
 
-#include "piston/bitz_rating.h"
-#include "piston/dwu_rating.h"
-#include "piston/load_steps.h"
+#include "piston/rating/bitz_rating.h"
+#include "piston/rating/dwu_rating.h"
+#include "piston/rating/load_steps.h"
 #include "records/instances.h"
 #include "records/message_texts.h"
-#include "refrig/fluid_slots.h"
+#include "refrig/common/fluid_slots.h"
 
 using namespace piston;
 

@@ -1,4 +1,4 @@
-#include "poller/error_answer.h"
+#include "poller/jobs/error_answer.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "poller/help_window.h"
+#include "poller/dialogs/help_window.h"
 
 #include <fstream>
 

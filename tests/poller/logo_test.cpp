@@ -1,4 +1,4 @@
-#include "poller/logo.h"
+#include "poller/windows/logo.h"
 
 #include <gtest/gtest.h>
 

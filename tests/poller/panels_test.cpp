@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "platform/kit_state.h"
-#include "poller/combination_grid.h"
-#include "poller/compressor_fields.h"
-#include "poller/efficiency_panel.h"
-#include "poller/help_window.h"
-#include "poller/message_dialog.h"
-#include "poller/unit_panel.h"
+#include "poller/dialogs/combination_grid.h"
+#include "poller/dialogs/compressor_fields.h"
+#include "poller/dialogs/efficiency_panel.h"
+#include "poller/dialogs/help_window.h"
+#include "poller/dialogs/message_dialog.h"
+#include "poller/dialogs/unit_panel.h"
 #include "tests/poller/window_test.h"
 
 // The panels of an interactive program. The server does not have their dialogs, so the tests bring their own.

@@ -1,4 +1,4 @@
-#include "poller/poll_loop.h"
+#include "poller/jobs/poll_loop.h"
 
 #include <chrono>
 #include <filesystem>
@@ -7,11 +7,11 @@
 #include "platform/channels.h"
 #include "platform/paths.h"
 #include "platform/process.h"
-#include "poller/alive_file.h"
-#include "poller/command_line.h"
-#include "poller/log.h"
-#include "poller/server_settings.h"
-#include "poller/status_window.h"
+#include "poller/jobs/command_line.h"
+#include "poller/server/alive_file.h"
+#include "poller/server/log.h"
+#include "poller/server/server_settings.h"
+#include "poller/windows/status_window.h"
 #include "project/default_project.h"
 #include "project/project_file.h"
 #include "tests/poller/window_test.h"

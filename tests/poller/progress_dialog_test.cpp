@@ -1,8 +1,8 @@
-#include "poller/progress_dialog.h"
+#include "poller/windows/progress_dialog.h"
 
 #include "platform/dialogs.h"
 #include "platform/windows.h"
-#include "poller/status_window.h"
+#include "poller/windows/status_window.h"
 #include "records/progress.h"
 #include "tests/poller/window_test.h"
 #include "tests/virtual_display.h"

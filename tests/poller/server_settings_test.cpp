@@ -1,4 +1,4 @@
-#include "poller/server_settings.h"
+#include "poller/server/server_settings.h"
 
 #include <fcntl.h>
 #include <gtest/gtest.h>
@@ -15,7 +15,7 @@
 #include "platform/folders.h"
 #include "platform/paths.h"
 #include "platform/registry.h"
-#include "poller/log.h"
+#include "poller/server/log.h"
 #include "records/instances.h"
 #include "tests/processes.h"
 

@@ -1,4 +1,4 @@
-#include "poller/status_window.h"
+#include "poller/windows/status_window.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
-#include "poller/window_geometry.h"
+#include "poller/windows/window_geometry.h"
 
 #include "platform/windows.h"
-#include "poller/main_window.h"
+#include "poller/windows/main_window.h"
 #include "tests/poller/window_test.h"
 
 using namespace poller;

@@ -7,8 +7,8 @@
 #include "platform/events.h"
 #include "platform/files.h"
 #include "platform/folders.h"
-#include "poller/child_windows.h"
-#include "poller/window_geometry.h"
+#include "poller/windows/child_windows.h"
+#include "poller/windows/window_geometry.h"
 #include "records/data_folder.h"
 #include "records/instances.h"
 

@@ -1,4 +1,4 @@
-#include "reffluid/state_properties.h"
+#include "reffluid/equations/state_properties.h"
 #include "tests/reffluid/fluid_system.h"
 #include "tests/reffluid/water.h"
 

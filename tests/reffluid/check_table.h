@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "reffluid/fluid_information.h"
+#include "reffluid/common/fluid_information.h"
 
 // The tables of computed states beside the tests: comma-separated, with a line of column names.
 

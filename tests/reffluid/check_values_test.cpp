@@ -1,5 +1,5 @@
-#include "reffluid/saturation_at_temperature.h"
-#include "reffluid/state_properties.h"
+#include "reffluid/equations/state_properties.h"
+#include "reffluid/saturation/saturation_at_temperature.h"
 #include "tests/reffluid/check_table.h"
 #include "tests/reffluid/fluid_system.h"
 

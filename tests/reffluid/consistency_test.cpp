@@ -1,11 +1,11 @@
 #include <functional>
 #include <random>
 
-#include "reffluid/fluid_information.h"
-#include "reffluid/fugacity.h"
-#include "reffluid/range_check.h"
-#include "reffluid/saturation_at_temperature.h"
-#include "reffluid/state_properties.h"
+#include "reffluid/common/fluid_information.h"
+#include "reffluid/equations/fugacity.h"
+#include "reffluid/equations/range_check.h"
+#include "reffluid/equations/state_properties.h"
+#include "reffluid/saturation/saturation_at_temperature.h"
 #include "tests/reffluid/fluid_system.h"
 
 // Every property of a state follows from one Helmholtz energy, so each can be had from the differences of another.

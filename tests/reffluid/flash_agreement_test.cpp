@@ -1,12 +1,12 @@
 #include <random>
 
-#include "reffluid/flash_pressure_caloric.h"
-#include "reffluid/flash_temperature_density.h"
-#include "reffluid/flash_temperature_pressure.h"
-#include "reffluid/range_check.h"
-#include "reffluid/saturation_at_pressure.h"
-#include "reffluid/saturation_at_temperature.h"
-#include "reffluid/state_properties.h"
+#include "reffluid/equations/range_check.h"
+#include "reffluid/equations/state_properties.h"
+#include "reffluid/flash/flash_pressure_caloric.h"
+#include "reffluid/flash/flash_temperature_density.h"
+#include "reffluid/flash/flash_temperature_pressure.h"
+#include "reffluid/saturation/saturation_at_pressure.h"
+#include "reffluid/saturation/saturation_at_temperature.h"
 #include "tests/reffluid/fluid_system.h"
 
 // A state that one search finds must be found again by the others, from whatever two of its properties.

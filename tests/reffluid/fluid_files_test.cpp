@@ -1,5 +1,6 @@
-#include "reffluid/fluid_file.h"
+#include "reffluid/common/fluid_file.h"
 
+#include "reffluid/setup/fluid_loading.h"
 #include "tests/reffluid/fluid_system.h"
 
 namespace reffluid {

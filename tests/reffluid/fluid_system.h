@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-#include "reffluid/fluid_setup.h"
+#include "reffluid/setup/fluid_setup.h"
 
 // Loads fluid systems from the built data folder.
 

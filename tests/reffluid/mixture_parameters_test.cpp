@@ -1,6 +1,6 @@
-#include "reffluid/mixture_parameters.h"
+#include "reffluid/equations/mixture_parameters.h"
 
-#include "reffluid/state_properties.h"
+#include "reffluid/equations/state_properties.h"
 #include "tests/reffluid/fluid_system.h"
 
 namespace reffluid {

@@ -1,8 +1,8 @@
-#include "reffluid/fluid_information.h"
-#include "reffluid/helmholtz_equation.h"
-#include "reffluid/model_dispatch.h"
-#include "reffluid/saturation_at_temperature.h"
-#include "reffluid/state_properties.h"
+#include "reffluid/common/fluid_information.h"
+#include "reffluid/equations/helmholtz_equation.h"
+#include "reffluid/equations/model_dispatch.h"
+#include "reffluid/equations/state_properties.h"
+#include "reffluid/saturation/saturation_at_temperature.h"
 #include "tests/reffluid/fluid_system.h"
 #include "tests/reffluid/water.h"
 

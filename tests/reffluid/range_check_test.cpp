@@ -1,9 +1,9 @@
-#include "reffluid/range_check.h"
+#include "reffluid/equations/range_check.h"
 
 #include <cmath>
 
-#include "reffluid/fluid_information.h"
-#include "reffluid/state_properties.h"
+#include "reffluid/common/fluid_information.h"
+#include "reffluid/equations/state_properties.h"
 #include "tests/reffluid/fluid_system.h"
 
 namespace reffluid {

@@ -1,10 +1,10 @@
-#include "reffluid/reference_state.h"
+#include "reffluid/setup/reference_state.h"
 
-#include "reffluid/fluid_information.h"
-#include "reffluid/mixture_parameters.h"
-#include "reffluid/saturation_at_pressure.h"
-#include "reffluid/saturation_at_temperature.h"
-#include "reffluid/state_properties.h"
+#include "reffluid/common/fluid_information.h"
+#include "reffluid/equations/mixture_parameters.h"
+#include "reffluid/equations/state_properties.h"
+#include "reffluid/saturation/saturation_at_pressure.h"
+#include "reffluid/saturation/saturation_at_temperature.h"
 #include "tests/reffluid/fluid_system.h"
 
 namespace reffluid {

@@ -1,17 +1,17 @@
 #include <cmath>
 #include <functional>
 
-#include "reffluid/density.h"
-#include "reffluid/flash_pressure_caloric.h"
-#include "reffluid/flash_temperature_density.h"
-#include "reffluid/flash_temperature_pressure.h"
-#include "reffluid/fugacity.h"
-#include "reffluid/message_text.h"
-#include "reffluid/saturation_at_pressure.h"
-#include "reffluid/saturation_at_temperature.h"
-#include "reffluid/state_properties.h"
-#include "reffluid/surface_tension.h"
-#include "reffluid/transport.h"
+#include "reffluid/common/message_text.h"
+#include "reffluid/equations/fugacity.h"
+#include "reffluid/equations/state_properties.h"
+#include "reffluid/flash/flash_pressure_caloric.h"
+#include "reffluid/flash/flash_temperature_density.h"
+#include "reffluid/flash/flash_temperature_pressure.h"
+#include "reffluid/saturation/density.h"
+#include "reffluid/saturation/saturation_at_pressure.h"
+#include "reffluid/saturation/saturation_at_temperature.h"
+#include "reffluid/transport/surface_tension.h"
+#include "reffluid/transport/transport.h"
 #include "tests/reffluid/fluid_system.h"
 
 // Inputs at and beyond the edges: what is answered there, and how a refusal reads.

@@ -1,9 +1,9 @@
 #include <random>
 
-#include "reffluid/corresponding_states_equation.h"
-#include "reffluid/fluid_file.h"
-#include "reffluid/model_dispatch.h"
-#include "reffluid/state_properties.h"
+#include "reffluid/common/fluid_file.h"
+#include "reffluid/equations/corresponding_states_equation.h"
+#include "reffluid/equations/model_dispatch.h"
+#include "reffluid/equations/state_properties.h"
 #include "tests/reffluid/fluid_system.h"
 
 namespace reffluid {

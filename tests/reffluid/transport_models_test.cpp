@@ -1,12 +1,12 @@
 #include <cmath>
 
-#include "reffluid/collision_integral.h"
-#include "reffluid/critical_enhancement.h"
-#include "reffluid/model_dispatch.h"
-#include "reffluid/surface_tension.h"
-#include "reffluid/thermal_conductivity.h"
-#include "reffluid/transport.h"
-#include "reffluid/viscosity.h"
+#include "reffluid/equations/model_dispatch.h"
+#include "reffluid/transport/collision_integral.h"
+#include "reffluid/transport/critical_enhancement.h"
+#include "reffluid/transport/surface_tension.h"
+#include "reffluid/transport/thermal_conductivity.h"
+#include "reffluid/transport/transport.h"
+#include "reffluid/transport/viscosity.h"
 #include "tests/reffluid/fluid_system.h"
 
 // What the shipped fluid files leave out: sections written for the test, on the constants of R134a.

@@ -1,7 +1,7 @@
-#include "reffluid/density.h"
-#include "reffluid/saturation_at_temperature.h"
-#include "reffluid/surface_tension.h"
-#include "reffluid/transport.h"
+#include "reffluid/saturation/density.h"
+#include "reffluid/saturation/saturation_at_temperature.h"
+#include "reffluid/transport/surface_tension.h"
+#include "reffluid/transport/transport.h"
 #include "tests/reffluid/check_table.h"
 #include "tests/reffluid/fluid_system.h"
 

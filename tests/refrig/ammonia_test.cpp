@@ -3,12 +3,12 @@
 #include <cmath>
 
 #include "records/instances.h"
-#include "refrig/constants.h"
-#include "refrig/cycle_properties.h"
-#include "refrig/liquid.h"
-#include "refrig/saturation.h"
-#include "refrig/temperature_of_state.h"
-#include "refrig/vapour.h"
+#include "refrig/mixtures/constants.h"
+#include "refrig/properties/cycle_properties.h"
+#include "refrig/properties/liquid.h"
+#include "refrig/properties/saturation.h"
+#include "refrig/properties/temperature_of_state.h"
+#include "refrig/properties/vapour.h"
 
 // Ammonia, the refrigerant that most plants run on.
 

@@ -1,11 +1,11 @@
-#include "refrig/blend_fits.h"
+#include "refrig/mixtures/blend_fits.h"
 
 #include <gtest/gtest.h>
 
 #include <cmath>
 
 #include "records/instances.h"
-#include "refrig/fluid_slots.h"
+#include "refrig/common/fluid_slots.h"
 
 namespace refrig {
 namespace {

@@ -1,10 +1,10 @@
-#include "refrig/cycle_properties.h"
+#include "refrig/properties/cycle_properties.h"
 
 #include <gtest/gtest.h>
 
 #include "records/instances.h"
-#include "refrig/fluid_slots.h"
-#include "refrig/temperature_of_state.h"
+#include "refrig/common/fluid_slots.h"
+#include "refrig/properties/temperature_of_state.h"
 
 namespace refrig {
 namespace {

@@ -1,4 +1,4 @@
-#include "refrig/fluid_slots.h"
+#include "refrig/common/fluid_slots.h"
 
 #include <gtest/gtest.h>
 
@@ -7,9 +7,9 @@
 #include <numeric>
 
 #include "records/instances.h"
-#include "refrig/constants.h"
-#include "refrig/reference_fluid_setup.h"
-#include "refrig/saturation.h"
+#include "refrig/common/reference_fluid_setup.h"
+#include "refrig/mixtures/constants.h"
+#include "refrig/properties/saturation.h"
 
 namespace refrig {
 namespace {

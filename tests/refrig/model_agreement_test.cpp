@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "records/instances.h"
-#include "refrig/fluid_slots.h"
-#include "refrig/liquid.h"
-#include "refrig/saturation.h"
-#include "refrig/vapour.h"
+#include "refrig/common/fluid_slots.h"
+#include "refrig/properties/liquid.h"
+#include "refrig/properties/saturation.h"
+#include "refrig/properties/vapour.h"
 
 // Many refrigerants have two models that know nothing of each other: formulas or fits of their own, and the reference
 // equations with a fluid file. Where they agree, both are right.

@@ -1,12 +1,12 @@
-#include "refrig/plant_pressures.h"
+#include "refrig/properties/plant_pressures.h"
 
 #include <gtest/gtest.h>
 
 #include "base/quantity_units.h"
 #include "records/instances.h"
-#include "refrig/fluid_slots.h"
-#include "refrig/liquid.h"
-#include "refrig/liquid_temperature.h"
+#include "refrig/common/fluid_slots.h"
+#include "refrig/properties/liquid.h"
+#include "refrig/properties/liquid_temperature.h"
 
 namespace refrig {
 namespace {

@@ -4,13 +4,13 @@
 #include <functional>
 
 #include "records/instances.h"
-#include "refrig/constants.h"
-#include "refrig/cycle_properties.h"
-#include "refrig/fluid_slots.h"
-#include "refrig/liquid.h"
-#include "refrig/saturation.h"
-#include "refrig/temperature_of_state.h"
-#include "refrig/vapour.h"
+#include "refrig/common/fluid_slots.h"
+#include "refrig/mixtures/constants.h"
+#include "refrig/properties/cycle_properties.h"
+#include "refrig/properties/liquid.h"
+#include "refrig/properties/saturation.h"
+#include "refrig/properties/temperature_of_state.h"
+#include "refrig/properties/vapour.h"
 
 namespace refrig {
 namespace {

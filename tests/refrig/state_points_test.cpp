@@ -1,10 +1,10 @@
-#include "refrig/state_points.h"
+#include "refrig/properties/state_points.h"
 
 #include <gtest/gtest.h>
 
 #include "records/instances.h"
-#include "refrig/constants.h"
-#include "refrig/fluid_slots.h"
+#include "refrig/common/fluid_slots.h"
+#include "refrig/mixtures/constants.h"
 
 namespace refrig {
 namespace {

@@ -1,14 +1,14 @@
 #include <cmath>
 
 #include "records/cycle_state.h"
-#include "refrig/cycle_properties.h"
-#include "screw/curves_type_15.h"
-#include "screw/curves_type_34_to_43.h"
-#include "screw/curves_type_7_to_17.h"
-#include "screw/injection_port.h"
-#include "screw/oil_heat_balance.h"
-#include "screw/oil_viscosity.h"
-#include "screw/standard_corrections.h"
+#include "refrig/properties/cycle_properties.h"
+#include "screw/common/standard_corrections.h"
+#include "screw/curves/curves_type_15.h"
+#include "screw/curves/curves_type_34_to_43.h"
+#include "screw/curves/curves_type_7_to_17.h"
+#include "screw/oil/oil_heat_balance.h"
+#include "screw/oil/oil_viscosity.h"
+#include "screw/rating/injection_port.h"
 #include "tests/screw/screw_stage.h"
 
 using namespace screw;

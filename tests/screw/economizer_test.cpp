@@ -1,7 +1,7 @@
 #include "models/type_codes.h"
-#include "screw/economizer_correlations.h"
-#include "screw/economizer_port.h"
-#include "screw/second_brand.h"
+#include "screw/rating/economizer_correlations.h"
+#include "screw/rating/economizer_port.h"
+#include "screw/rating/second_brand.h"
 #include "tests/screw/screw_stage.h"
 
 using records::MessageKind;

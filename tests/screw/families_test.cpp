@@ -1,8 +1,8 @@
 #include <cmath>
 
 #include "models/type_codes.h"
-#include "screw/limits_common.h"
-#include "screw/second_brand.h"
+#include "screw/limits/limits_common.h"
+#include "screw/rating/second_brand.h"
 #include "tests/screw/screw_stage.h"
 
 using records::MessageKind;

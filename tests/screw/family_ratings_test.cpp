@@ -1,11 +1,11 @@
 // What sets the families KRA, KRB, LK, LM and NRV 81 to 89 apart, against the figures of their curve sheets.
 
 #include "records/cycle_state.h"
-#include "refrig/cycle_properties.h"
-#include "screw/brenna_curves.h"
-#include "screw/family_dispatch.h"
-#include "screw/kra_efficiencies.h"
-#include "screw/krb_family.h"
+#include "refrig/properties/cycle_properties.h"
+#include "screw/curves/brenna_curves.h"
+#include "screw/curves/kra_efficiencies.h"
+#include "screw/families/family_dispatch.h"
+#include "screw/families/krb_family.h"
 #include "tests/screw/screw_stage.h"
 
 using namespace screw;

@@ -1,16 +1,16 @@
-#include "screw/injection_valves.h"
+#include "screw/equipment/injection_valves.h"
 
 #include <gtest/gtest.h>
 
 #include <string>
 
-#include "exchanger/selection_files.h"
+#include "exchanger/selection/selection_files.h"
 #include "records/instances.h"
 #include "records/medium_names.h"
 #include "records/message_register.h"
-#include "refrig/fluid_slots.h"
-#include "screw/kesto_injection_valve.h"
-#include "screw/valve_capacities.h"
+#include "refrig/common/fluid_slots.h"
+#include "screw/equipment/kesto_injection_valve.h"
+#include "screw/equipment/valve_capacities.h"
 
 using namespace screw;
 using records::MessageKind;

@@ -1,4 +1,4 @@
-#include "screw/limits_common.h"
+#include "screw/limits/limits_common.h"
 
 #include <gtest/gtest.h>
 
@@ -9,8 +9,8 @@
 #include "records/operating_limits.h"
 #include "records/stage_data.h"
 #include "records/unit_results.h"
-#include "refrig/fluid_slots.h"
-#include "refrig/saturation_sides.h"
+#include "refrig/common/fluid_slots.h"
+#include "refrig/properties/saturation_sides.h"
 
 using namespace screw;
 using models::Arrangement, models::Limit, models::LimitFindings, models::OperatingPoint;

@@ -3,10 +3,10 @@
 #include "records/instances.h"
 #include "records/message_register.h"
 #include "records/stored_compressors.h"
-#include "refrig/fluid_slots.h"
-#include "screw/oil_separator.h"
-#include "screw/oil_validity.h"
-#include "screw/thermosyphon.h"
+#include "refrig/common/fluid_slots.h"
+#include "screw/oil/oil_separator.h"
+#include "screw/oil/oil_validity.h"
+#include "screw/oil/thermosyphon.h"
 
 using namespace screw;
 using records::MessageKind;

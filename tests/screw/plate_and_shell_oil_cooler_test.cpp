@@ -1,4 +1,4 @@
-#include "screw/plate_and_shell_oil_cooler.h"
+#include "screw/equipment/plate_and_shell_oil_cooler.h"
 
 #include <gtest/gtest.h>
 
@@ -6,8 +6,8 @@
 #include <fstream>
 #include <string>
 
-#include "exchanger/plate_and_shell_route.h"
-#include "exchanger/selection_files.h"
+#include "exchanger/outside/plate_and_shell_route.h"
+#include "exchanger/selection/selection_files.h"
 #include "records/instances.h"
 #include "records/message_register.h"
 

@@ -8,8 +8,8 @@
 #include "records/instances.h"
 #include "records/message_texts.h"
 #include "records/refrigerant_selection.h"
-#include "refrig/fluid_slots.h"
-#include "screw/stage_rating.h"
+#include "refrig/common/fluid_slots.h"
+#include "screw/rating/stage_rating.h"
 
 /// One screw compressor as the only stage of a plant: ammonia, -10/35 °C, 5 K superheat, 2 K subcooling, 2970 rpm, no
 /// line losses, oil cooled by boiling refrigerant.

@@ -1,4 +1,4 @@
-#include "screw/stage_rating.h"
+#include "screw/rating/stage_rating.h"
 
 #include <cmath>
 #include <cstring>
@@ -7,7 +7,7 @@
 
 #include "records/screw_package_options.h"
 #include "records/unit_results.h"
-#include "screw/second_brand.h"
+#include "screw/rating/second_brand.h"
 #include "tests/screw/screw_stage.h"
 
 using records::MessageKind;

@@ -1,4 +1,4 @@
-#include "screw/starting_torque.h"
+#include "screw/equipment/starting_torque.h"
 
 #include <gtest/gtest.h>
 
@@ -6,7 +6,7 @@
 
 #include "records/instances.h"
 #include "records/message_register.h"
-#include "refrig/fluid_slots.h"
+#include "refrig/common/fluid_slots.h"
 
 using namespace screw;
 using records::MessageKind;

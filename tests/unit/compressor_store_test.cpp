@@ -1,4 +1,4 @@
-#include "unit/compressor_store.h"
+#include "unit/compressors/compressor_store.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "unit/drive_motor.h"
+#include "unit/equipment/drive_motor.h"
 
 #include <gtest/gtest.h>
 

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "records/instances.h"
-#include "unit/shaft_speeds.h"
-#include "unit/start_temperatures.h"
+#include "unit/compressors/shaft_speeds.h"
+#include "unit/setup/start_temperatures.h"
 
 TEST(ShaftSpeeds, fit_the_motor_of_a_direct_drive) {
   struct Case {

@@ -1,4 +1,4 @@
-#include "unit/oil_cooler_sizes.h"
+#include "unit/equipment/oil_cooler_sizes.h"
 
 #include <gtest/gtest.h>
 

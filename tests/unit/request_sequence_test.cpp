@@ -4,10 +4,10 @@
 #include "platform/events.h"
 #include "records/progress.h"
 #include "records/selection_files.h"
+#include "requests/compressor_selection.h"
+#include "requests/exchanger_selection.h"
 #include "tests/unit/unit_job.h"
-#include "unit/compressor_selection.h"
-#include "unit/exchanger_selection.h"
-#include "xmlio/result_blocks.h"
+#include "xmlio/answer/result_blocks.h"
 
 // One server computes one job after the other: each must be answered as if it were the first, whatever happened to the
 // one before.
@@ -51,13 +51,13 @@ class RequestSequence : public UnitTest {
     read(job);
     switch (records::job_request.computation_mode) {
       case 1:
-        unit::select_compressors();
+        requests::select_compressors();
         break;
       case 2:
-        unit::select_exchangers(unit::SelectedExchanger::evaporator, {});
+        requests::select_exchangers(requests::SelectedExchanger::evaporator, {});
         break;
       default:
-        unit::compute_unit(unit::RunMode::server);
+        requests::compute_unit(requests::RunMode::server);
     }
     return answer();
   }
@@ -131,11 +131,11 @@ TEST_F(RequestSequence, selections_stop_too) {
   const std::string whole = answer_to(UnitJob("compressor_selection"));
   read(UnitJob("compressor_selection"));
   send_at(10, close_request);
-  EXPECT_EQ(unit::select_compressors(), 1);
+  EXPECT_EQ(requests::select_compressors(), 1);
   EXPECT_EQ(platform::peek_message().kind, platform::MessageKind::close);
   read(UnitJob("evaporator_selection"));
   send_at(1, break_button);
-  EXPECT_EQ(unit::select_exchangers(unit::SelectedExchanger::evaporator, {}), 1);
+  EXPECT_EQ(requests::select_exchangers(requests::SelectedExchanger::evaporator, {}), 1);
   on_tick = nullptr;
   EXPECT_EQ(answer_to(UnitJob("compressor_selection")), whole) << "its files are free again";
 }

@@ -1,4 +1,4 @@
-#include "unit/stage_equipment.h"
+#include "unit/equipment/stage_equipment.h"
 
 #include <gtest/gtest.h>
 
@@ -10,10 +10,10 @@
 #include "models/definition_check.h"
 #include "records/data_folder.h"
 #include "records/instances.h"
-#include "unit/cycle_step.h"
-#include "unit/shaft_speeds.h"
-#include "unit/unit_computation.h"
-#include "unit/unit_setup.h"
+#include "requests/cycle_step.h"
+#include "requests/unit_computation.h"
+#include "unit/compressors/shaft_speeds.h"
+#include "unit/setup/unit_setup.h"
 
 using records::MessageKind;
 
@@ -64,7 +64,7 @@ class StageEquipment : public testing::Test {
     records::unit_run_flags.resume_point = -1;
     for (int calls = 0; calls < 200 && !records::unit_run_flags.cycle_done; ++calls) {
       Status status;
-      unit::take_cycle_step(records::unit_loop_state.cycle_elapsed, status);
+      requests::take_cycle_step(records::unit_loop_state.cycle_elapsed, status);
       ASSERT_EQ(status, 0);
     }
   }
@@ -280,7 +280,7 @@ TEST_F(StageEquipment, CompressorsThatShareALoadStayOneStage) {
   stage.oil_cooler_selection = 1;
   Text<128> message;
   ASSERT_EQ(models::check_compressor_definition(records::refrigerant_selection.designation, "H", message), 0);
-  ASSERT_EQ(unit::compute_unit(unit::RunMode::server), 0);
+  ASSERT_EQ(requests::compute_unit(requests::RunMode::server), 0);
   EXPECT_EQ(stage.number_of_compressors, 3);
   EXPECT_EQ(stage.load, 80);
   EXPECT_NEAR(stage.cooling_capacity, 0.8 * 3 * 453.4, 5);

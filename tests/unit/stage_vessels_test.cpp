@@ -1,11 +1,11 @@
-#include "unit/stage_vessels.h"
+#include "unit/equipment/stage_vessels.h"
 
 #include <gtest/gtest.h>
 
 #include <cmath>
 
 #include "records/instances.h"
-#include "unit/remarks.h"
+#include "unit/equipment/remarks.h"
 
 using records::MessageKind;
 

@@ -1,6 +1,6 @@
 // A reciprocating ammonia unit over grids of operating points.
 
-#include "unit/tabulation.h"
+#include "unit/table/tabulation.h"
 
 #include <gtest/gtest.h>
 
@@ -14,9 +14,9 @@
 #include "platform/channels.h"
 #include "records/data_folder.h"
 #include "records/instances.h"
-#include "unit/cycle_step.h"
-#include "unit/tabulation_columns.h"
-#include "unit/tabulation_header.h"
+#include "requests/cycle_step.h"
+#include "unit/table/tabulation_columns.h"
+#include "unit/table/tabulation_header.h"
 
 using unit::Axis;
 
@@ -104,7 +104,7 @@ class Tabulation : public testing::Test {
     int calls = 0;
     do {
       Real elapsed = 0;
-      unit::take_cycle_step(elapsed, status);
+      requests::take_cycle_step(elapsed, status);
       ++calls;
     } while (status == 0 && !flags.cycle_done && calls < 10000);
     EXPECT_EQ(status, expected);

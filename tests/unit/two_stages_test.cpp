@@ -46,7 +46,7 @@ TEST_F(TwoStages, a_fixed_intermediate_temperature_is_met_at_part_load) {
     auto& stage = records::stage_data.stage[0];
     stage.balance_by_load = true;
     stage.fixed_intermediate_temperature = temperature;
-    return unit::compute_unit(unit::RunMode::server);
+    return requests::compute_unit(requests::RunMode::server);
   };
   ASSERT_EQ(compute(UnitJob("two_stages")), 0);
   const Real free = high().evaporating_temperature;

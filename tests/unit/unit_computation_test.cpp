@@ -1,4 +1,4 @@
-#include "unit/unit_computation.h"
+#include "requests/unit_computation.h"
 
 #include <cmath>
 #include <vector>
@@ -339,7 +339,7 @@ TEST_F(UnitComputation, lines_are_computed_from_their_geometry) {
       definition.bends = 6;
       definition.stop_valves = 2;
     }
-    return unit::compute_unit(unit::RunMode::server);
+    return requests::compute_unit(requests::RunMode::server);
   };
   ASSERT_EQ(compute_with(0.1f), 0);
   EXPECT_EQ(messages("ERROR"), "");
@@ -368,7 +368,7 @@ TEST_F(UnitComputation, pressures_in_place_of_temperatures) {
     records::unit_results.switches.pressure_mode = true;
     records::stage_data.stage[c.stages - 1].evaporating_temperature = suction;
     records::stage_data.stage[0].condensing_temperature = discharge;
-    ASSERT_EQ(unit::compute_unit(unit::RunMode::server), 0) << c.job;
+    ASSERT_EQ(requests::compute_unit(requests::RunMode::server), 0) << c.job;
     EXPECT_EQ(messages("ERROR"), "") << c.job;
     EXPECT_NEAR(plant().cooling_capacity, capacity, 0.002 * capacity) << c.job;
   }

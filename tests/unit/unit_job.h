@@ -5,8 +5,8 @@
 
 #include "project/default_project.h"
 #include "records/data_folder.h"
+#include "requests/unit_computation.h"
 #include "tests/xmlio/job_fixture.h"
-#include "unit/unit_computation.h"
 
 /// The text of a job, which a test changes as it needs it.
 class UnitJob {
@@ -83,7 +83,7 @@ class UnitTest : public JobTest {
   }
   static Status compute(const UnitJob& job) {
     read(job);
-    return unit::compute_unit(unit::RunMode::server);
+    return requests::compute_unit(requests::RunMode::server);
   }
 
   static const records::StageRecord& high() { return records::stage_data.stage[0]; }

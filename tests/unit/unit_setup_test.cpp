@@ -1,4 +1,4 @@
-#include "unit/unit_setup.h"
+#include "unit/setup/unit_setup.h"
 
 #include <vector>
 

@@ -1,11 +1,11 @@
-#include "exchanger/oil_cooler_train_list.h"
+#include "exchanger/single_phase/oil_cooler_train_list.h"
 #include "records/message_report.h"
 #include "tests/xmlio/job_fixture.h"
-#include "unit/compressor_store.h"
-#include "xmlio/component_messages.h"
-#include "xmlio/compressor_block.h"
-#include "xmlio/exchanger_block.h"
-#include "xmlio/result_blocks.h"
+#include "unit/compressors/compressor_store.h"
+#include "xmlio/answer/component_messages.h"
+#include "xmlio/answer/compressor_block.h"
+#include "xmlio/answer/exchanger_block.h"
+#include "xmlio/answer/result_blocks.h"
 
 using namespace records;
 using elements::ElementTarget;

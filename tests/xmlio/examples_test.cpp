@@ -1,4 +1,4 @@
-#include "exchanger/positions.h"
+#include "exchanger/common/positions.h"
 #include "tests/xmlio/job_fixture.h"
 
 using namespace records;

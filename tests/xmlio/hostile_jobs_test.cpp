@@ -1,7 +1,7 @@
 #include <random>
 
 #include "tests/xmlio/job_fixture.h"
-#include "xmlio/tag_dictionary.h"
+#include "xmlio/job/tag_dictionary.h"
 
 class HostileJobs : public JobTest {};
 

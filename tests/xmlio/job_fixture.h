@@ -5,8 +5,8 @@
 
 #include "platform/channels.h"
 #include "records/instances.h"
-#include "xmlio/job_lines.h"
-#include "xmlio/request_sections.h"
+#include "xmlio/job/job_lines.h"
+#include "xmlio/job/request_sections.h"
 
 /// Reads jobs as the server does, on a project that has just been started.
 class JobTest : public testing::Test {

@@ -1,7 +1,7 @@
-#include "xmlio/job_lines.h"
+#include "xmlio/job/job_lines.h"
 
 #include "tests/xmlio/job_fixture.h"
-#include "xmlio/tag_dictionary.h"
+#include "xmlio/job/tag_dictionary.h"
 
 using namespace xmlio;
 

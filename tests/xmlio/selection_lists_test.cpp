@@ -1,4 +1,4 @@
-#include "xmlio/selection_lists.h"
+#include "xmlio/answer/selection_lists.h"
 
 #include "tests/xmlio/job_fixture.h"
 

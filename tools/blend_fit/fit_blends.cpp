@@ -7,11 +7,11 @@
 
 #include "blend_fit/least_squares.h"
 #include "blend_fit/vapour_samples.h"
-#include "refrig/fluid_slots.h"
+#include "refrig/common/fluid_slots.h"
 
-// Fits the superheated vapour of the blends to the reference equations and prints the tables that refrig/blend_fits
-// evaluates. How good each fit is goes to standard error: away from the critical point, in the unit of the table or,
-// where `weight` is 1/value, as a share of the value.
+// Fits the superheated vapour of the blends to the reference equations and prints the tables that
+// refrig/mixtures/blend_fits evaluates. How good each fit is goes to standard error: away from the critical point, in
+// the unit of the table or, where `weight` is 1/value, as a share of the value.
 
 namespace {
 
@@ -368,7 +368,7 @@ bool select_fluid(const Blend& blend) {
 
 void print_head() {
   std::printf(R"(#pragma once
-#include "refrig/blend_saturation_coefficients.h"
+#include "refrig/mixtures/blend_saturation_coefficients.h"
 
 // Superheated vapour of the blends, fitted to the reference equations. Made by tools/blend_fit, not by hand.
 

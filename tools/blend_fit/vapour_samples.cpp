@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
-#include "reffluid/density.h"
-#include "reffluid/state_properties.h"
-#include "reffluid/transport.h"
-#include "refrig/blend_fits.h"
-#include "refrig/fluid_slots.h"
-#include "refrig/reference_fluid_bridge.h"
+#include "reffluid/equations/state_properties.h"
+#include "reffluid/saturation/density.h"
+#include "reffluid/transport/transport.h"
+#include "refrig/common/fluid_slots.h"
+#include "refrig/mixtures/blend_fits.h"
+#include "refrig/mixtures/reference_fluid_bridge.h"
 
 std::vector<VapourSample> sample_isobar(Int medium, double pressure, int count) {
   constexpr double highest = 300, kelvin_offset = 273.15, gas_constant = 8.3145;

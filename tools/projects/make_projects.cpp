@@ -8,7 +8,7 @@
 #include <string>
 
 #include "base/table_file.h"
-#include "exchanger/model_lists.h"
+#include "exchanger/catalogue/model_lists.h"
 #include "models/definition_check.h"
 #include "platform/files.h"
 #include "project/project_file.h"

@@ -1,0 +1,111 @@
+#include "drives/motors.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "drives/motor_frames.h"
+#include "records/component_definitions.h"
+
+namespace drives {
+
+MotorNoiseWork MOTOR_NOISE_WORK;
+
+namespace {
+
+// clang-format off
+// Standard powers in kW by MotorTable.
+constexpr Real reciprocating_powers[] = {5.5f, 7.5f, 11, 15, 18.5f, 22, 30, 37, 45, 55, 75, 90, 110, 132, 160, 200, 250,
+                                         315, 355, 400, 450, 500, 560};
+constexpr Real screw_powers[]         = {30, 37, 45, 55, 75, 90, 110, 132, 160, 200, 250, 315, 355, 400, 450, 500, 560,
+                                         630, 640, 710, 800, 900, 1000};
+constexpr Real small_screw_powers[]   = {55, 60, 75, 85, 86, 96, 106, 112, 129, 138, 152, 158, 161, 163, 173, 204, 207};
+constexpr Real high_voltage_powers[]  = {250, 315, 400, 500, 630, 800, 1000};
+// clang-format on
+
+std::span<const Real> standard_powers(MotorTable table) {
+  switch (table) {
+    case MotorTable::reciprocating:
+      return reciprocating_powers;
+    case MotorTable::screw:
+      return screw_powers;
+    case MotorTable::small_screw:
+      return small_screw_powers;
+    case MotorTable::high_voltage:
+      return high_voltage_powers;
+  }
+  return {};
+}
+
+double usual_efficiency(double rated_power) {
+  return 1 - 0.15 * std::pow(rated_power, -0.25);
+}
+
+}  // namespace
+
+MotorTable stage_motor_table(int stage) {
+  const auto& compressor = records::component_definitions.compressor[stage];
+  if (records::unit_results.electrical[stage].voltage > 1000) return MotorTable::high_voltage;
+  if (compressor.compressor_kind != "3") return MotorTable::reciprocating;
+  const auto model = compressor.model_number.view();
+  return model == "109" || model == "133" || model == "159" ? MotorTable::small_screw : MotorTable::screw;
+}
+
+Status QH0449(MotorTable table, Int enclosure, std::span<Real> powers) {
+  std::ranges::fill(powers, 0.0f);
+  const auto standard = standard_powers(table);
+  if (standard.empty() || (enclosure != 23 && enclosure != 55)) return 1;
+  std::copy_n(standard.begin(), std::min(standard.size(), powers.size()), powers.begin());
+  return 0;
+}
+
+Status QH0729(char stage_letter, const records::StageMotorRecord& motor, Int& position) {
+  const int stage = stage_letter == 'L' ? 1 : 0;
+  auto& work = MOTOR_NOISE_WORK;
+  work.stage_letter = stage == 1 ? "L" : "H";
+  work.stage = records::stage_data.stage[stage];
+  work.motor = motor;
+  work.electrical = records::unit_results.electrical[stage];
+  work.voltage_class = work.electrical.voltage > 1000 ? "H" : "L";
+  list_motor_powers(stage_motor_table(stage), motor.protection_class, std::span(work.power));
+
+  const auto found = std::ranges::find_if(
+      work.power, [&](Real power) { return power > 0 && std::abs(power - motor.rated_power) < 1; });
+  work.position = position = found == std::end(work.power) ? 0 : Int(found - work.power) + 1;
+  return position == 0 ? 1 : 0;
+}
+
+Status QH0070(Int operation, const MotorQuery& query, Text<8>& frame_code, records::MotorResult& result) {
+  if (operation != 2) return 0;
+  frame_code = motor_frame_size(query.start_letter, query.designation, query.frequency == 60 ? 60 : 50, query.poles,
+                                query.enclosure, query.rated_power);
+  result.rated_current = result.weight = 0;
+  std::ranges::fill(result.reserved_6, 0);
+  if (!(query.rated_power > 0)) return 0;
+  const double power = query.rated_power, voltage = query.supply_voltage > 0 ? query.supply_voltage : 400;
+  result.rated_current = Real(1000 * power / (1.732 * voltage * 0.86 * usual_efficiency(power)));
+  result.weight = Real(13 * std::pow(power, 0.85));  // within 20 % of the makers' lists
+  return 0;
+}
+
+Status QH1040(Real shaft_power, const records::StageMotorRecord& motor, records::MotorResult& result) {
+  const double given = result.efficiency, rated = motor.rated_power;
+  result.efficiency = result.power_factor = result.line_power = 0;
+  if (!(shaft_power > 0) || !(rated > 0)) return 1;
+
+  const double efficiency = given >= 50 && given <= 100 ? given / 100 : usual_efficiency(rated);
+  const double load = shaft_power / rated;
+  // A third of the losses is there at any load, the rest grows with the square of the current.
+  const double losses = rated * (1 / efficiency - 1) * (1 + 2 * load * load) / 3;
+  const bool converter = motor.kind_letter == "B";
+  const double line_power = (shaft_power + losses) / (converter ? 0.97 : 1);
+  result.efficiency = Real(100 * shaft_power / line_power);
+  result.power_factor = 0.86f;
+  result.line_power = Real(line_power);
+  return converter || load < 0.25 || load > 1.25 ? 1 : 0;
+}
+
+void QH0459(const Text<8>& frame_code, Text<1>& flange_flag) {
+  flange_flag = frame_code.blank() ? "N" : "Y";
+}
+
+}  // namespace drives

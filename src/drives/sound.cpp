@@ -1,0 +1,117 @@
+#include "drives/sound.h"
+
+#include <cmath>
+
+#include "drives/motors.h"
+#include "records/component_definitions.h"
+#include "records/message_register.h"
+
+namespace drives {
+namespace {
+
+using records::MessageKind;
+
+// Octave bands 31.5, 63, 125, 250, 500, 1000, 2000, 4000, 8000 Hz: what each band lies below the sum, in dB, and its
+// weight in dB(A). The spectra are handbook values, on the high side of measured machines.
+constexpr int bands = 9;
+constexpr double compressor_spectrum[bands] = {11, 15, 10, 11, 13, 10, 5, 8, 15};
+constexpr double motor_spectrum[bands] = {14, 14, 11, 9, 6, 6, 7, 12, 20};
+constexpr double a_weight[bands] = {-39.4, -26.2, -16.1, -8.6, -3.2, 0, 1.2, 1.0, -1.1};
+
+double power_of(double decibel) {
+  return std::pow(10, decibel / 10);
+}
+double decibel_of(double power) {
+  return 10 * std::log10(power);
+}
+
+/// Synchronous speed, or the speed that the converter gives.
+double motor_speed(const MotorNoiseWork& work, const records::CompressorDefinition& compressor) {
+  if (compressor.drive_letter == "R") return 60 * work.stage.shaft_speed;
+  return work.motor.pole_number > 0 ? 120.0 * work.motor.line_frequency / work.motor.pole_number : 0;
+}
+
+/// Sound power of a motor in dB; kW and rpm.
+double motor_power_level(double power, double speed, Int enclosure) {
+  const double at_1m = power < 40 ? 17 + 17 * std::log10(power) + 15 * std::log10(speed)
+                                  : 28 + decibel_of(power) + 15 * std::log10(speed);
+  constexpr double from_1m_to_power = 11;
+  return at_1m - (enclosure == 23 ? 5 : 0) + from_1m_to_power;
+}
+
+/// Surface in m² at 1 m distance around the box that stands on the floor.
+double measuring_surface(const records::StageSoundRecord& sound) {
+  const double a = sound.box_length / 2 + 1, b = sound.box_width / 2 + 1, c = sound.box_height + 1;
+  return 4 * (a * b + b * c + c * a);
+}
+
+}  // namespace
+
+Status QH1129(char stage_letter) {
+  const int stage = stage_letter == 'L' ? 1 : 0;
+  const Int slot = stage == 1 ? records::message_slot::low_stage : records::message_slot::high_stage;
+  auto& sound = records::exchanger_data.sound[stage];
+  const auto& compressor = records::component_definitions.compressor[stage];
+  const auto& work = MOTOR_NOISE_WORK;
+  Int position = 0;
+  locate_motor(stage_letter, records::exchanger_data.motor[stage], position);
+
+  const Int mode = sound.computation_mode;
+  const bool asked = mode != 0;
+  if (asked)
+    for (const Int number : {21, 22, 23, 24, 26, 38, 58}) records::clear_message(slot, MessageKind::note, number);
+  const auto note = [&](Int number) {
+    if (asked) records::set_message(slot, MessageKind::note, number);
+  };
+
+  for (int band = 0; band < bands; ++band)
+    sound.compressor_level[band] = sound.motor_level[band] = sound.total_level[band] = 0;
+  sound.total_power_level = sound.level_at_1m = 0;
+  const double count = work.stage.number_of_compressors > 0 ? work.stage.number_of_compressors : 1;
+  const double shaft_power = work.stage.shaft_power / count;
+  if (compressor.family_code.blank() || !(shaft_power > 0)) {
+    note(21);
+    return 1;
+  }
+  if (work.stage.load < 99.9f) {
+    note(22);
+    return 1;
+  }
+
+  const double speed = motor_speed(work, compressor);
+  const bool motor_known = work.motor.rated_power > 0 && speed > 0;
+  const bool with_motor = work.stage.motor_defined && motor_known;
+  if (!work.stage.motor_defined)
+    note(38);
+  else if (!motor_known)
+    note(24);
+  const double motor_level =
+      with_motor ? motor_power_level(work.motor.rated_power, speed, work.motor.protection_class) : 0;
+
+  constexpr double hood = 15;  // dB that an enclosure takes away
+  double weighted_power = 0;
+  for (int band = 0; band < bands; ++band) {
+    const double from_compressor = 90 + decibel_of(shaft_power) - compressor_spectrum[band];
+    double power = power_of(from_compressor);
+    sound.compressor_level[band] = Real(from_compressor);
+    if (with_motor) {
+      const double from_motor = motor_level - motor_spectrum[band];
+      power += power_of(from_motor);
+      sound.motor_level[band] = Real(from_motor);
+    }
+    const double total = decibel_of(power * count) - (sound.enclosure ? hood : 0);
+    sound.total_level[band] = Real(total);
+    weighted_power += power_of(total + a_weight[band]);
+  }
+  sound.total_power_level = Real(decibel_of(weighted_power));
+
+  if (mode == 0 || mode == 1 || mode == 4) return 0;  // the level at 1 m is not asked for
+  if (!(sound.box_length > 0 && sound.box_width > 0 && sound.box_height > 0)) {
+    note(23);
+    return 0;
+  }
+  sound.level_at_1m = Real(sound.total_power_level - decibel_of(measuring_surface(sound)));
+  return 0;
+}
+
+}  // namespace drives

@@ -1,0 +1,11 @@
+#pragma once
+#include "base/types.h"
+
+namespace drives {
+
+/// Sound levels of the compressors and motors of a stage ("L" low, else high), into `exchanger_data.sound`. What is
+/// missing becomes a note of the stage. Status 1: no compressor, no power or part load, nothing computed.
+Status QH1129(char stage_letter);
+constexpr auto compute_sound_levels = QH1129;
+
+}  // namespace drives

@@ -1,0 +1,161 @@
+#include "exchanger/checks/nozzle_velocities.h"
+
+#include <algorithm>
+
+#include "exchanger/common/position_driver.h"
+#include "records/cycle_state.h"
+#include "records/message_register.h"
+#include "records/refrigerant_selection.h"
+#include "records/slot_scope.h"
+#include "records/stage_data.h"
+#include "refrig/properties/cycle_properties.h"
+#include "refrig/properties/liquid.h"
+#include "refrig/properties/saturation.h"
+#include "refrig/properties/vapour.h"
+
+namespace exchanger {
+namespace {
+
+/// What the refrigerant does, character 7 of the class code.
+namespace route {
+constexpr char evaporates_in_tubes = '1', evaporates_in_shell = '2', condenses_in_tubes = '3', condenses_in_shell = '4';
+}
+
+/// Volumes of the refrigerant in the nozzles, m³/kg.
+struct NozzleVolumes {
+  double inlet = 0, outlet = 0;
+  bool failed = false;
+};
+
+/// Hot gas comes from the compressor or, cooled, from the desuperheater.
+double hot_gas_volume(const NozzleFlows& flows, bool& failed) {
+  if (condenses_hot_gas()) return records::stage_data.cycle[0].discharge_volume;
+  constexpr Real usual_superheat = 5;
+  const Real saturation = flows.saturation_temperature;
+  const Real temperature = has_exchanger(Position::desuperheater) ? std::max(flows.vapour_temperature, saturation)
+                                                                  : saturation + usual_superheat;
+  const Int refrigerant = records::refrigerant_selection.code;
+  Status status, volume_status, member;
+  const Real pressure = refrig::saturation_pressure(refrigerant, saturation, status, member);
+  const Real volume = refrig::vapour_volume(refrigerant, pressure, temperature, volume_status, member);
+  failed = status != 0 || volume_status != 0;
+  return failed ? 0 : volume;
+}
+
+NozzleVolumes condensing_volumes(const NozzleFlows& flows) {
+  constexpr double usual_liquid_volume = 0.00125;
+  NozzleVolumes volumes;
+  volumes.inlet = hot_gas_volume(flows, volumes.failed);
+  if (volumes.failed) return volumes;
+  Status status, member;
+  volumes.outlet = refrig::liquid_volume(records::refrigerant_selection.code,
+                                         flows.saturation_temperature - flows.subcooling, status, member);
+  volumes.failed = status != 0;
+  if (volumes.failed) volumes.outlet = usual_liquid_volume;
+  return volumes;
+}
+
+/// Flash gas and liquid enter, vapour leaves: superheated from a shell, taken as saturated from tubes.
+NozzleVolumes evaporating_volumes(const NozzleFlows& flows, bool in_shell) {
+  auto& value = records::cycle_state.value;
+  const Real flash_fraction = value.flash_fraction;
+  Real limit;
+  Status status;
+  const Real te = flows.saturation_temperature;
+  refrig::compute_cycle_properties(refrig::CycleMode::evaporating, records::refrigerant_selection.code, te, te,
+                                   flows.liquid_temperature, te + flows.superheat, 0, 0, 0, limit, status);
+  NozzleVolumes volumes;
+  const double vapour = value.evaporating_vapour_volume, flash = value.flash_fraction;
+  volumes.inlet = flash * vapour + (1 - flash) * value.evaporating_liquid_volume;
+  volumes.outlet = in_shell ? value.suction_volume : vapour;
+  volumes.failed = status != 0;
+  value.flash_fraction = flash_fraction;  // belongs to the plant's cycle
+  return volumes;
+}
+
+/// The four nozzles of an exchanger: tube and shell as their own pairs of inlet and outlet.
+struct NozzlePair {
+  Real& inlet;
+  Real& outlet;
+  double inlet_area, outlet_area;
+
+  void set(double mass_flow, double inlet_volume, double outlet_volume) const {
+    inlet = Real(mass_flow * inlet_volume / inlet_area);
+    outlet = Real(mass_flow * outlet_volume / outlet_area);
+  }
+};
+
+NozzleFinding find_refrigerant_velocities(const records::ExchangerDefinitionRecord& definition,
+                                          const NozzleFlows& flows, double mass_flow, const NozzlePair& nozzles,
+                                          bool in_shell) {
+  constexpr Real fastest_inlet = 10;  // m/s
+  const char action = definition.designation[6];
+  const bool condenses = action == (in_shell ? route::condenses_in_shell : route::condenses_in_tubes);
+  const bool evaporates = action == (in_shell ? route::evaporates_in_shell : route::evaporates_in_tubes);
+  if (!condenses && !evaporates) return NozzleFinding::unknown_route;
+  const records::SlotScope condensing_side(records::medium_slots.current_slot, true);
+  const NozzleVolumes volumes = condenses ? condensing_volumes(flows) : evaporating_volumes(flows, in_shell);
+  nozzles.set(mass_flow, volumes.inlet, volumes.outlet);
+  if (volumes.failed) return NozzleFinding::no_properties;
+  const bool too_fast = evaporates && in_shell && nozzles.inlet > fastest_inlet && definition.separator_count >= 1;
+  return too_fast ? NozzleFinding::too_fast : NozzleFinding::none;
+}
+
+}  // namespace
+
+NozzleFinding QH1135(Apparatus& apparatus, const NozzleFlows& flows) {
+  const auto& d = apparatus.definition;
+  auto& velocity = apparatus.geometry.nozzle_velocity;
+  const auto& area = apparatus.geometry.nozzle_area;
+  std::ranges::fill(velocity, Real(0));
+  if (!std::ranges::all_of(area, [](Real a) { return a > 0; })) return NozzleFinding::no_nozzle;
+  const int inlets = std::max(1, d.inlet_nozzle_count), outlets = std::max(1, d.outlet_nozzle_count);
+  const NozzlePair shell{velocity[0], velocity[1], double(area[2]) * inlets, double(area[3]) * outlets};
+  const NozzlePair tubes{velocity[2], velocity[3], area[0], area[1]};
+
+  const double factor = flows.flow_factor >= 0.8f && flows.flow_factor <= 1.2f ? flows.flow_factor : 1;
+  double mass_flow[2], volume[2];
+  for (int i = 0; i < 2; ++i) {
+    mass_flow[i] = factor * flows.flow[i] * (flows.flow_kind[i] == 1 ? flows.density[i] : 1);
+    volume[i] = flows.density[i] > 0 ? 1.0 / flows.density[i] : 0;
+  }
+
+  constexpr char both_keep_their_phase = '4';
+  if (d.designation[3] == both_keep_their_phase) {
+    if (volume[0] == 0 || volume[1] == 0) return NozzleFinding::no_properties;
+    if (flows.tube_side != 1 && flows.tube_side != 2) return NozzleFinding::none;
+    const int in_tubes = flows.tube_side - 1;
+    tubes.set(mass_flow[in_tubes], volume[in_tubes], volume[in_tubes]);
+    shell.set(mass_flow[1 - in_tubes], volume[1 - in_tubes], volume[1 - in_tubes]);
+    return NozzleFinding::none;
+  }
+  const bool in_shell = d.construction_code == 3 || d.construction_code == 31;
+  (in_shell ? tubes : shell).set(mass_flow[0], volume[0], volume[0]);
+  return find_refrigerant_velocities(d, flows, mass_flow[1], in_shell ? shell : tubes, in_shell);
+}
+
+bool condenses_hot_gas() {
+  return has_compressor(0) && !has_exchanger(Position::desuperheater);
+}
+
+void report_nozzle_finding(Int message_slot, NozzleFinding finding) {
+  using records::MessageKind;
+  constexpr struct {
+    MessageKind kind;
+    Int number;
+    NozzleFinding findings[2];
+  } messages[] = {
+      {MessageKind::note, 14, {NozzleFinding::unknown_route, NozzleFinding::unknown_route}},
+      {MessageKind::warning, 41, {NozzleFinding::too_fast, NozzleFinding::too_fast}},
+      {MessageKind::warning, 40, {NozzleFinding::no_nozzle, NozzleFinding::no_properties}},
+  };
+  for (const auto& message : messages) {
+    if (finding == message.findings[0] || finding == message.findings[1]) {
+      records::set_message(message_slot, message.kind, message.number);
+    } else {
+      records::clear_message(message_slot, message.kind, message.number);
+    }
+  }
+}
+
+}  // namespace exchanger

@@ -1,0 +1,57 @@
+#pragma once
+#include "auxfluids/brines.h"
+#include "base/types.h"
+#include "exchanger/common/positions.h"
+#include "records/exchanger_results.h"
+
+// What all routines for shell-and-tube exchangers work on.
+
+namespace exchanger {
+
+/// The records that describe one exchanger. The engines rate a copy of them.
+struct Apparatus {
+  records::ExchangerDefinitionRecord definition;
+  records::TubeRecord tube;
+  records::ExchangerGeometry geometry;
+};
+
+/// A copy of the records of `position`, which must have a place in `exchanger_results`.
+inline Apparatus apparatus_of(Position position) {
+  const int place = result_index(position);
+  const auto& loaded = records::exchanger_results;
+  return {loaded.definition[place], loaded.tube[place], loaded.geometry[place]};
+}
+
+/// Density kg/m³, heat capacity kJ/(kg K), viscosity Pa s and conductivity W/(m K) of a liquid or a gas.
+using FluidProperties = auxfluids::LiquidProperties;
+
+/// The fluid where it touches the tube wall.
+struct WallProperties {
+  Real density = 0;    // kg/m³
+  Real viscosity = 0;  // Pa s
+};
+
+/// Shell-side models of a definition record (`kind`) that the single-phase routines tell apart.
+namespace shell_model {
+constexpr Int baffled = 3;
+constexpr Int plate_fin = 5;
+constexpr Int natural_convection = 7;
+}  // namespace shell_model
+
+/// Outer kinds of tube (`TubeRecord::layout_code`) that have correlations of their own.
+namespace outer_kind {
+constexpr Int low_fins = 1, plain = 2, special = 10, enhanced_condensing = 11;
+}
+
+/// Inner kinds of tube (`TubeRecord::tube_type`); further ones are ribbed, rough or enhanced and differ in tube_flow.h
+/// only.
+namespace inner_kind {
+constexpr Int finned = 1, plain = 2;
+constexpr Int special_fins = 3;   // with correlations of their own
+constexpr Int plain_boiling = 7;  // plain, for boiling only
+}  // namespace inner_kind
+
+/// Tube-side model (`construction_code`) of a single-phase liquid or gas in the tubes.
+constexpr Int single_phase_in_tubes = 3;
+
+}  // namespace exchanger

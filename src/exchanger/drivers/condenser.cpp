@@ -1,0 +1,197 @@
+#include "exchanger/drivers/condenser.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "exchanger/outside/evaporative_condenser.h"
+#include "exchanger/outside/plate_and_shell_route.h"
+#include "exchanger/outside/plate_route.h"
+#include "exchanger/two_phase/cascade_exchanger.h"
+#include "exchanger/two_phase/two_phase_engine.h"
+#include "records/message_register.h"
+#include "records/oil_equipment_results.h"
+#include "records/progress.h"
+#include "records/stage_data.h"
+
+namespace exchanger {
+
+namespace {
+
+constexpr int most_retries = 10;  // at a smaller duty each
+constexpr Real retry_temperature_step = 10;
+constexpr Real least_capacity = 1.0f;    // kW, that exchangers in front leave to it
+constexpr Real most_subcooling = 10.0f;  // K
+
+const records::ExchangerEntry& entry() {
+  return entry_of(Position::condenser);
+}
+const records::SinglePhaseDuty& subcooler_duty() {
+  return records::stage_data.duty[0];
+}
+const records::SinglePhaseDuty& desuperheater_duty() {
+  return records::stage_data.duty[1];
+}
+
+/// The duty of one unit for the present state of the plant; `reduction` lowers the capacity of a retry.
+void fill_duty(const CondenserCall& call, Real reduction, records::TwoPhaseDuty& duty) {
+  const Real units = units_of(duty.number);
+  const auto& high = records::stage_data.stage[0];
+  if (has_compressor(0)) {
+    const Real rejected = high.condenser_duty - desuperheater_duty().capacity - subcooler_duty().capacity;
+    duty.capacity = std::max(rejected / units / reduction, least_capacity);
+  } else {
+    duty.capacity /= units;
+  }
+  if (call.final_rating) duty.saturation_temperature = high.condensing_temperature;
+  duty.flow /= units;
+  duty.reference_temperature = call.reference_temperature;
+  duty.companion_value = call.companion_value;
+}
+
+/// A cascade unit without compressor in this circuit rejects the heat of its low stage.
+Status rate_cascade(Real reduction, records::TwoPhaseDuty& duty) {
+  auto& block = records::unit_definition.cascade[1];
+  const Real units = units_of(block.number);
+  if (without_compressor()) {
+    block.capacity /= units;
+  } else {
+    const auto& stage = records::stage_data.stage[has_compressor(0) ? 0 : 1];
+    block.capacity = stage.condenser_duty / units / reduction;
+    block.condensing_temperature = stage.condensing_temperature;
+  }
+  Status status = 0;
+  rate_cascade_exchanger(CascadePlace::condenser, status);
+  block.capacity *= units;
+  block.cold_flow *= units;
+  duty.saturation_temperature = block.condensing_temperature;
+  duty.subcooling = block.subcooling;
+  return status;
+}
+
+/// Rates the condenser as it is built. Afterwards `duty` holds capacity and flow of all units.
+Status rate_by_route(Real reduction, records::TwoPhaseDuty& duty) {
+  const auto route = condenser_route(entry());
+  const Real units = units_of(duty.number);
+  if (route != TwoPhaseRoute::cascade && route != TwoPhaseRoute::evaporative) clear_unknown(Position::condenser, duty);
+  Status status = 0;
+  switch (route) {
+    case TwoPhaseRoute::plate:
+      rate_plate_exchanger(Position::condenser, status);  // answers for all units
+      return status;
+    case TwoPhaseRoute::cascade:
+      return rate_cascade(reduction, duty);
+    case TwoPhaseRoute::evaporative:
+      duty.capacity *= units;
+      rate_evaporative_condenser(EvaporativeMode::rate, status);
+      return status;
+    case TwoPhaseRoute::plate_and_shell:
+      rate_plate_and_shell(Position::condenser, status);
+      break;
+    case TwoPhaseRoute::shell_and_tube: {
+      MediumLimits limits;
+      rate_two_phase_exchanger(Position::condenser, duty, 0, limits, status);
+      break;
+    }
+    default:
+      return engine_status::failed;
+  }
+  duty.capacity *= units;
+  duty.flow *= units;
+  return status;
+}
+
+/// Whether less heat may still give a solution: the compressor then has to discharge at a higher temperature.
+bool is_worth_a_retry() {
+  return condenser_route(entry()) == TwoPhaseRoute::shell_and_tube && has_compressor(0);
+}
+
+/// Subcooling that cooling water of this temperature gives by itself.
+Real natural_subcooling(const records::TwoPhaseDuty& duty) {
+  const Real difference = duty.saturation_temperature - duty.inlet_temperature;
+  return difference >= 5 ? std::min(0.5f * difference - 2.5f, most_subcooling) : 0.0f;
+}
+
+/// Moves the stage towards what the condenser found. True when the unit has to be computed again.
+bool has_moved(Real subcooling_before, Real tolerance, base::Agreement& condensing, records::StageRecord& stage,
+               records::TwoPhaseDuty& duty) {
+  const Real difference = std::fabs(duty.saturation_temperature - stage.condensing_temperature);
+  const bool stands =
+      std::fabs(duty.subcooling - subcooling_before) < 0.5f && (difference < tolerance || condensing.is_at_jump());
+  if (stands) {
+    condensing.settle();
+    duty.saturation_temperature = stage.condensing_temperature;
+    records::unit_definition.cascade[1].condensing_temperature = stage.condensing_temperature;
+  } else {
+    stage.condensing_temperature = condensing.next(stage.condensing_temperature, duty.saturation_temperature);
+  }
+  return !stands;
+}
+
+/// Whether the desuperheater in front has been rated for another condenser than this one.
+bool desuperheater_is_stale(const CondenserCall& call, const records::TwoPhaseDuty& duty) {
+  if (!has_exchanger(Position::desuperheater)) return false;
+  const auto& in_front = desuperheater_duty();
+  if (call.ratings < 3) return true;
+  if (std::fabs(duty.saturation_temperature - in_front.reference_temperature[0]) > 0.2f) return true;
+  if (in_front.link_mode != 1 || in_front.link_percentage <= 0) return false;
+  return std::fabs(duty.flow - in_front.flow[1] * 100 / in_front.link_percentage) > 0.1f;
+}
+
+}  // namespace
+
+DriverAnswer QH1120(CondenserCall& call) {
+  records::message_register.current_message_slot = records::message_slot::condenser;
+  if (entry().type_code.blank()) return DriverAnswer::failed;
+  if (leave_before(PlantStep::condenser, 'C')) return DriverAnswer::come_back;
+  auto& result = records::oil_equipment_results.position[1];
+  for (auto* field : {result.pressure_head, result.pressure_drop}) field[0] = field[1] = 0;
+  // The plate route and the desuperheater feed back on each other: they settle within a wider band only.
+  const Real tolerance =
+      has_exchanger(Position::desuperheater) && call.ratings >= 3 && entry().construction == "2" ? 1.1f : 0.2f;
+
+  auto& duty = records::unit_equipment[1];
+  const Int unknown = duty.rating_unknown;
+  const Real subcooling_before = duty.subcooling;
+  Real reduction = 1;
+  for (int retry = 0;; reduction *= 2) {
+    const auto before = duty;
+    fill_duty(call, reduction, duty);
+    const Status status = rate_by_route(reduction, duty);
+    duty.rating_unknown = unknown;
+    if (status == 0) break;
+    if (!is_worth_a_retry() || ++retry > most_retries) return DriverAnswer::failed;
+    if (call.trace) records::trace_iteration(4, 0, retry);
+    duty = before;
+  }
+  if (call.trace) records::trace_iteration(15, duty.saturation_temperature, 0);
+  if (reduction > 1.1f) {
+    // The compressor rejects more than the condenser can take.
+    Real& condensing = records::stage_data.stage[0].condensing_temperature;
+    condensing = call.condensing.retreat(condensing, retry_temperature_step);
+    return repeat_from(PlantStep::unit_pass);
+  }
+  ++call.ratings;
+
+  const auto route = condenser_route(entry());
+  if (route != TwoPhaseRoute::cascade && route != TwoPhaseRoute::evaporative) {
+    const Real natural = natural_subcooling(duty);
+    duty.subcooling = std::min(duty.subcooling, natural);
+    if (call.subcooling < natural) duty.subcooling = call.subcooling;
+    // The suction superheater cools the liquid in its own way; its balance would not settle on a moving subcooling.
+    if (has_exchanger(Position::high_superheater)) duty.subcooling = subcooling_before;
+  }
+
+  auto& [high, low] = records::stage_data.stage;
+  const bool cascade_of_low_stage = route == TwoPhaseRoute::cascade && has_compressor(1);
+  if (has_compressor(0) || cascade_of_low_stage) {
+    auto& stage = has_compressor(0) ? high : low;
+    if (has_moved(subcooling_before, tolerance, call.condensing, stage, duty)) {
+      return repeat_from(PlantStep::unit_pass);
+    }
+  }
+  if (desuperheater_is_stale(call, duty)) return repeat_from(PlantStep::desuperheater);
+  if (route != TwoPhaseRoute::cascade) duty.liquid_temperature = duty.saturation_temperature - duty.subcooling;
+  return DriverAnswer::accepted;
+}
+
+}  // namespace exchanger

@@ -1,0 +1,140 @@
+#include "exchanger/drivers/desuperheater.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "records/cycle_state.h"
+#include "records/exchanger_data.h"
+#include "records/medium_slots.h"
+#include "records/message_register.h"
+#include "records/progress.h"
+#include "records/refrigerant_selection.h"
+#include "refrig/properties/cycle_properties.h"
+
+namespace exchanger {
+
+namespace {
+
+constexpr Int part_condensation_note = 4;
+constexpr int most_passes = 50;  // of a unit without compressor, which settles here
+
+/// Before the condenser has been rated for the first time nobody knows the condensing temperature: the desuperheater
+/// then only marks its place.
+bool has_to_wait(const DesuperheaterCall& call) {
+  if (call.condenser_ratings != 0 || !has_exchanger(Position::condenser)) return false;
+  if (entry_of(Position::condenser).construction == "1") return true;
+  return is_plate_kind(entry_of(Position::condenser)) && records::exchanger_data.position[1].selection_letter == "B";
+}
+
+/// Side 1, the hot gas. False when its state could not be found.
+bool fill_refrigerant_side(const DesuperheaterCall& call, records::SinglePhaseDuty& duty) {
+  if (!has_compressor(0) && !has_exchanger(Position::condenser)) return true;
+  const Int medium = records::refrigerant_selection.code;
+  duty.medium[0] = medium + 100;
+  duty.rating_unknown[0] = 3;
+  duty.flow_kind[0] = 2;
+  duty.fouling[0] = 0;
+  if (has_compressor(0)) {
+    duty.flow[0] = call.refrigerant_flow;
+    duty.inlet_temperature[0] = records::stage_data.cycle[0].discharge_temperature;
+    duty.reference_temperature[0] = records::stage_data.stage[0].condensing_temperature;
+    return true;
+  }
+  auto& condenser = records::unit_equipment[1];
+  condenser.subcooling = 0.05f;
+  const Real condensing =
+      duty.outlet_temperature[0] != 0 ? duty.outlet_temperature[0] : condenser.saturation_temperature;
+  Real limit = 0;
+  Status status = 0;
+  refrig::compute_cycle_properties(refrig::CycleMode::everything, medium, condensing, condensing, condensing,
+                                   condensing, 0, 0, 0, limit, status);
+  if (status != 0 || records::cycle_state.value.latent_heat <= 0) return false;
+  duty.flow[0] = condenser.capacity / records::cycle_state.value.latent_heat;
+  duty.reference_temperature[0] = condensing;
+  return true;
+}
+
+/// Side 2. Linked ways 1 and 3 take the water that leaves the condenser.
+void fill_secondary_side(const DesuperheaterCall& call, records::SinglePhaseDuty& duty) {
+  duty.reference_temperature[1] = call.reference_temperature;
+  duty.companion_value[1] = call.companion_value;
+  if (!has_exchanger(Position::condenser) || (duty.link_mode != 1 && duty.link_mode != 3)) return;
+  const auto& condenser = records::unit_equipment[1];
+  duty.medium[1] = condenser.medium;
+  duty.fouling[1] = condenser.fouling;
+  duty.flow_kind[1] = condenser.flow_kind;
+  const bool by_reference = condenser.definition_selector == 1;
+  duty.reference_temperature[1] = by_reference ? condenser.reference_temperature : 0.0f;
+  duty.companion_value[1] = by_reference ? 0.0f : condenser.companion_value;
+  duty.inlet_temperature[1] = condenser.outlet_temperature;
+  if (duty.link_mode == 1 && condenser.flow > 0) {
+    duty.flow[1] = condenser.flow * duty.link_percentage / 100;
+    duty.rating_unknown[1] = 3;
+  } else {
+    duty.rating_unknown[1] = 1;
+  }
+}
+
+/// More heat than the stage rejects can't come out of its gas: the secondary side shrinks in proportion.
+void limit_to_rejected_heat(records::SinglePhaseDuty& duty) {
+  const Real rejected = records::stage_data.stage[0].condenser_duty;
+  if (!has_compressor(0) || duty.capacity <= rejected || duty.capacity <= 0) return;
+  const Real share = rejected / duty.capacity;
+  const Real difference = duty.outlet_temperature[1] - duty.inlet_temperature[1];
+  if (duty.rating_unknown[1] == 1) duty.flow[1] *= share;
+  if (duty.rating_unknown[1] == 2) duty.inlet_temperature[1] = duty.outlet_temperature[1] - difference * share;
+  if (duty.rating_unknown[1] == 3) duty.outlet_temperature[1] = duty.inlet_temperature[1] + difference * share;
+  duty.capacity = rejected;
+}
+
+/// One rating. False when it failed.
+bool rate(DesuperheaterCall& call, records::SinglePhaseDuty& duty) {
+  if (!fill_refrigerant_side(call, duty)) return false;
+  fill_secondary_side(call, duty);
+  const Real units = units_of(duty.number);
+  for (int side : {0, 1}) {
+    clear_unknown(side, duty);
+    duty.flow[side] /= units;
+  }
+  SideVerdict verdict[2];
+  Status status = 0;
+  rate_with_part_condensation(duty, call.split, call.trace, verdict, status);
+  duty.capacity *= units;
+  for (Real& flow : duty.flow) flow *= units;
+  if (status != 0) return false;
+  const bool leaves_saturated = duty.outlet_temperature[0] < duty.reference_temperature[0] + 0.1f;
+  if (call.split.gas_share >= 0.989f && leaves_saturated) {
+    records::set_message(records::message_slot::desuperheater, records::MessageKind::note, part_condensation_note);
+  } else {
+    records::clear_message(records::message_slot::desuperheater, records::MessageKind::note, part_condensation_note);
+  }
+  limit_to_rejected_heat(duty);
+  return true;
+}
+
+}  // namespace
+
+DriverAnswer QH0709(DesuperheaterCall& call) {
+  records::message_register.current_message_slot = records::message_slot::desuperheater;
+  if (leave_before(PlantStep::desuperheater, 'D')) return DriverAnswer::come_back;
+  records::medium_slots.slot[1] = records::medium_slots.slot[5];
+  auto& duty = records::stage_data.duty[1];
+  if (has_to_wait(call)) {
+    duty.outlet_temperature[0] = records::stage_data.stage[0].condensing_temperature + 20;
+    duty.capacity = 1;
+    return DriverAnswer::accepted;
+  }
+  for (int pass = 0; pass < most_passes; ++pass) {
+    if (!rate(call, duty)) return DriverAnswer::failed;
+    const Real drop = duty.pressure_drop[0];
+    const Real change = std::fabs(drop - call.pressure_drop) / std::max(drop, 0.00001f);
+    if (call.trace) records::trace_iteration(30, change, 0);
+    if (change <= 0.05f) return DriverAnswer::accepted;
+    call.pressure_drop = drop;
+    if (!has_compressor(0)) continue;
+    return is_compound_machine() ? repeat_from(PlantStep::compound) : repeat_from(PlantStep::high_stage);
+  }
+  return DriverAnswer::failed;
+}
+
+}  // namespace exchanger

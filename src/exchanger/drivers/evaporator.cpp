@@ -1,0 +1,260 @@
+#include "exchanger/drivers/evaporator.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "exchanger/outside/plate_and_shell_route.h"
+#include "exchanger/outside/plate_route.h"
+#include "exchanger/two_phase/cascade_exchanger.h"
+#include "exchanger/two_phase/finned_evaporator.h"
+#include "exchanger/two_phase/two_phase_engine.h"
+#include "exchanger/vessels/separator_vessel.h"
+#include "records/exchanger_data.h"
+#include "records/exchanger_results.h"
+#include "records/message_register.h"
+#include "records/oil_equipment_results.h"
+#include "records/progress.h"
+#include "records/stage_data.h"
+
+namespace exchanger {
+
+namespace {
+
+using records::MessageKind;
+namespace message_slot = records::message_slot;
+
+constexpr int most_retries = 10;  // at a smaller duty each
+constexpr Real retry_temperature_step = 10;
+constexpr Real settled = 0.1f;  // K
+
+constexpr Int too_big_warning = 5, too_big_note = 11, liquid_head_note = 36;
+constexpr Int valve_warnings[] = {25, 26};  // the thermostatic valve gets too small a temperature difference
+
+const records::ExchangerEntry& entry() {
+  return entry_of(Position::evaporator);
+}
+records::TwoPhaseDuty& unit_duty() {
+  return records::unit_equipment[0];
+}
+bool is_dry_expansion() {
+  return entry().evaporator_form == "2";
+}
+bool is_flooded() {
+  return entry().evaporator_form == "1";
+}
+
+/// The stage that the evaporator feeds.
+int fed_stage() {
+  return has_compressor(1) ? 1 : 0;
+}
+
+/// The liquid in front of the expansion valve.
+Real liquid_temperature() {
+  const auto& [high, low] = records::stage_data.stage;
+  if (fed_stage() == 1) return low.condensing_temperature + low.liquid_subcooling;
+  // An economizer cools the liquid further than condenser and subcooler.
+  if (high.economizer_mode != 0 && high.economizer_liquid_temperature != 0) return high.economizer_liquid_temperature;
+  return high.condensing_temperature - high.liquid_subcooling;
+}
+
+/// The duty of one unit for the present state of the plant; `reduction` lowers the capacity of a retry.
+void fill_duty(const EvaporatorCall& call, Real reduction, records::TwoPhaseDuty& duty) {
+  const auto& stage = records::stage_data.stage[fed_stage()];
+  const Real units = units_of(duty.number);
+  if (without_compressor()) {
+    duty.capacity /= units;
+  } else {
+    const Real load = stage.cooling_capacity - records::exchanger_data.rectifier.heat_load;
+    duty.capacity = load / units / reduction;
+    duty.liquid_temperature = liquid_temperature();
+    duty.superheat = stage.suction_superheat - stage.suction_line_superheat;
+  }
+  if (call.final_rating) duty.saturation_temperature = stage.evaporating_temperature;
+  duty.flow /= units;
+  duty.reference_temperature = call.reference_temperature;
+  duty.companion_value = call.companion_value;
+  duty.refrigerant_temperature_change = 0;
+}
+
+Status rate_cascade(Real reduction, records::TwoPhaseDuty& duty) {
+  auto& block = records::unit_definition.cascade[0];
+  const Real units = units_of(block.number);
+  const auto& stage = records::stage_data.stage[0];
+  if (without_compressor()) {
+    block.capacity /= units;
+  } else {
+    block.capacity = (stage.cooling_capacity - records::exchanger_data.rectifier.heat_load) / units / reduction;
+    block.evaporating_temperature = stage.evaporating_temperature;
+  }
+  Status status = 0;
+  rate_cascade_exchanger(CascadePlace::evaporator, status);
+  block.capacity *= units;
+  block.hot_flow *= units;
+  duty.saturation_temperature = block.evaporating_temperature;
+  return status;
+}
+
+/// Rates the evaporator as it is built. Afterwards `duty` holds capacity and flow of all units. `adjustment` K is what
+/// the compressor sucks below the evaporating temperature that is found.
+Status rate_by_route(Real reduction, Real adjustment, records::TwoPhaseDuty& duty) {
+  const auto route = evaporator_route(entry());
+  if (route != TwoPhaseRoute::cascade) clear_unknown(Position::evaporator, duty);
+  Status status = 0;
+  switch (route) {
+    case TwoPhaseRoute::special:
+      rate_finned_evaporator(duty, status);  // answers for all units
+      return status;
+    case TwoPhaseRoute::separator:
+      check_separator_vessel(entry().type_code, duty, records::exchanger_results.definition[0], status);
+      return status;
+    case TwoPhaseRoute::cascade:
+      return rate_cascade(reduction, duty);
+    case TwoPhaseRoute::plate:
+      rate_plate_evaporator(status);  // answers for all units
+      return status;
+    case TwoPhaseRoute::plate_and_shell:
+      rate_plate_and_shell(Position::evaporator, status);
+      break;
+    case TwoPhaseRoute::shell_and_tube: {
+      MediumLimits limits;
+      rate_two_phase_exchanger(Position::evaporator, duty, adjustment, limits, status);
+      break;
+    }
+    default:
+      return engine_status::failed;
+  }
+  duty.capacity *= units_of(duty.number);
+  duty.flow *= units_of(duty.number);
+  return status;
+}
+
+/// Whether a smaller duty may still give a solution: the compressor then has to suck at a lower temperature.
+bool is_worth_a_retry() {
+  return evaporator_route(entry()) == TwoPhaseRoute::shell_and_tube && !without_compressor();
+}
+
+void limit_superheat(Real wanted, records::TwoPhaseDuty& duty) {
+  const Real limit = is_dry_expansion() ? 0.9f * (duty.inlet_temperature - duty.saturation_temperature) : 999.0f;
+  duty.superheat = std::min(duty.superheat, limit);
+  if (wanted < limit) duty.superheat = wanted;
+}
+
+/// Moves the stage towards what the evaporator found. True when the unit has to be computed again.
+bool compare_with_stage(EvaporatorCall& call, records::TwoPhaseDuty& duty) {
+  const int index = fed_stage();
+  Real& evaporating = records::stage_data.stage[index].evaporating_temperature;
+  // The compressor works at what the evaporator's own loss leaves: that is what both have to agree on.
+  const Real loss_before = call.suction_loss[index], loss = duty.refrigerant_temperature_change;
+  const Real assumed = evaporating - loss_before, answered = duty.saturation_temperature - loss;
+  call.suction_loss[index] = loss;
+  const bool agree = std::fabs(answered - assumed) < settled || call.evaporating.is_at_jump();
+  const bool loss_stands = std::fabs(loss - loss_before) < settled || call.evaporating.is_at_jump();
+  if (!agree) {
+    evaporating = call.evaporating.next(assumed, answered) + loss;
+  } else if (!loss_stands) {
+    evaporating = assumed + loss;
+  } else {
+    call.evaporating.settle();
+    duty.saturation_temperature = evaporating;
+    records::unit_definition.cascade[0].evaporating_temperature = evaporating;
+  }
+  const Real change = std::fabs(duty.superheat - call.last_superheat[index]);
+  if (call.trace) records::trace_iteration(30, change, 0);
+  call.last_superheat[index] = duty.superheat;
+  return !agree || !loss_stands || change > settled;
+}
+
+/// An evaporator that is too big for the plant makes the compressor suck at a lower temperature. True when the
+/// adjustment has grown.
+bool adjust(EvaporatorCall& call, bool head_too_small) {
+  if (is_dry_expansion()) {
+    const bool valve_problem = std::ranges::any_of(valve_warnings, [](Int number) {
+      return records::message_is_set(message_slot::evaporator, MessageKind::warning, number);
+    });
+    if (valve_problem) call.adjustment += 0.5f;
+    if (call.adjustment >= 4) {
+      records::set_message(message_slot::evaporator, MessageKind::warning, too_big_warning);
+    } else if (call.adjustment > 0) {
+      records::set_message(message_slot::evaporator, MessageKind::note, too_big_note);
+    }
+    return valve_problem;
+  }
+  if (!is_flooded()) return false;
+  if (head_too_small) call.adjustment += 1.0f;
+  if (call.adjustment > 0.001f) {
+    records::set_message(message_slot::evaporator, MessageKind::note, liquid_head_note);
+  }
+  return head_too_small;
+}
+
+void clear_adjustment_messages(Real adjustment) {
+  if (is_dry_expansion()) {
+    if (adjustment < 4) records::clear_message(message_slot::evaporator, MessageKind::warning, too_big_warning);
+    if (adjustment < 0.1f) records::clear_message(message_slot::evaporator, MessageKind::note, too_big_note);
+  } else if (is_flooded() && adjustment < 0.01f) {
+    records::clear_message(message_slot::evaporator, MessageKind::note, liquid_head_note);
+  }
+}
+
+/// Whether the refrigerant loses more pressure in the plate evaporator than the liquid above it can give.
+bool head_is_too_small(const EvaporatorCall& call) {
+  if (call.final_rating || !is_flooded() || entry().construction != "2") return false;
+  return records::oil_equipment_results.position[0].pressure_head[0] >
+         records::exchanger_data.position[0].max_pressure_loss[0] + 0.001f;
+}
+
+}  // namespace
+
+DriverAnswer QH1043(EvaporatorCall& call) {
+  records::message_register.current_message_slot = message_slot::evaporator;
+  if (leave_before(PlantStep::evaporator, 'E')) return DriverAnswer::come_back;
+  clear_adjustment_messages(call.adjustment);
+  auto& result = records::oil_equipment_results.position[0];
+  for (auto* field : {result.pressure_head, result.pressure_drop}) field[0] = field[1] = 0;
+
+  auto& [high, low] = records::stage_data.stage;
+  const Real rectifier_gain = records::exchanger_data.rectifier.subcooling_gain;
+  if (fed_stage() == 0) {
+    high.liquid_subcooling += rectifier_gain;
+  } else {
+    low.liquid_subcooling -= rectifier_gain;
+  }
+  if (without_compressor()) call.adjustment = 0;
+
+  auto& duty = unit_duty();
+  const Int unknown = duty.rating_unknown;
+  Real reduction = 1;
+  for (int retry = 0;; reduction *= 2) {
+    const auto before = duty;
+    fill_duty(call, reduction, duty);
+    const Status status = rate_by_route(reduction, call.adjustment, duty);
+    duty.rating_unknown = unknown;
+    if (status == 0) break;
+    if (!is_worth_a_retry() || ++retry > most_retries) return DriverAnswer::failed;
+    if (call.trace) records::trace_iteration(4, 0, retry);
+    duty = before;
+  }
+
+  if (call.trace) records::trace_iteration(14, duty.saturation_temperature, 0);
+  limit_superheat(call.superheat, duty);
+  if (without_compressor()) return DriverAnswer::accepted;
+  if (reduction > 1.1f) {
+    // The compressor gives more than the evaporator can take.
+    Real& evaporating = records::stage_data.stage[fed_stage()].evaporating_temperature;
+    const Real loss = call.suction_loss[fed_stage()];
+    evaporating = call.evaporating.retreat(evaporating - loss, -retry_temperature_step) + loss;
+    return repeat_from(PlantStep::unit_pass);
+  }
+
+  bool repeat = compare_with_stage(call, duty);
+  if (!call.full_load) {
+    call.adjustment = 0;
+  } else {
+    if (call.unit_pass <= 1) repeat = true;
+    // On the way to the balance the differences say nothing yet.
+    if (!repeat && adjust(call, head_is_too_small(call))) return repeat_from(PlantStep::high_stage);
+  }
+  return repeat ? repeat_from(PlantStep::unit_pass) : DriverAnswer::accepted;
+}
+
+}  // namespace exchanger

@@ -1,0 +1,28 @@
+#pragma once
+#include "base/root_finder.h"
+#include "exchanger/common/position_driver.h"
+
+namespace exchanger {
+
+/// What the plant asks of its evaporator, and what it keeps of it from pass to pass.
+struct EvaporatorCall {
+  // asked
+  bool trace = false;
+  bool final_rating = false;  // rate at the stage's evaporating temperature
+  bool full_load = false;     // an evaporator that is too big may then be adjusted
+  Int unit_pass = 0;
+  Real reference_temperature = 0, companion_value = 0;  // of the secondary medium
+  Real superheat = 0;                                   // K, wanted
+  // kept; the second of each pair is that of a two-stage unit
+  Real adjustment = 0;          // K by which the compressor sucks lower than the evaporator needs
+  Real last_superheat[2] = {};  // K
+  base::Agreement evaporating;
+  Real suction_loss[2] = {};  // K
+};
+
+/// Rates the evaporator for the stage that it feeds and compares its evaporating temperature and superheat with those
+/// of the stage, which move towards it.
+DriverAnswer QH1043(EvaporatorCall& call);
+constexpr auto rate_evaporator = QH1043;
+
+}  // namespace exchanger

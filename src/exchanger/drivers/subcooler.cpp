@@ -1,0 +1,186 @@
+#include "exchanger/drivers/subcooler.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "exchanger/outside/plate_and_shell_route.h"
+#include "exchanger/outside/plate_route.h"
+#include "exchanger/single_phase/single_phase_engine.h"
+#include "records/cycle_state.h"
+#include "records/exchanger_data.h"
+#include "records/medium_slots.h"
+#include "records/message_register.h"
+#include "records/oil_equipment_results.h"
+#include "records/progress.h"
+#include "records/refrigerant_selection.h"
+#include "refrig/properties/cycle_properties.h"
+
+namespace exchanger {
+
+namespace {
+
+constexpr Real least_difference = 0.2f;  // K between the refrigerant and the water that cools it
+constexpr Int slow_shell_warning = 3;
+constexpr Int stated_properties = 999;  // medium code
+
+const records::ExchangerEntry& entry() {
+  return entry_of(Position::subcooler);
+}
+
+/// Side 1, the refrigerant liquid behind the condenser. False when its state could not be found.
+bool fill_refrigerant_side(const SubcoolerCall& call, records::SinglePhaseDuty& duty) {
+  if (!has_exchanger(Position::condenser) && !has_compressor(0)) return true;
+  const Int medium = records::refrigerant_selection.code;
+  const auto& high = records::stage_data.stage[0];
+  auto& condenser = records::unit_equipment[1];
+  duty.medium[0] = medium + 100;
+  duty.rating_unknown[0] = 3;
+  duty.flow_kind[0] = 2;
+  duty.fouling[0] = 0;
+
+  Real condensing = high.condensing_temperature;
+  Real pressure = records::stage_data.cycle[0].discharge_pressure;
+  if (has_compressor(0)) {
+    duty.flow[0] = call.refrigerant_flow;
+  } else {
+    condenser.subcooling = 0.05f;
+    condensing = condenser.saturation_temperature;
+    Real limit = 0;
+    Status status = 0;
+    refrig::compute_cycle_properties(refrig::CycleMode::everything, medium, condensing, condensing, condensing,
+                                     condensing, 0, 0, 0, limit, status);
+    const auto& state = records::cycle_state.value;
+    if (status != 0 || state.latent_heat <= 0) return false;
+    duty.flow[0] = condenser.capacity / state.latent_heat;
+    pressure = state.condensing_pressure;
+  }
+  const Real rectifier_drop = records::exchanger_data.rectifier.liquid_temperature_drop;
+  duty.inlet_temperature[0] = condensing - condenser.subcooling - rectifier_drop;
+  duty.reference_temperature[0] = is_known_by_pressure(duty.medium[0]) ? -999.0f : condensing;
+  duty.companion_value[0] = is_known_by_pressure(duty.medium[0]) ? pressure : 0.0f;
+  return true;
+}
+
+/// Side 2 when the condenser's water flows through the subcooler too. False for an unknown way of linking.
+bool link_to_condenser(const SubcoolerCall& call, records::SinglePhaseDuty& duty) {
+  if (duty.link_mode <= 0 || !has_exchanger(Position::condenser)) return true;
+  const auto& condenser = records::unit_equipment[1];
+  duty.medium[1] = condenser.medium;
+  duty.flow_kind[1] = condenser.flow_kind;
+  duty.fouling[1] = condenser.fouling;
+  duty.reference_temperature[1] = condenser.reference_temperature;
+  duty.companion_value[1] = condenser.companion_value;
+  duty.flow[1] = condenser.flow * duty.link_percentage / 100;
+  const bool inlet_unknown = condenser.rating_unknown == 2;
+  switch (duty.link_mode) {
+    case 1:  // in series, ahead of the condenser
+      if (inlet_unknown) {
+        duty.outlet_temperature[1] = condenser.inlet_temperature;
+      } else {
+        duty.inlet_temperature[1] = call.condenser_inlet;
+      }
+      duty.rating_unknown[1] = inlet_unknown ? 2 : 3;
+      return true;
+    case 2:  // in parallel
+    case 3:
+      duty.inlet_temperature[1] = condenser.inlet_temperature;
+      duty.outlet_temperature[1] = condenser.outlet_temperature;
+      duty.rating_unknown[1] = duty.link_mode == 3 ? 1 : inlet_unknown ? 2 : 3;
+      return true;
+    default:
+      return false;
+  }
+}
+
+/// Fills both sides. The refrigerant has to arrive warmer than the water: else the condenser subcools less.
+bool fill_duty(const SubcoolerCall& call, records::SinglePhaseDuty& duty) {
+  for (int attempt = 0; attempt < 2; ++attempt) {
+    if (!fill_refrigerant_side(call, duty) || !link_to_condenser(call, duty)) return false;
+    const Real water = duty.rating_unknown[1] == 2 ? duty.outlet_temperature[1] : duty.inlet_temperature[1];
+    if (!has_compressor(0) || duty.inlet_temperature[0] >= water + least_difference) return true;
+    auto& condenser = records::unit_equipment[1];
+    condenser.subcooling = records::stage_data.stage[0].condensing_temperature - water - least_difference -
+                           records::exchanger_data.rectifier.liquid_temperature_drop;
+  }
+  return true;
+}
+
+Status rate_by_route(records::SinglePhaseDuty& duty) {
+  Status status = 0;
+  if (is_plate_kind(entry())) {
+    if (entry().route == "5") {
+      rate_plate_exchanger(Position::subcooler, status);
+    } else if (entry().route == "6") {
+      rate_liquid_plate_and_shell(Position::subcooler, status);
+    } else {
+      status = 1;
+    }
+    return status;
+  }
+  SideVerdict verdict[2];
+  rate_single_phase_exchanger(Position::subcooler, duty, verdict, status);
+  return status;
+}
+
+/// Water that has been warmed here enters the condenser with the rest of the flow. True when its temperature has moved.
+bool warm_condenser_water(const SubcoolerCall& call, const records::SinglePhaseDuty& duty) {
+  auto& condenser = records::unit_equipment[1];
+  if (!has_exchanger(Position::condenser) || duty.link_mode != 1 || condenser.rating_unknown == 2) return false;
+  const Real share = duty.link_percentage / 100;
+  const Real mixed = (1 - share) * call.condenser_inlet + share * duty.outlet_temperature[1];
+  if (std::fabs(mixed - condenser.inlet_temperature) <= 0.1f && call.unit_pass > 1) return false;
+  condenser.inlet_temperature = mixed;
+  return true;
+}
+
+}  // namespace
+
+bool is_rated_by_selection() {
+  return records::exchanger_data.position[2].selection_letter == "A" && entry().construction == "2";
+}
+
+DriverAnswer QH1121(SubcoolerCall& call) {
+  records::message_register.current_message_slot = records::message_slot::subcooler;
+  const bool by_selection = is_rated_by_selection();
+  if (leave_before(by_selection ? PlantStep::deferred_subcooler : PlantStep::subcooler, 'S')) {
+    return DriverAnswer::come_back;
+  }
+  records::medium_slots.slot[1] = records::medium_slots.slot[4];
+  auto& result = records::oil_equipment_results.position[2];
+  for (auto* field : {result.pressure_head, result.pressure_drop}) field[0] = field[1] = 0;
+  ++call.calls;
+
+  auto& duty = records::stage_data.duty[0];
+  duty.reference_temperature[1] = call.reference_temperature;
+  duty.companion_value[1] = call.companion_value;
+  if (!fill_duty(call, duty)) return DriverAnswer::failed;
+  for (int side : {0, 1}) {
+    if (duty.medium[side] == stated_properties) {
+      duty.reference_temperature[side] = -99;
+      duty.companion_value[side] = 99.9f;
+    }
+    clear_unknown(side, duty);
+    duty.flow[side] /= units_of(duty.number);
+  }
+  const Status status = rate_by_route(duty);
+  const Real units = units_of(duty.number);
+  if (duty.medium[0] < 200) duty.pressure_drop[0] = duty.highest_temperature[0];
+  duty.capacity *= units;
+  for (Real& flow : duty.flow) flow *= units;
+  if (status != 0) return DriverAnswer::failed;
+  if (by_selection) return DriverAnswer::accepted;
+
+  const Real subcooling = duty.inlet_temperature[0] - duty.outlet_temperature[0];
+  const Real change = std::fabs(subcooling - call.subcooling);
+  call.subcooling = subcooling;
+  bool repeat = warm_condenser_water(call, duty);
+  if (has_compressor(0)) {
+    if (call.trace) records::trace_iteration(30, change, 0);
+    repeat = repeat || call.unit_pass <= 1 || call.calls <= 2 || change > 0.2f;
+  }
+  if (repeat) return repeat_from(PlantStep::unit_pass);
+  records::clear_message(records::message_slot::subcooler, records::MessageKind::warning, slow_shell_warning);
+  return DriverAnswer::accepted;
+}
+
+}  // namespace exchanger

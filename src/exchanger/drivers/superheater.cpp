@@ -1,0 +1,233 @@
+#include "exchanger/drivers/superheater.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "auxfluids/brines.h"
+#include "exchanger/single_phase/single_phase_engine.h"
+#include "records/medium_slots.h"
+#include "records/message_register.h"
+#include "records/poller_state.h"
+#include "records/progress.h"
+#include "records/refrigerant_selection.h"
+
+namespace exchanger {
+
+namespace {
+
+constexpr Int too_small_error = 2, vapour_note = 2;
+constexpr std::string_view stated_superheater = "SIMU";
+constexpr Real most_saturation_drop = 10.0f;  // K
+
+/// The stage whose gas is warmed, with the records of its superheater.
+struct Place {
+  int stage;
+  const records::ExchangerEntry& entry;
+  Position position;
+  PlantStep step, repeated_step;
+  Int message_slot;
+};
+
+Place place_of(char stage_letter) {
+  if (stage_letter == 'L') {
+    return {1,
+            entry_of(Position::low_superheater),
+            Position::low_superheater,
+            PlantStep::low_superheater,
+            PlantStep::low_stage,
+            records::message_slot::low_stage_superheater};
+  }
+  return {0,
+          entry_of(Position::high_superheater),
+          Position::high_superheater,
+          PlantStep::high_superheater,
+          is_compound_machine() ? PlantStep::compound : PlantStep::high_stage,
+          records::message_slot::high_stage_superheater};
+}
+
+bool is_cascade_stage(int stage) {
+  return stage == 1 && records::unit_definition.head.interstage_kind == "A";
+}
+
+/// The liquid leaves an open economizer at the temperature of its vessel, whatever it had before.
+bool leaves_economizer_vessel(const records::StageRecord& stage) {
+  return stage.economizer_mode == 1;
+}
+
+/// Saturation temperature at the pressure of the liquid, °C.
+Real liquid_saturation(const SuperheaterCall& call, int index) {
+  const auto& stages = records::stage_data.stage;
+  const auto& duty = records::stage_data.duty;
+  if (leaves_economizer_vessel(stages[index])) return stages[index].economizer_liquid_temperature;
+  const Real in_front = duty[0].pressure_drop[0];
+  if (index == 0) return stages[0].condensing_temperature - call.liquid_saturation_drop - in_front;
+  const auto kind = records::unit_definition.head.interstage_kind;
+  if (kind == "O" || kind == "A") return stages[1].condensing_temperature - call.liquid_saturation_drop;
+  if (leaves_economizer_vessel(stages[0])) {
+    return stages[0].economizer_liquid_temperature - call.liquid_saturation_drop;
+  }
+  return stages[0].condensing_temperature - in_front - duty[2].pressure_drop[0] - call.liquid_saturation_drop;
+}
+
+/// Temperature of the liquid that enters, °C.
+Real liquid_inlet(const SuperheaterCall& call, int index) {
+  const auto& stages = records::stage_data.stage;
+  if (index == 0 || is_compound_machine()) {
+    const Real rectifier_drop = records::exchanger_data.rectifier.liquid_temperature_drop;
+    return stages[index].condensing_temperature - records::unit_equipment[1].subcooling - call.liquid_cooling -
+           rectifier_drop;
+  }
+  if (leaves_economizer_vessel(stages[1])) return stages[1].economizer_liquid_temperature;
+  // The stage's liquid offset holds what this superheater took off in the last pass.
+  return stages[1].condensing_temperature + stages[1].liquid_subcooling + call.liquid_drop;
+}
+
+/// Side 1 is the warm liquid, side 2 the cold gas; both outlets are to be found.
+void fill_duty(const SuperheaterCall& call, int index, records::SinglePhaseDuty& duty) {
+  const auto& stage = records::stage_data.stage[index];
+  const auto& cycle = records::stage_data.cycle;
+  const Int refrigerant = is_cascade_stage(index) ? records::unit_definition.head.low_stage_refrigerant_code
+                                                  : records::refrigerant_selection.code;
+  duty.tube_side = 2;
+  const Real units = units_of(duty.number);
+  for (int side : {0, 1}) {
+    duty.medium[side] = refrigerant + 100;
+    duty.flow_kind[side] = 2;
+    duty.fouling[side] = 0;
+    duty.rating_unknown[side] = 3;
+    duty.outlet_temperature[side] = 0;
+    duty.flow[side] = cycle[index].mass_flow / units;
+  }
+  if (is_compound_machine()) duty.flow[1] = cycle[1].mass_flow / units;
+
+  duty.reference_temperature[0] = liquid_saturation(call, index);
+  duty.reference_temperature[1] = stage.evaporating_temperature - call.gas_saturation_drop;
+  duty.companion_value[0] = is_known_by_pressure(duty.medium[0]) ? cycle[index].discharge_pressure : 0.0f;
+  duty.companion_value[1] = is_known_by_pressure(duty.medium[1]) ? cycle[index].suction_pressure : 0.0f;
+
+  // The liquid stays below and the gas above its saturation line, or the properties jump to the other phase. 0 would
+  // read as "to be found".
+  auto& liquid = duty.inlet_temperature[0];
+  auto& gas = duty.inlet_temperature[1];
+  liquid = liquid_inlet(call, index);
+  gas = stage.evaporating_temperature + call.gas_superheat;
+  if (liquid == 0) liquid = 0.01f;
+  if (liquid >= duty.reference_temperature[0]) liquid = duty.reference_temperature[0] - 0.01f;
+  if (gas == 0) gas = 0.01f;
+  if (gas <= duty.reference_temperature[1]) gas = duty.reference_temperature[1] + 0.01f;
+  if (gas >= liquid) gas = liquid - 1;
+}
+
+bool loses_too_much(const records::SinglePhaseDuty& duty) {
+  if (records::poller_state.options.pressure_unit_switch == 1) return false;
+  for (int side : {0, 1}) {
+    if (duty.medium[side] < 130 && duty.highest_temperature[side] > most_saturation_drop) return true;
+  }
+  return false;
+}
+
+DriverAnswer rate(SuperheaterCall& call, const Place& place) {
+  auto& duty = records::stage_data.duty[2 + place.stage];
+  fill_duty(call, place.stage, duty);
+  const bool stated = place.entry.type_code == stated_superheater;
+  const Real stated_rise = records::stage_data.stage[place.stage].suction_line_superheat;
+  if (stated && stated_rise <= 0) {
+    // A job that states no superheat has a superheater without effect.
+    duty.capacity = 0;
+    return DriverAnswer::accepted;
+  }
+  Status status = 0;
+  if (stated) {
+    duty.outlet_temperature[1] = duty.inlet_temperature[1] + stated_rise;
+    rate_simple_superheater(duty, status);
+  } else {
+    SideVerdict verdict[2];
+    rate_single_phase_exchanger(place.position, duty, verdict, status);
+  }
+  const Real units = units_of(duty.number);
+  duty.capacity *= units;
+  for (Real& flow : duty.flow) flow *= units;
+  if (status != 0) return DriverAnswer::failed;
+  for (int side : {0, 1}) duty.pressure_drop[side] = duty.highest_temperature[side];
+  if (loses_too_much(duty)) {
+    records::set_message(place.message_slot, records::MessageKind::error, too_small_error);
+    return DriverAnswer::failed;
+  }
+
+  const Real gas_rise = duty.outlet_temperature[1] - duty.inlet_temperature[1];
+  const Real liquid_drop = duty.inlet_temperature[0] - duty.outlet_temperature[0];
+  const Real change = std::max(std::fabs(gas_rise - call.gas_rise), std::fabs(liquid_drop - call.liquid_drop));
+  call.gas_rise = gas_rise;
+  call.gas_drop = duty.highest_temperature[1];
+  call.liquid_drop = liquid_drop;
+  if (call.trace) records::trace_iteration(30, change, 0);
+  return change > 0.1f ? repeat_from(place.repeated_step) : DriverAnswer::accepted;
+}
+
+}  // namespace
+
+DriverAnswer QH0684(SuperheaterCall& call) {
+  const auto place = place_of(call.stage_letter);
+  records::message_register.current_message_slot = place.message_slot;
+  if (leave_before(place.step, 'X')) return DriverAnswer::come_back;
+  auto& slots = records::medium_slots.slot;
+  slots[1] = slots[is_cascade_stage(place.stage) ? 7 : 0];
+  const auto answer = rate(call, place);
+  records::clear_message(place.message_slot, records::MessageKind::note, vapour_note);
+  return answer;
+}
+
+void QH0855(records::SinglePhaseDuty& duty, Status& status) {
+  const auto find_properties = [&duty](int side, Real temperature) {
+    auxfluids::MediumProperties state{.medium = duty.medium[side],
+                                      .temperature = temperature,
+                                      .pressure = duty.companion_value[side],
+                                      .reference = duty.reference_temperature[side],
+                                      .companion = duty.companion_value[side]};
+    const Status failure = auxfluids::find_medium_properties(state);
+    duty.heat_capacity[side] = state.heat_capacity;
+    duty.density[side] = state.density;
+    duty.conductivity[side] = state.conductivity;
+    duty.viscosity[side] = state.viscosity;
+    return failure;
+  };
+
+  status = 1;
+  if (!(duty.flow[0] > 0) || !(duty.flow[1] > 0)) return;
+  const Real rise = duty.outlet_temperature[1] - duty.inlet_temperature[1];
+  duty.mean_temperature[1] = duty.inlet_temperature[1] + rise / 2;
+  if (find_properties(1, duty.mean_temperature[1]) != 0) {
+    status = 4;
+    return;
+  }
+  duty.capacity = rise * duty.flow[1] * duty.heat_capacity[1];
+  if (!(duty.capacity > 0)) return;
+  if (find_properties(0, duty.inlet_temperature[0] - 3) != 0) {
+    status = 3;
+    return;
+  }
+  const Real drop = duty.capacity / (duty.flow[0] * duty.heat_capacity[0]);
+  duty.outlet_temperature[0] = duty.inlet_temperature[0] - drop;
+  duty.mean_temperature[0] = duty.inlet_temperature[0] - drop / 2;
+
+  const Real warm_end = std::max(duty.inlet_temperature[0] - duty.outlet_temperature[1], 1.0f);
+  const Real cold_end = std::max(duty.outlet_temperature[0] - duty.inlet_temperature[1], 1.0f);
+  const Real ratio = warm_end / cold_end;
+  duty.mean_temperature_difference = std::fabs(ratio - 1) < 1e-4f ? warm_end : (warm_end - cold_end) / std::log(ratio);
+
+  duty.number = 1;
+  duty.tube_side = 1;
+  duty.overall_k = 0;
+  duty.pass_count = 0;
+  std::ranges::fill(duty.nozzle_velocity, 1.0f);
+  for (int side : {0, 1}) {
+    duty.fouling[side] = 0;
+    duty.flow_kind[side] = 2;
+    duty.pressure_drop[side] = 1;
+    duty.film_coefficient[side] = duty.velocity[side] = duty.reynolds[side] = 0;
+    duty.lowest_temperature[side] = duty.largest_difference[side] = duty.highest_temperature[side] = 0;
+  }
+  status = 0;
+}
+
+}  // namespace exchanger

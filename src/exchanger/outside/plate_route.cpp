@@ -1,0 +1,58 @@
+#include "exchanger/outside/plate_route.h"
+
+#include <algorithm>
+
+#include "records/message_register.h"
+#include "records/unit_run_flags.h"
+
+namespace exchanger {
+namespace {
+
+using records::MessageKind;
+
+constexpr Int library_missing = 14;  // error of the exchanger slots
+constexpr Int none_selected = 3;     // warnings of the oil cooler slots
+constexpr Int compute_separately = 2;
+constexpr Int none_preselected = 16;
+constexpr Int model_is_given = 4;  // `oil_cooler_selection`
+
+}  // namespace
+
+void QH1057(Position position, Status& status) {
+  status = 1;
+  const PositionRow* row = find_position(position);
+  if (!row || !row->record) return;
+  records::set_message(row->message_slot, MessageKind::error, library_missing);
+  records::edit_free_texts(records::FreeTextOperation::add, row->message_slot,
+                           "ERROR - plate library not installed: exchanger not rated");
+  status = 2;
+}
+
+void QH0895(Status& status) {
+  const auto& sections = find_position(Position::evaporator)->record->cassette_number;
+  status = 1;
+  if (std::max(sections[0], sections[1]) > 2) return;
+  QH1057(Position::evaporator, status);
+  if (status != 0) status = 2;
+}
+
+void QH1125(char stage_letter) {
+  const int stage = stage_letter == 'L' ? 1 : 0;
+  const Position position = stage ? Position::low_oil_cooler : Position::high_oil_cooler;
+  const PositionRow& row = *find_position(position);
+  const auto warn = [&row](Int number) { records::set_message(row.message_slot, MessageKind::warning, number); };
+  const bool given = records::stage_data.stage[stage].oil_cooler_selection == model_is_given;
+  if (given && (row.entry->type_code.blank() || row.entry->model.blank())) {
+    warn(none_preselected);
+  } else {
+    Status status;
+    QH1057(position, status);
+    row.entry->type_code = "";
+    row.entry->model = "";
+    warn(none_selected);
+    warn(compute_separately);
+  }
+  records::unit_run_flags.oil_cooler_done[stage] = true;
+}
+
+}  // namespace exchanger

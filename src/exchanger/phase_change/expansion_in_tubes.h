@@ -1,0 +1,79 @@
+#pragma once
+#include <span>
+
+#include "base/types.h"
+#include "exchanger/phase_change/flow_boiling.h"
+
+// Dry expansion: the refrigerant enters the tubes behind the expansion valve and leaves as vapour.
+
+namespace exchanger {
+
+/// Coefficient from measurements on evaporators (tube-side model 5), W/(m² K) on the inner surface. `mass_flux` in
+/// kg/(m² s). Status 1: no data for this refrigerant, 3: mass flux outside 60 to 300, with a result.
+Real QH1636(Int medium, Real mass_flux, Real saturation_temperature, Status& status);
+constexpr auto tabulated_expansion_coefficient = QH1636;
+
+/// Loss of these evaporators with their nozzles, as fall of the saturation temperature in K; never below 0.
+/// Status 1: no data for this refrigerant.
+Real QH1637(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant, Real mass_flow, Real mass_flux,
+            Status& status);
+constexpr auto tabulated_expansion_temperature_change = QH1637;
+
+/// Loss in the vapour nozzle and behind it, Pa. `tube_area` in m² of all tubes, `density` of the vapour.
+double QH1889(double mass_flow, double density, double nozzle_diameter, double tube_area);
+constexpr auto expansion_nozzle_loss = QH1889;
+
+/// What lies around the tubes while the refrigerant boils from its inlet quality to dry vapour (tube-side model 7).
+struct ExpansionSurroundings {
+  Real rest_resistance = 0;                            // m² K/W, of all but the film in the tubes
+  Real inlet_temperature = 0, outlet_temperature = 0;  // °C, secondary medium, which flows the other way
+  Real last_temperature_change = 0;                    // K, refrigerant's loss in the pass before
+};
+
+/// Mean coefficient over the quality, W/(m² K) on the inner surface; 0 when a state or measure is missing.
+/// `mass_flux` in kg/(m² s).
+Real QH1644(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant, const ExpansionSurroundings& around,
+            Real inlet_quality, Real mass_flux);
+constexpr auto expansion_coefficient = QH1644;
+
+/// Refrigerant on its way through passes whose tube numbers may grow with its volume.
+struct ExpansionPath {
+  std::span<const Real> pass_tubes;  // tubes of each pass
+  double mass_flow = 0;              // kg/s
+  double inlet_quality = 0;
+  double length = 0, diameter = 0, section = 0;  // of one tube and pass
+  double liquid_density = 0, vapour_density = 0;
+};
+
+/// Loss by turns, acceleration and friction as fall of the saturation temperature in K. `reynolds` is that of the
+/// liquid at the whole `mass_flux`, `slope` that of the saturation line in K/Pa, `outlet_velocity` the vapour's in m/s.
+Real QH1667(const ExpansionPath& path, double mass_flux, double reynolds, double slope, double& outlet_velocity);
+constexpr auto expansion_temperature_change = QH1667;
+
+// Members of the two above. They answer 0 for inputs that can't be.
+
+/// ρ w² / 2 in Pa.
+double QH1668(double density, double velocity);
+constexpr auto velocity_head = QH1668;
+
+/// Homogeneous density of liquid and vapour, kg/m³.
+double QH1672(const ExpansionPath& path, double quality);
+constexpr auto two_phase_density = QH1672;
+
+/// Its mean from the inlet quality to dry vapour.
+double QH1673(const ExpansionPath& path);
+constexpr auto mean_two_phase_density = QH1673;
+
+/// Mean velocity over all passes at `density`, m/s.
+double QH1671(const ExpansionPath& path, double density);
+constexpr auto mean_tube_velocity = QH1671;
+
+/// Pressure that the refrigerant spends on its acceleration, Pa.
+double QH1670(const ExpansionPath& path);
+constexpr auto acceleration_loss = QH1670;
+
+/// Friction in all passes, Pa, at the mean `density` and `velocity`.
+double QH1669(const ExpansionPath& path, double mass_flux, double reynolds, double density, double velocity);
+constexpr auto expansion_friction_loss = QH1669;
+
+}  // namespace exchanger

@@ -1,0 +1,13 @@
+#pragma once
+#include "base/types.h"
+#include "exchanger/selection/candidate_selection.h"
+
+namespace exchanger {
+
+/// Selects the first vessel that separates the flash gas of an open economizer (`position` high_economizer or
+/// low_economizer), one candidate a call in a resumable run. The entry names the type, the duty the capacity per
+/// vessel. Status 0: going on or ended well, else `selection_status`.
+void QH1856(Position position, const ModelPatterns& patterns, Status& status);
+constexpr auto select_economizer_vessel = QH1856;
+
+}  // namespace exchanger

@@ -1,0 +1,51 @@
+#pragma once
+#include "base/types.h"
+#include "exchanger/common/positions.h"
+#include "records/stage_data.h"
+
+// Rating of shell-and-tube exchangers whose two fluids keep their phase: oil coolers, subcoolers, superheaters. Side 1
+// is cooled, side 2 is heated.
+
+namespace exchanger {
+
+/// What is unusual about a side's fluid; the same stands in the messages.
+enum class SideVerdict : Int {
+  fine = 0,
+  outside_limits = 1,  // a liquid above its range
+  vapour = 2,          // a refrigerant is vapour
+  // Side 1, from its flow or that of side 2
+  slow_in_finned_tubes = 3,
+  slow_around_tubes = 4,
+  viscous_in_tubes = 5,
+  water_between_regimes = 6,
+  // Side 2
+  water_near_freezing = 3,
+  changes_phase = 5,
+};
+
+/// Rates the exchanger at `position` (3 to 8). On each side of `duty` exactly one of flow, inlet and outlet temperature
+/// is 0 and is found; a flow below 0 is taken from the design velocity, and a stated 0 °C is 1e-10. All result fields
+/// of `duty` are filled; `highest_temperature` of a refrigerant side becomes its loss in K. `verdict` is by side.
+/// Messages go to the position's rating slot. Status 1: input, 2: other construction, 3 and 4: limits of side 1 and 2,
+/// 5: tube side, 6: no convergence, 7: correlations, 11 and 12: oil data of side 1 and 2, 13: no design velocity,
+/// 99: dissolved refrigerant.
+void QH1109(Position position, records::SinglePhaseDuty& duty, SideVerdict (&verdict)[2], Status& status);
+constexpr auto rate_single_phase_exchanger = QH1109;
+
+/// Message slot in which the engine reports the exchanger at `position`; 0 when it does not rate it.
+Int rating_slot(Position position);
+
+/// One fluid as the effectiveness sees it.
+struct HeatStream {
+  Real volume_flow;    // m³/s
+  Real density;        // kg/m³
+  Real heat_capacity;  // kJ/(kg K)
+};
+
+/// Transferred heat as a share of what an endless exchanger would transfer. `overall_k` in W/(m² K), `area` in m²;
+/// `smaller_rate` is the smaller of the two flow heat capacities, kW/K. Status 1: a flow or the passes missing.
+Real QH1111(Int tube_side, Int passes, Real overall_k, Real area, const HeatStream (&stream)[2], Real& smaller_rate,
+            Status& status);
+constexpr auto exchanger_effectiveness = QH1111;
+
+}  // namespace exchanger

@@ -1,0 +1,366 @@
+#include "exchanger/two_phase/part_condensation.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "exchanger/common/apparatus.h"
+#include "exchanger/common/bracketed_secants.h"
+#include "exchanger/common/media.h"
+#include "exchanger/common/slot_messages.h"
+#include "exchanger/two_phase/two_phase_engine.h"
+#include "records/exchanger_engine_settings.h"
+#include "records/exchanger_results.h"
+#include "records/progress.h"
+#include "records/refrigerant_selection.h"
+#include "refrig/properties/saturation_sides.h"
+
+namespace exchanger {
+namespace {
+
+constexpr Int gas_slot = 21, condensing_slot = 20;  // in which the engines report the two zones
+constexpr int most_passes = 50;
+constexpr Status bad_input = 1, pressure_failed = 3, no_convergence = 6;
+constexpr Status no_zone_convergence = 5;   // of `solve_condensing_zone`
+constexpr Real saturated = 0.05f;           // K from it
+constexpr Real close_to_saturation = 1.0f;  // K below it that a gas may leave without a zone of its own
+
+/// The desuperheater's records while its zones are rated as exchangers of their own.
+class ZoneScope {
+ public:
+  ZoneScope() : definition_(records::exchanger_results.definition[place]), area_(geometry().transfer_area) {}
+  ~ZoneScope() {
+    definition() = definition_;
+    geometry().transfer_area = area_;
+  }
+  ZoneScope(const ZoneScope&) = delete;
+  ZoneScope& operator=(const ZoneScope&) = delete;
+
+  Real area() const { return area_; }
+  void show_gas_zone(Real area) { show(single_phase_in_tubes, area); }
+  void show_condensing_zone(Real area) {
+    constexpr Int fast_condensation_in_tubes = 9;
+    show(fast_condensation_in_tubes, area);
+  }
+
+ private:
+  static constexpr int place = result_index(Position::desuperheater);
+  static records::ExchangerDefinitionRecord& definition() { return records::exchanger_results.definition[place]; }
+  static records::ExchangerGeometry& geometry() { return records::exchanger_results.geometry[place]; }
+  static void show(Int tube_side_model, Real area) {
+    definition().kind = shell_model::baffled;
+    definition().construction_code = tube_side_model;
+    geometry().transfer_area = area;
+  }
+
+  const records::ExchangerDefinitionRecord definition_;
+  const Real area_;
+};
+
+/// One rating of a desuperheater.
+class SplitRating {
+ public:
+  SplitRating(const records::SinglePhaseDuty& duty, ZoneUnknown unknown, const SurfaceSplit& last, bool trace)
+      : asked_(duty), unknown_(unknown), last_(last), trace_(trace), condensing_(duty.reference_temperature[0]) {}
+
+  Status run() {
+    // First as if nothing condensed.
+    const Real whole = gas_area_ = zones_.area();
+    boundary_ = asked_.inlet_temperature[1];
+    Status status = rate_gas();
+    if (status != 0 || excess() > -close_to_saturation) return status;
+    const bool knows_last = last_.gas_share > 0 && last_.gas_share < 0.99f;
+    gas_area_ = std::clamp(knows_last ? last_.gas_share * whole : estimated_area(), 0.01f * whole, 0.99f * whole);
+    if (unknown_ == ZoneUnknown::inlet) {
+      status = find_gas_area();
+      boundary_ = gas.inlet_temperature[1];
+      return status == 0 ? condense() : status;
+    }
+    const Real coldest = boundary_, warmest = std::min(condensing_, gas.outlet_temperature[1]);
+    boundary_ = knows_last ? last_.zone_temperature : (coldest + warmest) / 2;
+    // The smaller the gas zone, the colder the medium must come to it, and the warmer the condensing zone makes it. Of
+    // both, the search moves what settles the other one better.
+    if (unknown_ == ZoneUnknown::flow)
+      return find_split(boundary_, coldest, warmest, -1, [this] { return find_gas_area(); });
+    return find_split(gas_area_, whole, 0, 1, [this] { return find_boundary(); });
+  }
+
+  bool is_split() const { return gas_area_ < zones_.area(); }
+  Real gas_share() const { return gas_area_ / zones_.area(); }
+
+  records::SinglePhaseDuty gas;     // the gas zone as rated last
+  records::TwoPhaseDuty condensed;  // the condensing zone as rated last
+  SideVerdict verdict[2] = {};
+
+ private:
+  /// K by which the gas leaves its zone above the saturation temperature
+  Real excess() const { return gas.outlet_temperature[0] - condensing_; }
+
+  /// Rates the gas zone. The secondary medium enters it with the temperature of the boundary, unless that is unknown.
+  Status rate_gas() {
+    if (trace_) records::show_progress(".");
+    zones_.show_gas_zone(gas_area_);
+    gas = asked_;
+    gas.outlet_temperature[0] = 0;
+    gas.inlet_temperature[1] = unknown_ == ZoneUnknown::inlet ? 0 : boundary_;
+    if (unknown_ == ZoneUnknown::outlet) gas.outlet_temperature[1] = 0;
+    if (unknown_ == ZoneUnknown::flow) gas.flow[1] = 0;
+    Status status = 0;
+    rate_single_phase_exchanger(Position::desuperheater, gas, verdict, status);
+    return status;
+  }
+
+  /// Finds the surface on which the gas reaches saturation.
+  Status find_gas_area() {
+    const Real whole = zones_.area();
+    BracketedSecants search(whole, 0.001 * whole, gas_area_);
+    for (int pass = 0; pass < most_passes && search.width() > 1e-4 * whole; ++pass) {
+      gas_area_ = Real(search.x);
+      if (rate_gas() != 0) {
+        search.retreat();
+        continue;
+      }
+      if (std::abs(excess()) <= accuracy_) return 0;
+      search.take(excess());
+      if (pass == 0) search.suggest(estimated_area());
+    }
+    return no_convergence;
+  }
+
+  /// Finds how warm the secondary medium must come from the condensing zone for the gas to leave saturated.
+  Status find_boundary() {
+    const Real coldest = asked_.inlet_temperature[1], just_above = coldest + 0.02f;
+    BracketedSecants search(coldest, condensing_, std::clamp(boundary_, just_above, condensing_ - 0.02f));
+    for (int pass = 0; pass < most_passes && search.width() > 0.001; ++pass) {
+      boundary_ = Real(search.x);
+      if (rate_gas() != 0) {
+        search.retreat();
+        continue;
+      }
+      if (std::abs(excess()) <= accuracy_) return 0;
+      if (excess() > 0 && boundary_ <= just_above) break;
+      search.take(excess());
+      if (pass == 0) search.suggest(std::max(just_above, estimated_boundary()));
+    }
+    return no_convergence;
+  }
+
+  // Both estimates let the difference between the gas and the cold end fall by the same factor on each square metre.
+  Real estimated_area() const {
+    const Real coldest = gas.inlet_temperature[1], hot = gas.inlet_temperature[0] - coldest;
+    return gas_area_ * std::log(hot / (condensing_ - coldest)) / std::log(hot / (gas.outlet_temperature[0] - coldest));
+  }
+  Real estimated_boundary() const {
+    const Real hot = gas.inlet_temperature[0], cold = gas.inlet_temperature[1];
+    const Real left = (gas.outlet_temperature[0] - cold) / (hot - cold);
+    return (condensing_ - left * hot) / (1 - left);
+  }
+
+  /// Rates the rest of the surface, which the secondary medium leaves with the temperature of the boundary or, when its
+  /// inlet is given, where that leads.
+  Status condense() {
+    zones_.show_condensing_zone(zones_.area() - gas_area_);
+    condensed = {};
+    condensed.number = asked_.number;
+    condensed.medium = asked_.medium[1];
+    condensed.liquid_temperature = 30;
+    condensed.reference_temperature = asked_.reference_temperature[1];
+    condensed.companion_value = asked_.companion_value[1];
+    condensed.fouling = asked_.fouling[1];
+    condensed.flow_kind = asked_.flow_kind[1];
+    condensed.flow = gas.flow[1];
+    condensed.inlet_temperature = asked_.inlet_temperature[1];
+    condensed.outlet_temperature = boundary_;
+    condensed.heat_capacity = gas.heat_capacity[1];
+    condensed.density = gas.density[1];
+    condensed.conductivity = gas.conductivity[1];
+    condensed.viscosity = gas.viscosity[1];
+    condensed.saturation_temperature = condensing_;
+    condensed.refrigerant_flow = gas.flow[0];
+    Status status = 0;
+    solve_condensing_zone(unknown_ == ZoneUnknown::inlet ? ZoneUnknown::inlet : ZoneUnknown::outlet, condensed,
+                          gas.lowest_temperature[0], status);
+    return status;
+  }
+
+  /// Finds the division of the surface with which both zones agree on the secondary medium between them. Moves `x`, and
+  /// `saturate` finds what belongs to it. The condensing zone leaves the medium too warm at `near`, when `sign` is -1,
+  /// or too cold.
+  template <class Saturate>
+  Status find_split(Real& x, double near, double far, int sign, Saturate saturate) {
+    constexpr Real close_enough = 0.1f;  // K
+    const double known_well = 0.001 * std::abs(far - near);
+    BracketedSecants search(near, far, x);
+    accuracy_ = 0.5f;  // far from the solution the zones needn't be solved to the end
+    Status failure = no_convergence;
+    for (int pass = 0; pass < most_passes; ++pass) {
+      x = Real(search.x);
+      Status status = saturate();
+      if (status == 0) status = condense();
+      if (status != 0) {
+        failure = status;
+        search.retreat();
+        continue;
+      }
+      const Real difference = condensed.outlet_temperature - boundary_;
+      const bool close = std::abs(difference) <= close_enough || search.width() < known_well;
+      if (close && std::abs(excess()) <= saturated) return 0;
+      accuracy_ = std::clamp(std::abs(difference) / 10, saturated, accuracy_);
+      search.take(sign * difference);
+    }
+    return failure;
+  }
+
+  ZoneScope zones_;
+  const records::SinglePhaseDuty asked_;
+  const ZoneUnknown unknown_;
+  const SurfaceSplit last_;
+  const bool trace_;
+  const Real condensing_;      // °C
+  Real gas_area_ = 0;          // m²
+  Real accuracy_ = saturated;  // K, of the gas that leaves
+  Real boundary_ = 0;          // °C, secondary medium between the zones
+};
+
+/// The engine's settings for the condensing zone; whoever called finds his own again.
+class EngineSettingsScope {
+ public:
+  explicit EngineSettingsScope(Real start_temperature) {
+    records::exchanger_engine_settings = {10, start_temperature, 1, 0};
+  }
+  ~EngineSettingsScope() { records::exchanger_engine_settings = last_; }
+  EngineSettingsScope(const EngineSettingsScope&) = delete;
+  EngineSettingsScope& operator=(const EngineSettingsScope&) = delete;
+
+ private:
+  const records::ExchangerEngineSettings last_ = records::exchanger_engine_settings;
+};
+
+/// Where the unknown of a condensing zone may lie: from next to no heat to more than any surface transfers.
+struct ZoneRange {
+  double unloaded, overloaded, start;
+};
+ZoneRange range_of(ZoneUnknown unknown, const records::TwoPhaseDuty& duty) {
+  constexpr double least = 0.01;  // K between inlet and outlet
+  const double target = duty.saturation_temperature, inlet = duty.inlet_temperature, outlet = duty.outlet_temperature;
+  if (unknown == ZoneUnknown::inlet) {
+    const double lowest = duty.medium == media::water ? least : duty.reference_temperature + 0.1;
+    return {outlet - least, std::min(lowest, outlet - 2 * least), std::max(lowest, outlet - 5)};
+  }
+  if (unknown == ZoneUnknown::outlet)
+    return {inlet + least, target - least, inlet + 5 < target ? inlet + 5 : (target + inlet) / 2};
+  return {std::log(1e-5), std::log(1e3), std::log(0.01)};
+}
+void put(ZoneUnknown unknown, double x, records::TwoPhaseDuty& duty) {
+  if (unknown == ZoneUnknown::inlet) duty.inlet_temperature = Real(x);
+  if (unknown == ZoneUnknown::outlet) duty.outlet_temperature = Real(x);
+  if (unknown == ZoneUnknown::flow) duty.flow = Real(std::exp(x));  // of any order
+}
+
+/// Where the zone reaches `target` °C, when its temperature differences grow with the heat.
+double scaled_guess(ZoneUnknown unknown, const records::TwoPhaseDuty& rated, double target) {
+  const double inlet = rated.inlet_temperature, outlet = rated.outlet_temperature;
+  const double condensing = rated.saturation_temperature, warming = outlet - inlet;
+  if (unknown == ZoneUnknown::inlet) return outlet - warming * (target - outlet) / (condensing - outlet);
+  if (unknown == ZoneUnknown::outlet) return inlet + warming * (target - inlet) / (condensing - inlet);
+  return std::log(rated.flow * (target - inlet) / (condensing - inlet));
+}
+
+/// The quantity of side 2 that has to be found; none when all are given.
+ZoneUnknown unknown_of(const records::SinglePhaseDuty& duty) {
+  if (duty.inlet_temperature[1] == 0) return ZoneUnknown::inlet;
+  if (duty.outlet_temperature[1] == 0) return ZoneUnknown::outlet;
+  return duty.flow[1] == 0 ? ZoneUnknown::flow : ZoneUnknown{};
+}
+
+/// Makes the whole desuperheater of its gas zone. The heat balance of the secondary medium closes over both.
+void join_zones(const records::TwoPhaseDuty& condensed, ZoneUnknown unknown, records::SinglePhaseDuty& duty) {
+  duty.outlet_temperature[0] = duty.reference_temperature[0];
+  duty.inlet_temperature[1] = condensed.inlet_temperature;
+  duty.capacity += condensed.capacity;
+  const Real density = duty.flow_kind[1] == 1 ? duty.density[1] : 1;
+  const Real warming = duty.capacity / (duty.heat_capacity[1] * density);  // K at a flow of 1
+  if (unknown == ZoneUnknown::outlet) duty.outlet_temperature[1] = duty.inlet_temperature[1] + warming / duty.flow[1];
+  if (unknown == ZoneUnknown::flow) duty.flow[1] = warming / (duty.outlet_temperature[1] - duty.inlet_temperature[1]);
+}
+
+/// What the engines report of a zone means nothing for the desuperheater as a whole.
+void clear_zone_messages(Status status) {
+  const SlotMessages condensing{condensing_slot}, gas{gas_slot};
+  if (status == 0)  // the search has tried what can't be
+    records::clear_messages(records::ClearOperation::kind, condensing_slot, Int(records::MessageKind::error), 0);
+  for (const Int number : {12, 36, 40}) condensing.warn(number, false);
+  gas.warn(11, false);
+  gas.note(3, false);
+}
+
+}  // namespace
+
+void QH0856(records::SinglePhaseDuty& duty, SurfaceSplit& split, bool trace, SideVerdict (&verdict)[2],
+            Status& status) {
+  constexpr Int part_condensation_note = 4;
+  const SlotMessages messages{gas_slot};
+  verdict[0] = verdict[1] = SideVerdict::fine;
+  duty.capacity = 0;
+  const Int refrigerant = records::refrigerant_selection.code;
+  const ZoneUnknown unknown = unknown_of(duty);
+  status = duty.medium[0] - 100 == refrigerant && unknown != ZoneUnknown{} ? 0 : bad_input;
+  if (status != 0) return messages.error(15);
+  if (duty.medium[0] >= 130) {  // known by its pressure
+    const auto pressure = refrig::pressure_at(refrig::Side::dew, refrigerant, duty.reference_temperature[0]);
+    status = pressure ? 0 : pressure_failed;
+    if (status != 0) return;
+    duty.companion_value[0] = *pressure;
+  }
+
+  SplitRating rating(duty, unknown, split, trace);
+  status = rating.run();
+  const Real condensing = duty.reference_temperature[0];
+  if (status == 0) {
+    duty = rating.gas;
+    duty.pressure_drop[0] = duty.highest_temperature[0];
+    std::ranges::copy(rating.verdict, verdict);
+    if (verdict[1] == SideVerdict::changes_phase && duty.outlet_temperature[0] >= condensing - close_to_saturation)
+      verdict[1] = SideVerdict::fine;
+    split = {rating.gas_share(), duty.inlet_temperature[1]};
+    if (rating.is_split()) join_zones(rating.condensed, unknown, duty);
+  }
+  clear_zone_messages(status);
+  if (status == no_convergence || status == no_zone_convergence) messages.error(20);
+  messages.note(part_condensation_note, status == 0 && rating.is_split());
+}
+
+void QH0074(ZoneUnknown unknown, records::TwoPhaseDuty& duty, Real& lowest_temperature, Status& status) {
+  constexpr int most_ratings = 51;
+  constexpr Real close_enough = 0.05f;  // K
+  status = unknown >= ZoneUnknown::inlet && unknown <= ZoneUnknown::flow ? 0 : bad_input;
+  if (status != 0) return;
+  const Real target = duty.saturation_temperature;
+  const EngineSettingsScope settings(target);
+  const ZoneRange range = range_of(unknown, duty);
+  BracketedSecants search(range.unloaded, range.overloaded, range.start);
+  status = no_zone_convergence;
+  for (int rating = 0; rating < most_ratings; ++rating) {
+    auto trial = duty;
+    trial.capacity = 0;
+    put(unknown, search.x, trial);
+    MediumLimits limits;
+    Status failure = 0;
+    rate_two_phase_exchanger(Position::desuperheater, trial, 0, limits, failure);
+    if (failure != 0) {
+      status = failure;
+      lowest_temperature = limits.lowest;
+      search.retreat();
+      continue;
+    }
+    const Real excess = trial.saturation_temperature - target;
+    if (std::abs(excess) <= close_enough) {
+      duty = trial;
+      status = 0;
+      return;
+    }
+    search.take(excess);
+    if (rating == 0) search.suggest(scaled_guess(unknown, trial, target));
+  }
+}
+
+}  // namespace exchanger

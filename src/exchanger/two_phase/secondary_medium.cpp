@@ -1,0 +1,109 @@
+#include "exchanger/two_phase/secondary_medium.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "auxfluids/brines.h"
+#include "exchanger/common/media.h"
+#include "records/exchanger_engine_settings.h"
+
+namespace exchanger {
+namespace {
+
+/// How `exchanger_engine_settings.brine_mode` treats the concentration of a brine.
+enum BrineMode : Int { as_found = 0, as_given = 1, as_in_last_rating = 2 };
+
+/// For `as_in_last_rating`: a series of ratings with one brine finds its strength once.
+Real last_companion = 0;
+
+auxfluids::MediumProperties ask(const records::TwoPhaseDuty& duty, const SecondaryMedium& medium, Real temperature,
+                                Status& status) {
+  auxfluids::MediumProperties answer;
+  answer.medium = duty.medium;
+  answer.refrigerant = medium.dissolved_refrigerant;
+  answer.temperature = temperature;
+  answer.pressure = media::usual_pressure;
+  answer.reference = duty.reference_temperature;
+  answer.companion = duty.companion_value;
+  status = auxfluids::find_medium_properties(answer);
+  return answer;
+}
+
+Status take_properties(records::TwoPhaseDuty& duty, SecondaryMedium& medium) {
+  if (media::is_refrigerant(duty.medium)) {
+    duty.reference_temperature = medium.reference;
+    duty.companion_value = 0;
+  }
+  Status status;
+  const auto found = ask(duty, medium, duty.mean_temperature, status);
+  duty.viscosity = found.viscosity;
+  duty.conductivity = found.conductivity;
+  duty.heat_capacity = found.heat_capacity;
+  duty.density = found.density;
+  medium.limits = {found.lowest, found.span, found.highest};
+  medium.phase = found.phase;
+  if (!media::is_oil(duty.medium)) {  // its solution has been settled before the first pass
+    duty.reference_temperature = found.reference;
+    duty.companion_value = found.companion;
+  }
+  return status == 5 ? 2 : status == 4 ? 3 : status == 0 ? 0 : 1;
+}
+
+void take_wall_properties(const records::TwoPhaseDuty& duty, SecondaryMedium& medium) {
+  constexpr Real worth_a_call = 0.2f;  // K
+  const bool refrigerant = media::is_refrigerant(duty.medium);
+  if (refrigerant && std::abs(duty.wall_temperature - duty.mean_temperature) <= worth_a_call) {
+    medium.at_wall = fluid_of(duty);
+    return;
+  }
+  Status status;
+  const auto found = ask(duty, medium, duty.wall_temperature, status);
+  // What condenses or boils at the wall is another fluid for the correlations. A brine below its freezing temperature
+  // still has its properties.
+  const bool usable = refrigerant ? status == 0 && found.phase == medium.phase : found.viscosity > 0;
+  if (usable) medium.at_wall = {found.density, found.heat_capacity, found.viscosity, found.conductivity};
+}
+
+Status shift_stated_properties(const records::TwoPhaseDuty& duty, SecondaryMedium& medium) {
+  const Real warmer = duty.wall_temperature - duty.mean_temperature;
+  Status status;
+  medium.at_wall = fluid_of(duty);
+  medium.at_wall.viscosity = auxfluids::shifted_viscosity(duty.viscosity, warmer, status);
+  medium.at_wall.density *= 1 + 0.0001f * warmer;
+  medium.phase = duty.density < media::lightest_liquid ? auxfluids::medium_gas : auxfluids::medium_liquid;
+  medium.limits = {-99.9f, 999, 999};
+  return status == 0 ? 0 : 3;
+}
+
+}  // namespace
+
+void QH0424(records::TwoPhaseDuty& duty, SecondaryMedium& medium, Status& status) {
+  const Int mode = records::exchanger_engine_settings.brine_mode;
+  status = 0;
+  if (duty.medium == media::stated) {
+    status = shift_stated_properties(duty, medium);
+  } else if (mode == as_in_last_rating && !media::is_oil(duty.medium)) {
+    duty.companion_value = last_companion;
+  } else {
+    if (mode == as_given && media::is_brine(duty.medium)) duty.reference_temperature = medium.reference;
+    status = take_properties(duty, medium);
+    if (status == 0) take_wall_properties(duty, medium);
+    last_companion = duty.companion_value;
+  }
+  if (status != 0) return;
+  const auto complete = [](const FluidProperties& f) {
+    return f.density > 0 && f.heat_capacity > 0 && f.viscosity > 0 && f.conductivity > 0;
+  };
+  if (!complete(fluid_of(duty))) status = 3;
+  if (!complete(medium.at_wall)) medium.at_wall = fluid_of(duty);
+  medium.gas = duty.density < media::lightest_liquid;
+}
+
+void keep_medium_phase(const SecondaryMedium& medium, records::TwoPhaseDuty& duty) {
+  constexpr Real distance = 0.1f;  // K from the saturation line
+  if (!media::is_refrigerant(duty.medium)) return;
+  Real& mean = duty.mean_temperature;
+  mean = medium.vapour ? std::max(mean, medium.reference + distance) : std::min(mean, medium.reference - distance);
+}
+
+}  // namespace exchanger

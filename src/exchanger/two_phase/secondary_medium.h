@@ -1,0 +1,39 @@
+#pragma once
+#include "exchanger/common/apparatus.h"
+#include "exchanger/two_phase/two_phase_engine.h"
+#include "records/unit_equipment.h"
+
+namespace exchanger {
+
+/// The secondary medium of a two-phase rating. The duty holds its mean temperature, its wall temperature and the two
+/// values that fix it beside its code; these change from pass to pass.
+struct SecondaryMedium {
+  /// Freezing temperature in °C that a brine has at least; saturation temperature of a refrigerant.
+  Real reference = 0;
+  /// A refrigerant stays in the phase in which it enters.
+  bool vapour = false;
+  Int dissolved_refrigerant = 0;  // in an oil, medium code
+
+  // Of the last property call
+  MediumLimits limits;
+  Int phase = 0;  // as `auxfluids::MediumProperties`
+  bool gas = false;
+  FluidProperties at_wall;
+
+  Real wall_prandtl() const { return at_wall.viscosity * 1000 * at_wall.heat_capacity / at_wall.conductivity; }
+};
+
+/// The medium of `duty` at its mean temperature.
+inline FluidProperties fluid_of(const records::TwoPhaseDuty& duty) {
+  return {duty.density, duty.heat_capacity, duty.viscosity, duty.conductivity};
+}
+
+/// Finds the properties at mean and wall temperature. The medium's own slot must be the current one. Status 1: outside
+/// the medium's limits (`phase` 3: concentration too low), 2: no data for this solution, 3: a property missing.
+void QH0424(records::TwoPhaseDuty& duty, SecondaryMedium& medium, Status& status);
+constexpr auto update_secondary_medium = QH0424;
+
+/// Keeps a refrigerant's mean temperature on the side of its saturation line on which it enters.
+void keep_medium_phase(const SecondaryMedium& medium, records::TwoPhaseDuty& duty);
+
+}  // namespace exchanger

@@ -1,0 +1,43 @@
+#pragma once
+#include "base/types.h"
+#include "exchanger/common/apparatus.h"
+#include "records/cycle_state.h"
+#include "records/unit_equipment.h"
+
+// Inside the tubes of an exchanger in which a refrigerant boils or condenses: there flows the refrigerant itself or the
+// secondary medium. The tube-side model of the definition (`construction_code`) says which, and how it is computed.
+
+namespace exchanger {
+
+/// Where the engine stands when it comes to the tubes.
+struct TubeSidePass {
+  Int refrigerant = 0;              // medium code
+  Real saturation_temperature = 0;  // °C
+  records::CycleValues states;      // suction and evaporating group at that temperature, refrigerating effect
+  Real volume_flow = 0;             // m³/s, secondary medium
+  WallProperties wall;              // secondary medium at the tube wall
+  bool gas = false;                 // the secondary medium is one
+  bool first = false;               // pass of this rating; later ones start from the coefficients of the one before
+  Int message_slot = 0;
+};
+
+/// What resists the heat beside the film in the tubes, m² K/W.
+struct TubeSideResistance {
+  Real fouling = 0;   // on the inner surface
+  Real oil_film = 0;  // on the outer surface
+};
+
+/// Rates the tubes for the capacity, flow and properties in `duty` and writes into it the tube coefficient and the
+/// refrigerant's loss in K, for a secondary medium in the tubes its velocity, Reynolds number and pressure drop too.
+/// Status 1: no film temperature difference fits, 2: the model does not know this tube or lacks an input, 3: tube data
+/// out of range, 4: too little refrigerant for its heat, 5: no data for this refrigerant.
+void QH0394(const TubeSidePass& pass, const Apparatus& apparatus, records::TwoPhaseDuty& duty,
+            TubeSideResistance& resistance, Status& status);
+constexpr auto rate_tube_side = QH0394;
+
+/// A liquid in tubes that were measured as a whole (tube-side model 6): writes coefficient, velocity, Reynolds number
+/// and pressure drop into `duty`. Status 2: an input missing.
+void QH1640(const Apparatus& apparatus, Real volume_flow, records::TwoPhaseDuty& duty, Status& status);
+constexpr auto rate_liquid_in_tubes = QH1640;
+
+}  // namespace exchanger

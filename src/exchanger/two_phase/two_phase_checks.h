@@ -1,0 +1,20 @@
+#pragma once
+#include "exchanger/two_phase/two_phase_rating.h"
+
+// What is checked once a two-phase rating has found its solution. Messages go to the exchanger's slot.
+
+namespace exchanger {
+
+/// Velocity limits and vibration of the tubes, by the flow of the secondary medium.
+void QH0399(const TwoPhaseRating& rating, Position position);
+constexpr auto report_tube_vibration = QH0399;
+
+/// Velocities in the nozzles, written into `rating.duty` and its geometry.
+void QH0398(TwoPhaseRating& rating);
+constexpr auto report_nozzle_velocities = QH0398;
+
+/// Everything else that a user should know: freezing, phase changes, tubes and refrigerants that don't go together,
+/// temperature differences that an expansion valve can't work with.
+void judge_solution(const TwoPhaseRating& rating);
+
+}  // namespace exchanger

@@ -1,0 +1,55 @@
+#pragma once
+#include "base/types.h"
+#include "exchanger/common/apparatus.h"
+#include "records/cycle_state.h"
+
+// The liquid separator that some flooded evaporators have in the upper part of their shell.
+
+namespace exchanger {
+
+/// What asks for the separator. The modes differ in the measures that they take and in how strict they are.
+enum class SeparatorMode : Int {
+  evaporator = 1,
+  vessel = 2,
+  vessel_with_margin = 3,
+  choice = 4,  // accepts a little less and sets no warning for it
+};
+
+struct SeparatorCheck {
+  SeparatorMode mode = SeparatorMode::evaporator;
+  Int message_slot = 0;             // slot 3 has numbers of its own for these messages
+  Int refrigerant = 0;              // medium code; its fluid is in the current medium slot
+  Real saturation_temperature = 0;  // °C
+  Real units = 1;                   // exchangers in parallel; fractions stand for a bigger or smaller one
+  Real capacity = 0;                // kW
+  Real separation = 0.001f;         // m, size of the drops that must fall out
+};
+
+struct SeparatorResult {
+  Real temperature_loss = 0;  // K, by the pressure that the vapour loses
+  Real velocity_ratio = 0;    // allowed to found
+  Real height_margin = 0;     // m above the least level
+  Real vapour_velocity = 0;   // m/s
+};
+
+/// Checks the separator of `apparatus` and writes its mesh area. The `evaporating_…` values and `liquid_enthalpy` of
+/// `saturated` hold for it. Status 1: no separator or no duty, 2: a measure or property missing, 3: too small (mode
+/// `choice`), 4: too small (slot 3, the two vessel modes), 5: the vapour's path has a measure missing.
+void QH1136(const SeparatorCheck& check, const records::CycleValues& saturated, Apparatus& apparatus,
+            SeparatorResult& result, Status& status);
+constexpr auto rate_built_in_separator = QH1136;
+
+/// Passages that the vapour takes one after the other: a slot of each separator, then the outlets.
+struct VapourPath {
+  enum class Kind : Int { rectangular = 1, area = 2 } kind = Kind::rectangular;
+  Real first = 0, second = 0;  // m, two sides; or m², the area alone in `first`
+  Int outlets = 0;
+  Real outlet_area = 0;  // m²
+  Real limit = 0;        // m, the first side may be half of it; rectangular only
+};
+/// Pressure loss in Pa: the velocity heads of both passages. `volume_flow` in m³/s, `density` in kg/m³. Status 1: no
+/// first measure, 2: it exceeds the limit, 3 to 8: an input missing, in their order.
+Real QH1430(const VapourPath& path, Real volume_flow, Real density, Status& status);
+constexpr auto velocity_head_loss = QH1430;
+
+}  // namespace exchanger

@@ -1,0 +1,298 @@
+#include "exchanger/vessels/expansion_feed.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <optional>
+
+#include "exchanger/common/bracketed_secants.h"
+#include "exchanger/common/formulas.h"
+#include "exchanger/common/position_driver.h"
+#include "exchanger/common/refrigerant_values.h"
+#include "exchanger/common/slot_messages.h"
+#include "records/exchanger_results.h"
+#include "records/refrigerant_selection.h"
+#include "records/slot_scope.h"
+#include "refrig/mixtures/constants.h"
+#include "refrig/properties/state_points.h"
+
+namespace exchanger {
+namespace {
+
+constexpr int most_passes = 100;
+constexpr double first_guess = 100000;  // Pa
+constexpr double close_enough = 1000;   // Pa
+
+/// A two-phase mixture without slip.
+struct Mixture {
+  double temperature;  // °C
+  double quality;
+  double density;  // kg/m³
+
+  /// Velocity in m/s and pressure drop in Pa through `section` m².
+  double velocity(double mass_flow, double section) const { return mass_flow / (section * density); }
+  double drop(double velocity) const { return 1.3 * density * velocity * velocity; }
+};
+
+/// What the refrigerant is like at `pressure` behind the valve. Status 2: all of it is liquid, 4: properties.
+Mixture expand(const ExpansionFeed& feed, double pressure, Status& status) {
+  refrig::StatePoint point;
+  point.pressure = Real(pressure);
+  point.enthalpy = feed.liquid_enthalpy;
+  refrig::find_state_point(feed.refrigerant, point, status);
+  status = status != 0 ? 4 : 2;
+  const double heat = double(point.vapour_enthalpy) - point.liquid_enthalpy;
+  const double quality = (double(feed.liquid_enthalpy) - point.liquid_enthalpy) / heat;
+  if (status == 4 || !(point.liquid_density > 0)) return {};
+  constexpr Int two_phases = 3;
+  if (point.phase != two_phases || !(quality >= 0 && quality <= 1)) return {point.temperature, 0, point.liquid_density};
+  status = 0;
+  return {point.temperature, quality, 1 / (quality / point.vapour_density + (1 - quality) / point.liquid_density)};
+}
+
+/// Saturated refrigerant and what of a two-phase flow depends on it alone.
+class TwoPhaseFlow {
+ public:
+  TwoPhaseFlow(Int refrigerant, double celsius, double quality, Status& status) : quality_(quality) {
+    refrig::SaturatedState state;
+    state.dew_temperature = Real(celsius);
+    refrig::find_saturated_state(refrigerant, refrig::SaturationKind::one_pressure, state, status);
+    status = status != 0 ? 2 : 1;
+    const double vapour = state.vapour_density, liquid = state.liquid_density;
+    if (status == 2 || !(vapour > 0) || !(liquid > 0)) return;
+    status = 0;
+    pressure = state.dew_pressure;
+    const double tension = refrig::surface_tension(refrigerant, Real(celsius), Real(1 / liquid));
+    density_group_ = std::sqrt(vapour * liquid / 1230);
+    const double water_like = 1000 / liquid;
+    liquid_group_ = 0.072 / tension * std::cbrt(state.liquid_viscosity / 0.001 * water_like * water_like);
+
+    // Omega method of Leung
+    const double volume = quality / vapour + (1 - quality) / liquid, expansion = 1 / vapour - 1 / liquid;
+    const double latent_heat = (double(state.vapour_enthalpy) - state.liquid_enthalpy) * 1000;
+    const double flashing = expansion / latent_heat;
+    const double omega = quality * expansion / volume + state.liquid_heat_capacity * 1000.0 * (celsius + 273.15) *
+                                                            pressure / volume * flashing * flashing;
+    critical_velocity = 0.66 * std::sqrt(pressure / volume) / std::pow(omega, 0.39) * volume;
+  }
+
+  FlowPattern pattern(double mass_flow, double diameter) const {
+    const double flux = mass_flow / circle_area(diameter);
+    constexpr double to_pounds = 737.338;  // kg/(m² s) to lb/(ft² h)
+    return {Real(density_group_ * liquid_group_ * (1 - quality_) / quality_),
+            Real(to_pounds * quality_ * flux / density_group_)};
+  }
+
+  double pressure = 0;           // Pa
+  double critical_velocity = 0;  // m/s
+
+ private:
+  double quality_;
+  double density_group_ = 0, liquid_group_ = 0;  // of Baker's map
+};
+
+/// Statuses of `find_critical_velocity` by flow regime.
+constexpr Status regime_status[] = {0, 3, 4, 4, 5};
+
+/// The pipe from the expansion valve to the distributor.
+struct FeedLine {
+  double diameter = 0;  // m
+  Mixture mixture{};
+  double velocity = 0;  // m/s
+  double drop = 0;      // Pa
+};
+
+/// The flow that settles in a line of this size: drop and density depend on each other. The drop must lie below `most`.
+FeedLine settle_flow(const ExpansionFeed& feed, double distributor_pressure, double diameter, double most,
+                     Status& status) {
+  FeedLine line{.diameter = diameter};
+  BracketedSecants search(0, most, most / 2);
+  for (int pass = 0; pass < most_passes && search.width() > close_enough / 10; ++pass) {
+    line.mixture = expand(feed, distributor_pressure + search.x, status);
+    if (status == 4) return line;
+    line.velocity = line.mixture.velocity(feed.mass_flow, circle_area(diameter));
+    line.drop = line.mixture.drop(line.velocity);
+    if (std::abs(line.drop - search.x) < close_enough) break;
+    search.take(search.x - line.drop);
+  }
+  return line;
+}
+
+/// The smallest line that takes less than `most` Pa and whose flow has a good pattern below the critical velocity.
+/// Statuses of `size_feed_nozzle`.
+FeedLine choose_line(const ExpansionFeed& feed, double distributor_pressure, double most, Status& status) {
+  constexpr int sizes = 95;
+  const auto diameter = [](int size) { return 0.011 + 0.001 * size; };
+  // The more a line takes, the denser is the flow in it: at the most that it may take the drop is the least.
+  const Mixture densest = expand(feed, distributor_pressure + std::max(0.0, most), status);
+  if (status == 4) return {};
+  const auto least_drop = [&](double d) { return densest.drop(densest.velocity(feed.mass_flow, circle_area(d))); };
+  for (int size = 1; size <= sizes; ++size) {
+    if (least_drop(diameter(size)) > most) continue;
+    const FeedLine line = settle_flow(feed, distributor_pressure, diameter(size), most, status);
+    if (status == 4) return {};
+    if (status != 0) continue;
+    const TwoPhaseFlow flow(feed.refrigerant, line.mixture.temperature, line.mixture.quality, status);
+    if (status != 0) {
+      status = 4;
+      return {};
+    }
+    constexpr Int good = 0, wavy = 1, separated = 2;
+    const Int regime = find_flow_regime(flow.pattern(feed.mass_flow, line.diameter));
+    status = 7;
+    if (regime == wavy || regime == separated) return line;  // the larger lines are slower still
+    status = 0;
+    if (regime == good && line.velocity < flow.critical_velocity) return line;
+  }
+  const double largest = diameter(sizes);
+  status = least_drop(largest) > most ? 9 : 5;
+  return {largest, densest, densest.velocity(feed.mass_flow, circle_area(largest)), least_drop(largest)};
+}
+
+/// Pressure in front of the expansion valve; none when it cannot be found.
+std::optional<double> liquid_pressure(const ExpansionFeed& feed) {
+  refrig::SaturatedState state;
+  state.bubble_temperature = feed.liquid_temperature;
+  Status status;
+  refrig::find_saturated_state(feed.refrigerant, refrig::SaturationKind::one_pressure, state, status);
+  return status == 0 ? std::optional<double>(state.bubble_pressure) : std::nullopt;
+}
+
+/// The liquid comes from the condenser, or cooled from the economizer exchanger.
+Real temperature_before_valve(const records::TwoPhaseDuty& duty) {
+  constexpr Int by_exchanger = 2;
+  const auto& high = records::stage_data.stage[0];
+  return has_compressor(0) && high.economizer_mode == by_exchanger ? high.condensing_temperature
+                                                                   : duty.liquid_temperature;
+}
+
+void report(FeedFinding finding, const FeedSizes& sizes) {
+  const SlotMessages messages{records::message_slot::evaporator};
+  messages.note(3, finding == FeedFinding::weak_distributor, sizes.distributor_drop);
+  messages.warn(42, finding == FeedFinding::outside_limits);
+  messages.note(6, finding == FeedFinding::low_valve_share, sizes.valve_share);
+  messages.note(5, false);
+  for (const Int warning : {18, 19}) messages.warn(warning, false);
+}
+
+}  // namespace
+
+void QH0306() {
+  const auto& duty = records::unit_equipment[0];
+  auto& geometry = records::exchanger_results.geometry[0];
+  geometry.orifice_diameter = geometry.feed_nozzle_diameter = 0;
+  geometry.valve_pressure_drop = geometry.nozzle_inlet_pressure = 0;
+  const records::SlotScope plant_slot(1);
+  const Int refrigerant = records::refrigerant_selection.code;
+  const bool hydrocarbons = refrigerant >= 30 && refrigerant <= 53;
+  const Real t = duty.saturation_temperature, liquid = std::max(duty.liquid_temperature, t);
+  records::CycleValues states;
+  FeedSizes sizes;
+  FeedFinding finding = FeedFinding::outside_limits;
+  if (copy_cycle_values(refrigerant, {t, liquid, t + (hydrocarbons ? 10 : duty.superheat)}, states) == 0) {
+    finding = size_expansion_feed({.refrigerant = refrigerant,
+                                   .pressure = states.evaporating_pressure,
+                                   .liquid_enthalpy = states.liquid_enthalpy,
+                                   .liquid_temperature = temperature_before_valve(duty),
+                                   .mass_flow = duty.refrigerant_flow,
+                                   .tubes = geometry.tube_count,
+                                   .passes = records::exchanger_results.definition[0].passes},
+                                  sizes);
+    geometry.orifice_diameter = sizes.orifice_diameter;
+    geometry.feed_nozzle_diameter = sizes.nozzle_diameter;
+    geometry.valve_pressure_drop = sizes.valve_pressure_drop;
+    geometry.nozzle_inlet_pressure = sizes.nozzle_inlet_pressure;
+  }
+  report(finding, sizes);
+}
+
+FeedFinding QH1867(const ExpansionFeed& feed, FeedSizes& sizes) {
+  sizes = {};
+  Real distributor_pressure;
+  Status status;
+  size_distributor(feed, sizes, distributor_pressure, status);
+  constexpr Status weak = 5;
+  const bool good = status == 0 || status == weak;
+  const FeedFinding so_far = status == weak ? FeedFinding::weak_distributor : FeedFinding::good;
+  if (good) size_feed_nozzle(feed, distributor_pressure, sizes, status);
+  switch (status) {
+    case 0:
+      return so_far;
+    case 9:
+      return FeedFinding::low_valve_share;
+    default:
+      sizes = {};
+      return FeedFinding::outside_limits;
+  }
+}
+
+void QH1865(const ExpansionFeed& feed, FeedSizes& sizes, Real& inlet_pressure, Status& status) {
+  constexpr int most_sizes = 20;
+  constexpr double least_drop = 80000;  // Pa; below it the orifices don't share the flow evenly
+  const records::SlotScope plant_slot(1);
+  const int fed_tubes = feed.passes == 2 ? feed.tubes / 2 : feed.tubes;
+  inlet_pressure = 0;
+  status = 4;
+  if (fed_tubes < 1 || !(feed.mass_flow > 0) || !(feed.pressure > 0)) return;
+  double drop = first_guess;
+  for (int pass = 0; pass < most_passes; ++pass) {
+    const Mixture mixture = expand(feed, feed.pressure + drop, status);
+    if (status != 0) return;
+    int size = 0;
+    double diameter, found;
+    do {
+      ++size;
+      diameter = 0.001 + 0.0001 * size;
+      found = mixture.drop(mixture.velocity(feed.mass_flow, fed_tubes * circle_area(diameter)));
+    } while (found >= least_drop && size < most_sizes);
+    if (std::abs(found - drop) < close_enough) {
+      status = size == 1 ? 5 : 0;
+      sizes.orifice_diameter = Real(diameter);
+      sizes.distributor_drop = Real(found / 100000);
+      inlet_pressure = Real(feed.pressure + found);
+      return;
+    }
+    drop = found;
+  }
+  status = 3;
+}
+
+void QH1866(const ExpansionFeed& feed, Real distributor_pressure, FeedSizes& sizes, Status& status) {
+  const records::SlotScope plant_slot(1);
+  const std::optional<double> before_valve = liquid_pressure(feed);
+  status = 4;
+  if (!before_valve) return;
+  const double available = *before_valve - feed.pressure,
+               distributor_drop = double(distributor_pressure) - feed.pressure;
+  // Two thirds and more of the pressure are the valve's.
+  const FeedLine line = choose_line(feed, distributor_pressure, available / 3 - distributor_drop, status);
+  const double taken = distributor_drop + line.drop;
+  if (status == 9) sizes.valve_share = Real(100 - 100 * taken / available);
+  if (status != 0 && status != 9) return;
+  sizes.nozzle_diameter = Real(line.diameter);
+  sizes.nozzle_velocity = Real(line.velocity);
+  sizes.nozzle_inlet_pressure = Real(distributor_pressure + line.drop);
+  sizes.valve_pressure_drop = Real(available - taken);
+}
+
+void QH0199(Int refrigerant, Real celsius, Real mass_flow, Real quality, Real diameter, CriticalFlow& flow,
+            Status& status) {
+  flow = {};
+  const TwoPhaseFlow two_phases(refrigerant, celsius, quality, status);
+  if (status != 0) return;
+  flow.pressure = Real(two_phases.pressure);
+  flow.velocity = Real(two_phases.critical_velocity);
+  flow.pattern = two_phases.pattern(mass_flow, diameter);
+  status = regime_status[find_flow_regime(flow.pattern)];
+}
+
+Int QH0250(const FlowPattern& pattern) {
+  const double x = pattern.abscissa, y = pattern.ordinate;
+  const double fall = std::pow(x, -0.9), log_x = std::log(x);
+  if (y >= 178776 * fall + 94264) return 4;
+  if (x > 9.028575e13 * std::pow(y, 0.2373 * std::log(y) - 5.0878)) return 3;
+  if (y >= 55000 * fall + 29000) return 0;
+  return y >= 19732.078 * std::pow(x, log_x * (0.03256 * log_x - 0.05516) - 0.6251) ? 1 : 2;
+}
+
+}  // namespace exchanger

@@ -1,0 +1,55 @@
+#include "exchanger/vessels/receiver.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "exchanger/common/formulas.h"
+#include "exchanger/common/position_driver.h"
+#include "records/exchanger_results.h"
+#include "records/unit_equipment.h"
+
+namespace exchanger {
+namespace {
+
+constexpr int condenser = 1;  // place in the exchangers' records
+
+/// m³ of liquid below `height` in a lying shell of this diameter and length.
+double liquid_volume(double diameter, double height, double length) {
+  if (!(diameter > 0) || !(height > 0) || !(length > 0)) return 0;
+  const double empty = std::max(0.0, (diameter - height) / height);
+  const double angle = 4 * std::atan(std::sqrt(empty));  // that the vapour takes up
+  const double section = (2 * std::numbers::pi - angle + std::sin(angle)) * diameter * diameter / 8;
+  return section * length;
+}
+
+}  // namespace
+
+void QH0456(Status& status) {
+  auto& geometry = records::exchanger_results.geometry[condenser];
+  auto& duty = records::unit_equipment[condenser];
+  status = 0;
+  geometry.receiver_volume = 0;
+  std::ranges::fill(duty.receiver_volume, Real(0));
+  for (auto* nozzles : {geometry.nozzle_velocity, duty.nozzle_velocity}) nozzles[0] = nozzles[1] = 0;
+
+  const bool is_receiver = entry_of(Position::condenser).condensing_form == "4";
+  if (!has_exchanger(Position::condenser) || !is_receiver) return;
+  const auto& definition = records::exchanger_results.definition[condenser];
+  const double length = definition.tube_length - 2.0 * definition.tube_sheet_thickness;
+  const double volume =
+      liquid_volume(definition.shell_diameter, definition.liquid_height, length) * units_of(duty.number);
+  geometry.receiver_volume = Real(volume);
+  duty.receiver_volume[0] = Real(0.1 * volume);
+  duty.receiver_volume[1] = Real(0.8 * volume);
+
+  status = without_compressor() ? 1 : 0;
+  const double diameter = definition.inlet_nozzle_diameter;
+  if (status != 0 || !(diameter > 1e-10)) return;
+  const auto& cycle = records::stage_data.cycle[has_compressor(0) ? 0 : 1];
+  const double flow = double(cycle.total_flow) * cycle.liquid_volume;  // m³/s
+  const Real velocity = Real(flow / circle_area(diameter));
+  for (auto* nozzles : {geometry.nozzle_velocity, duty.nozzle_velocity}) nozzles[0] = nozzles[1] = velocity;
+}
+
+}  // namespace exchanger

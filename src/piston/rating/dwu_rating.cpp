@@ -1,0 +1,63 @@
+#include "piston/rating/dwu_rating.h"
+
+#include <algorithm>
+
+#include "piston/rating/efficiency_fits.h"
+#include "piston/rating/machines.h"
+#include "piston/rating/rating_steps.h"
+#include "piston/rating/reference_compressor.h"
+#include "records/refrigerant_selection.h"
+#include "records/stage_messages.h"
+
+namespace piston {
+namespace {
+
+using records::MessageKind;
+
+struct Size {
+  char model;
+  Machine machine;
+};
+
+// model            cylinders  bore, stroke in m
+constexpr Size sizes[] = {
+    {'3', {.cylinders = 2, .bore = 0.055, .stroke = 0.049}},
+    {'4', {.cylinders = 4, .bore = 0.055, .stroke = 0.049}},
+    {'5', {.cylinders = 4, .bore = 0.07, .stroke = 0.055}},
+};
+
+}  // namespace
+
+Status QH0862(StagePart part, Real line_drop, const records::CompressorDefinition& compressor,
+              records::StageRecord& stage, records::StageCycleRecord& cycle, const records::StageAuxRecord& reference) {
+  const auto size = std::ranges::find(sizes, compressor.model_number[0], &Size::model);
+  if (size == std::end(sizes)) return refuse_compressor();
+  stage.load = 100;
+  stage.minimum_load = 100;
+  stage.cooling_capacity_min_load = 1;  // a fraction here
+  stage.active_cylinders = size->machine.cylinders;
+  if (stage.volumetric_correction == 0) stage.volumetric_correction = 1;
+  if (stage.isentropic_correction == 0) stage.isentropic_correction = 1;
+  const bool corrected = stage.volumetric_correction != 1 || stage.isentropic_correction != 1;
+  const bool referred = stage.efficiency_reference_level > 0;
+  records::clear(MessageKind::note, {9});
+  if (corrected) records::raise(MessageKind::note, 9, {stage.volumetric_correction, stage.isentropic_correction});
+  records::raise_if(referred && !corrected, MessageKind::note, 8);
+
+  const PointTemperatures at = point_temperatures(line_drop, stage, cycle);
+  Status status = find_cycle_states(at, stage, cycle);
+  if (status != 0) return status;
+  Efficiencies found;
+  if (referred) {
+    const bool low_stage = part == StagePart::low_stage;
+    status = find_reference_efficiencies(reference, low_stage, at, stage, stage.shaft_speed, found);
+    if (status != 0) return fail_point(StageError::no_reference);
+  } else if (find_dwu_efficiencies(at.te, at.tc_compressor, records::refrigerant_selection.code, found) != 0) {
+    return fail_point(StageError::no_efficiencies, {at.te, at.tc_compressor});
+  }
+  return rate_all_cylinders(part, at, size->machine.swept_volume(stage.shaft_speed),
+                            double(found.volumetric) * stage.volumetric_correction,
+                            double(found.isentropic) * stage.isentropic_correction, stage, cycle);
+}
+
+}  // namespace piston

@@ -1,0 +1,48 @@
+#include "poller/dialogs/message_dialog.h"
+
+#include <algorithm>
+
+#include "platform/dialogs.h"
+#include "poller/windows/window_geometry.h"
+#include "records/message_register.h"
+#include "records/unit_results.h"
+
+namespace poller {
+
+namespace {
+
+constexpr std::size_t most_lines = 9;
+constexpr Int first_line = 1001;
+constexpr Int shown_slots[] = {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, records::message_slot::interstage_cooler};
+
+}  // namespace
+
+std::vector<std::string> list_unit_messages() {
+  std::vector<std::string> lines;
+  for (const Int slot : shown_slots) {
+    for (const auto& text : records::message_register.slot[slot - 1].free_text) {
+      if (text.blank()) continue;
+      // From the tenth on each takes the last line.
+      if (lines.size() == most_lines) lines.pop_back();
+      lines.push_back(text.str());
+    }
+  }
+  // The other program's own texts hold no "ERROR".
+  const auto& warnings = records::unit_results.second_brand_warnings;
+  const bool errors_only = !warnings[0] && !warnings[1];
+  for (auto line = lines.begin(); line != lines.end(); ++line) {
+    const bool left_out = errors_only && line->find("ERROR") == std::string::npos;
+    if (left_out || std::find(lines.begin(), line, *line) != line) line->clear();
+  }
+  return lines;
+}
+
+void QH1326() {
+  if (platform::WDialogLoad(message_dialog) != 0) return;
+  Int field = first_line;
+  for (const auto& line : list_unit_messages()) platform::WDialogPutString(field++, line);
+  show_centred(platform::ShowKind::modal, 1);
+  platform::WDialogUnload();
+}
+
+}  // namespace poller

@@ -1,0 +1,186 @@
+#include "poller/dialogs/settings_dialog.h"
+
+#include <string>
+
+#include "base/formatter.h"
+#include "base/text.h"
+#include "platform/dialogs.h"
+#include "platform/folders.h"
+#include "poller/server/alive_file.h"
+#include "poller/server/log.h"
+#include "poller/server/server_settings.h"
+#include "poller/windows/dialog_loop.h"
+#include "poller/windows/window_geometry.h"
+#include "records/poller_state.h"
+
+namespace poller {
+
+namespace {
+
+using platform::FieldKind;
+using platform::MessageKind;
+using records::poller_state;
+
+constexpr Int settings_dialog = 17080;
+constexpr Int ok_button = 1, cancel_button = 2;
+
+enum SettingsField : Int {
+  work_folder = 1003,
+  poller_number = 1005,
+  message_line = 1006,
+  backup_folder = 1008,
+  clean_up_button = 1009,
+  keep_temporary = 1010,
+  poll_time = 1012,
+  keep_selections = 1013,
+};
+
+// number, kind                             x   y    width height  text  style
+constexpr platform::FieldDescription fields[] = {
+    {1000, FieldKind::group, 6, 6, 288, 122},
+    {1001, FieldKind::label, 14, 18, 84, 8, "Work directory used:"},
+    {work_folder, FieldKind::text, 100, 16, 186, 12},
+    {1007, FieldKind::label, 14, 36, 84, 8, "Backup directory used:"},
+    {backup_folder, FieldKind::text, 100, 34, 186, 12},
+    {1004, FieldKind::label, 14, 54, 84, 8, "Poller number:"},
+    {poller_number, FieldKind::integer, 100, 52, 30, 12, "1", {.lowest = 1, .highest = 999}},
+    {clean_up_button, FieldKind::button, 140, 51, 50, 14, "CleanUp"},
+    {1011, FieldKind::label, 14, 72, 84, 8, "Poll time (s):"},
+    {poll_time, FieldKind::real, 100, 70, 30, 12, "1.0", {.format = "(f5.1)", .lowest = 0.1f, .highest = 600}},
+    {1014, FieldKind::label, 14, 90, 84, 8, "Keep temp. files:"},
+    {keep_temporary, FieldKind::check_box, 98, 88, 14, 12},
+    {1015, FieldKind::label, 140, 90, 76, 8, "Keep select details:"},
+    {keep_selections, FieldKind::check_box, 216, 88, 14, 12},
+    {message_line, FieldKind::label, 14, 110, 272, 8, "", {.text = {255, 0, 0}}},
+    {ok_button, FieldKind::default_button, 100, 134, 40, 14, "OK"},
+    {cancel_button, FieldKind::button, 160, 134, 40, 14, "Cancel"},
+};
+constexpr platform::DialogDescription dialog = {settings_dialog, 300, 154, "DRAV1W  poller settings", fields};
+
+/// What the state held when the dialog opened.
+struct Remembered {
+  Text<256> work_folder, backup_folder;
+  Int number = 0;
+};
+
+void show_message(const std::string& text) {
+  platform::WDialogPutString(message_line, text);
+}
+
+/// Reads a folder field: upper case, with a closing separator.
+Text<256> read_folder(Int field) {
+  auto folder = base::upper_case(without_padding(platform::WDialogGetString(field)).substr(0, 255));
+  if (!folder.ends_with('\\')) folder += '\\';
+  platform::WDialogPutString(field, folder);
+  return folder;
+}
+
+void change_work_folder(Remembered& remembered) {
+  poller_state.work_dir = read_folder(work_folder);
+  if (poller_state.work_dir == remembered.work_folder) return;
+  poller_state.backup_dir = poller_state.work_dir.str() + "BUP\\";
+  platform::WDialogPutString(backup_folder, poller_state.backup_dir);
+  remembered.backup_folder = poller_state.backup_dir;
+  platform::MDFOR(poller_state.work_dir);
+  platform::MDFOR(poller_state.backup_dir);
+  manage_server_settings(SettingsOperation::save);
+  if (open_log(LogStart::settings) == 0) {
+    show_message("log file opened OK - " + std::string(poller_state.work_dir.view().substr(0, 79)));
+  } else {
+    show_message("Log file open failed !");
+    poller_state.work_dir = remembered.work_folder;
+  }
+}
+
+void change_number(const Remembered& remembered) {
+  poller_state.poller_number = platform::get_integer_field(poller_number);
+  if (poller_state.poller_number == remembered.number) return;
+  if (manage_server_settings(SettingsOperation::register_number) == 0) {
+    show_message("new number saved OK !");
+  } else {
+    show_message("number save failed - reset !");
+    poller_state.poller_number = remembered.number;
+  }
+}
+
+void change_backup_folder(const Remembered& remembered) {
+  poller_state.backup_dir = read_folder(backup_folder);
+  if (poller_state.backup_dir == remembered.backup_folder) return;
+  platform::MDFOR(poller_state.backup_dir);
+  manage_server_settings(SettingsOperation::save);
+}
+
+/// Takes over a field that was left. A check box counts when it was clicked, not when the focus passed it.
+void take_field(Int left, Int entered, Remembered& remembered) {
+  switch (left) {
+    case work_folder:
+      return change_work_folder(remembered);
+    case poller_number:
+      return change_number(remembered);
+    case backup_folder:
+      return change_backup_folder(remembered);
+    case poll_time:
+      poller_state.poll_time = platform::get_real_field(poll_time);
+      break;
+    case keep_temporary:
+    case keep_selections:
+      if (entered != left) return;
+      (left == keep_temporary ? poller_state.keep_temp : poller_state.keep_selec) = platform::WDialogGetCheckBox(left);
+      break;
+    default:
+      return;
+  }
+  manage_server_settings(SettingsOperation::save);
+}
+
+void clean_up() {
+  write_alive_file();  // under a number that may have been changed here
+  const Status status = manage_server_settings(SettingsOperation::rebuild_numbers);
+  show_message(status == 0 ? "cleanup OK" : "cleanup failed ! - " + base::format_value(status, "I3.3"));
+}
+
+void restore(const Remembered& remembered) {
+  poller_state.work_dir = remembered.work_folder;
+  poller_state.poller_number = remembered.number;
+  manage_server_settings(SettingsOperation::save);
+  manage_server_settings(SettingsOperation::register_number);
+}
+
+void fill_fields() {
+  show_message("");
+  platform::WDialogPutString(work_folder, poller_state.work_dir);
+  platform::put_integer_field(poller_number, poller_state.poller_number);
+  platform::WDialogPutString(backup_folder, poller_state.backup_dir);
+  platform::put_real_field(poll_time, poller_state.poll_time);
+  platform::WDialogPutCheckBox(keep_temporary, poller_state.keep_temp);
+  platform::WDialogPutCheckBox(keep_selections, poller_state.keep_selec);
+}
+
+}  // namespace
+
+void QH1708() {
+  Remembered remembered;
+  remembered.number = poller_state.poller_number;
+  manage_server_settings(SettingsOperation::read);
+  remembered.work_folder = poller_state.work_dir;
+  remembered.backup_folder = poller_state.backup_dir;
+  poller_state.poller_number = remembered.number;
+  manage_server_settings(SettingsOperation::register_number);
+
+  platform::register_dialog(dialog);
+  platform::WDialogLoad(settings_dialog);
+  fill_fields();
+  show_centred(platform::ShowKind::own_loop, work_folder);
+  for (bool open = true; open;) {
+    const auto message = wait_in_dialog();
+    const bool pressed = message.kind == MessageKind::button;
+    if (message.kind == MessageKind::field_left) take_field(message.value, message.field_entered, remembered);
+    if (pressed && message.value == clean_up_button) clean_up();
+    if (pressed && message.value == cancel_button) restore(remembered);
+    open = message.kind != MessageKind::close && !(pressed && message.value <= cancel_button);
+  }
+  platform::WDialogSelect(settings_dialog);
+  platform::WDialogUnload();
+}
+
+}  // namespace poller

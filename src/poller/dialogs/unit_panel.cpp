@@ -1,0 +1,75 @@
+#include "poller/dialogs/unit_panel.h"
+
+#include "platform/dialogs.h"
+#include "records/component_definitions.h"
+#include "records/exchanger_data.h"
+
+namespace poller {
+
+PanelPlace unit_panel_place, lower_panel_place;
+
+namespace {
+
+using records::component_definitions;
+using records::ExchangerEntry;
+
+/// Whether an exchanger leaves the panel nothing to compute by itself.
+bool is_closed(const ExchangerEntry& entry, const records::ExchangerRecord& record, bool evaporator) {
+  if (entry.type_code.blank() || entry.construction == "1") return true;
+  const bool model_given = record.selection_letter == "B";
+  const bool plate_and_shell = entry.construction == "4";
+  if (entry.route == "5") {
+    if (plate_and_shell) return entry.model.characters(3, 6) != "####";
+    return entry.construction == "2" && model_given;
+  }
+  if (entry.route == "6") return plate_and_shell && model_given;
+  return evaporator && entry.construction == "8";
+}
+
+void enable_fields() {
+  const auto& compressors = component_definitions.compressor;
+  const auto& exchangers = component_definitions.exchanger;
+  const auto &evaporator = exchangers[0], &ice_machine = exchangers[1], &condenser = exchangers[2];
+  const bool has_compressor = !compressors[0].family_code.blank() || !compressors[1].family_code.blank();
+  const bool condenses =
+      !condenser.type_code.blank() && (condenser.condensing_form == "2" || condenser.evaporator_form == "5");
+  const auto& records = records::exchanger_data.position;
+  const bool all_closed = is_closed(evaporator, records[0], true) && is_closed(condenser, records[1], false);
+  const struct {
+    Int field;
+    bool enabled;
+  } states[] = {
+      {1753, !compressors[0].family_code.blank()},
+      {1754, !compressors[1].family_code.blank()},
+      {1755, !evaporator.type_code.blank() || !ice_machine.type_code.blank() || !ice_machine.model.blank()},
+      {1756, condenses},
+      {1757, !exchangers[3].type_code.blank()},
+      {1758, !exchangers[4].type_code.blank()},
+      {1752, has_compressor || !all_closed},
+  };
+  for (const auto& state : states) platform::WDialogFieldState(state.field, state.enabled ? 1 : 0);
+}
+
+}  // namespace
+
+void QH1202(UnitPanelOperation operation) {
+  const auto& place = unit_panel_place;
+  switch (operation) {
+    case UnitPanelOperation::measure:
+      platform::WDialogLoad(unit_panel);
+      lower_panel_place = {place.x, place.y + platform::dialog_information(platform::DialogInformation::height)};
+      platform::WDialogUnload();
+      return;
+    case UnitPanelOperation::show:
+      platform::WDialogLoad(unit_panel);
+      platform::WDialogShow(place.x, place.y, -1, platform::ShowKind::modeless);
+      enable_fields();
+      return;
+    case UnitPanelOperation::refresh:
+      platform::WDialogSelect(unit_panel);
+      enable_fields();
+      return;
+  }
+}
+
+}  // namespace poller

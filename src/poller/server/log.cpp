@@ -1,0 +1,71 @@
+#include "poller/server/log.h"
+
+#include <string>
+
+#include "base/date_time.h"
+#include "base/formatter.h"
+#include "platform/channels.h"
+#include "platform/files.h"
+#include "platform/folders.h"
+#include "poller/server/server_settings.h"
+#include "records/poller_state.h"
+
+namespace poller {
+
+namespace {
+
+using records::poller_state;
+
+Status prepare_folders_and_settings() {
+  constexpr Int highest_number = 100;  // that the command line can give
+  poller_state.work_dir = "C:\\WORK\\POLLER\\";
+  poller_state.backup_dir = "C:\\WORK\\POLLER\\BUP\\";
+  platform::MDFOR(poller_state.work_dir);
+  platform::MDFOR(poller_state.backup_dir);
+  if (poller_state.poller_number < 1 || poller_state.poller_number > highest_number) {
+    constexpr Status numbers_damaged = 2;
+    const Status status = manage_server_settings(SettingsOperation::read_and_take_number);
+    if (status != numbers_damaged) return status;
+    // Without numbers of their own, servers would write into each other's files.
+    manage_server_settings(SettingsOperation::rebuild_numbers);
+    return manage_server_settings(SettingsOperation::read_and_take_number);
+  }
+  manage_server_settings(SettingsOperation::register_number);
+  return manage_server_settings(SettingsOperation::read);
+}
+
+void reset_counters() {
+  auto& state = poller_state;
+  state.input_channel = 110;
+  state.log_channel = 111;
+  state.output_channel = 112;
+  state.requests_handled = state.handling_errors = 0;
+  state.work_time = state.work_load = 0;
+  state.progress_value = 0;
+  state.job_label = state.work_file = state.answer_file = "";
+}
+
+}  // namespace
+
+Status QH1701(LogStart start) {
+  const Status settings = start == LogStart::program ? prepare_folders_and_settings() : 0;
+  reset_counters();
+  auto& state = poller_state;
+  const auto name = "poller_log_" + base::format_value(state.poller_number, "I3.3") + ".txt";
+  state.log_file = state.work_dir.str() + name;
+  if (settings == 3) return 3;
+  if (settings != 0 && settings != 5) return 2;
+  platform::close_channel(state.log_channel);
+  platform::delete_file(state.log_file);
+  if (platform::open_channel(state.log_channel, state.log_file, platform::Opening::fresh) != 0) return 1;
+  write_log_line("Poller log started - ");
+  return settings;
+}
+
+void write_log_line(std::string_view event) {
+  if (!platform::channel_is_open(poller_state.log_channel)) return;
+  platform::write_line(poller_state.log_channel, " " + base::time_stamp() + ": " + std::string(event));
+  platform::flush_channel(poller_state.log_channel);
+}
+
+}  // namespace poller

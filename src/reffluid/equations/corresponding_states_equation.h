@@ -1,0 +1,17 @@
+#pragma once
+#include "reffluid/common/fluid_file.h"
+#include "reffluid/common/helmholtz_derivatives.h"
+
+// Equation of state "ECS": that of a reference fluid at a conformal state. Components only (slots 1 to 5); the
+// reference fluid of component k is slot -k.
+
+namespace reffluid {
+
+/// Reads the section and names the reference fluid with its equation of state.
+ReferenceSectionSetUp SETECS;
+
+/// Without the third density derivative, which stays 0.
+HelmholtzDerivatives PHIECS(int slot, double tau, double delta);
+CriticalPoint CRTECS(int slot);
+
+}  // namespace reffluid

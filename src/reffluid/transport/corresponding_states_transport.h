@@ -1,0 +1,18 @@
+#pragma once
+#include "reffluid/common/fluid_file.h"
+
+namespace reffluid {
+
+/// Whether a viscosity or conductivity model is this method.
+inline bool by_corresponding_states(const ModelCode& model) {
+  return model.bytes[0] == 'E' && model.bytes[1] == 'C';
+}
+
+ReferenceSectionSetUp SETTRN;
+
+/// Viscosity (µPa·s) and thermal conductivity (W/(m K)) of the loaded system from those of the reference fluid in slot
+/// 0. Warnings -35 to -37, -45 to -47, -55 to -57: the reference fluid's range is left, the properties concerned are
+/// `not_calculated`. Without a reference fluid both are, with error 59.
+void TRNECS(double t, double d, const Composition& x, double& viscosity, double& conductivity, ErrorReport& report);
+
+}  // namespace reffluid

@@ -1,0 +1,142 @@
+#include "refrig/common/reference_fluid_setup.h"
+
+#include <algorithm>
+#include <fstream>
+#include <iterator>
+#include <string>
+#include <vector>
+
+#include "platform/files.h"
+#include "platform/paths.h"
+#include "records/data_folder.h"
+#include "records/poller_state.h"
+#include "reffluid/common/fluid_file.h"
+#include "reffluid/common/fluid_information.h"
+#include "reffluid/equations/state_properties.h"
+#include "reffluid/setup/fluid_setup.h"
+#include "refrig/common/fluid_slots.h"
+
+namespace refrig {
+namespace {
+
+constexpr std::size_t longest_list = 100;
+
+/// The list that component numbers refer to. It lasts until it is read again.
+std::vector<FluidFileEntry> fluid_files;
+
+/// The files of the fluid that the engine holds.
+std::vector<std::string> loaded_files;
+
+std::string data_folder() {
+  if (records::poller_state.data_path.blank()) records::FILDEF();
+  return records::poller_state.data_path.str();
+}
+
+bool read_entry(const std::string& file, FluidFileEntry& entry) {
+  std::ifstream stream(platform::host_path(file));
+  std::string line[4];
+  for (std::string& one : line)
+    if (!std::getline(stream, one)) return false;
+  const std::size_t start = file.find_last_of("\\/") + 1;
+  entry.file = file.substr(start, file.size() - start - std::size(".fld") + 1);
+  entry.name = line[2];
+  entry.key = line[3];
+  return true;
+}
+
+/// The files of a slot's components; empty when one of them is missing.
+std::vector<std::string> files_of(const records::MediumSlot& slot) {
+  std::vector<std::string> files;
+  for (int i = 0; i < slot.component_count; ++i) {
+    const Int number = slot.component[i];
+    if (number < 1 || number > std::ssize(fluid_files)) return {};
+    files.push_back(data_folder() + fluid_files[std::size_t(number - 1)].file.str() + ".fld");
+    if (!platform::file_exists(files.back())) return {};
+  }
+  return files;
+}
+
+/// Fractions both ways, molar mass and critical point from the engine's own data.
+void complete_slot(records::MediumSlot& slot) {
+  reffluid::Composition given{}, other{};
+  const auto count = std::size_t(slot.component_count);
+  std::copy_n(slot.composition, count, given.begin());
+  const bool by_mole = slot.composition_kind == 1;
+  slot.molar_mass = Real(by_mole ? reffluid::XMASS(given, other) : reffluid::XMOLE(given, other));
+  const reffluid::Composition& mole = by_mole ? given : other;
+  const reffluid::Composition& mass = by_mole ? other : given;
+  for (std::size_t i = 0; i < count; ++i) {
+    slot.mole_percent[i] = Real(100 * mole[i]);
+    slot.mass_percent[i] = Real(100 * mass[i]);
+  }
+  reffluid::CriticalPoint critical;
+  reffluid::ErrorReport report;
+  reffluid::CRITP(mole, critical, report);
+  slot.critical_temperature = Real(critical.t - 273.15);
+  slot.critical_pressure = Real(critical.p * 1000);
+}
+
+}  // namespace
+
+Status QH1197(std::span<const FluidFileEntry>& files) {
+  fluid_files.clear();
+  files = {};
+  const std::string pattern = data_folder() + "*.fld";
+  platform::FoundFile found;
+  for (Int mode = 1; platform::SEARCH(mode, pattern, found) == 0; mode = 2) {
+    FluidFileEntry entry;
+    if (!read_entry(found.name, entry)) return 1;
+    // Component numbers end at 100; the last file found takes the last place.
+    if (fluid_files.size() == longest_list) fluid_files.pop_back();
+    fluid_files.push_back(entry);
+  }
+  if (fluid_files.empty()) return 2;
+  files = fluid_files;
+  current_slot().table_size = Int(fluid_files.size());
+  return 0;
+}
+
+Status QH1483() {
+  auto& [slots, current, loaded] = records::medium_slots;
+  if (current < 1 || current > 9) return 1;
+  records::MediumSlot& slot = slots[current - 1];
+  if (slot.max_components > reffluid::max_components) return 2;  // a fluid of the hydrocarbon model
+  if (current == loaded && slot.model_loaded) return 0;
+  if (loaded >= 1 && loaded <= 9) slots[loaded - 1].model_loaded = false;
+  loaded = current;
+  slot.model_loaded = false;
+
+  if (slot.component_count < 1 || slot.component_count > slot.max_components) return 2;
+  std::span<const FluidFileEntry> list;
+  if (fluid_files.empty()) list_fluid_files(list);
+  const std::vector<std::string> files = files_of(slot);
+  if (files.empty()) return 3;
+  // The engine still holds these fluids when only the composition or the slot is another.
+  if (files != loaded_files) {
+    reffluid::open_fluid_file = open_fluid_file;
+    reffluid::ModelCode reference_state = "DEF";
+    reffluid::ErrorReport report;
+    loaded_files.clear();
+    reffluid::SETUP(files, data_folder() + "HMX.BNC", reference_state, report);
+    constexpr Int estimated_parameters = -117;  // for a pair that the mixture file doesn't list
+    if (report.number != 0 && report.number != estimated_parameters) return 4;
+    loaded_files = files;
+  }
+  complete_slot(slot);
+  slot.model_loaded = true;
+  return 0;
+}
+
+std::optional<std::string> open_fluid_file(const std::string& name) {
+  if (!platform::file_exists(name)) return std::nullopt;
+  std::ifstream stream(platform::host_path(name), std::ios::binary);
+  if (!stream) return std::nullopt;
+  return std::string(std::istreambuf_iterator<char>(stream), {});
+}
+
+void forget_reference_fluid() {
+  loaded_files.clear();
+  records::medium_slots.loaded_slot = -1;
+}
+
+}  // namespace refrig

@@ -1,0 +1,136 @@
+#include "refrig/properties/cycle_properties.h"
+
+#include <algorithm>
+#include <iterator>
+#include <limits>
+
+#include "lpg/cycle.h"
+#include "records/cycle_state.h"
+#include "records/message_register.h"
+#include "records/unit_results.h"
+#include "refrig/common/fluid_slots.h"
+#include "refrig/families/family_cycles.h"
+#include "refrig/mixtures/blend_cycle.h"
+#include "refrig/mixtures/constants.h"
+#include "refrig/mixtures/reference_fluid_cycle.h"
+
+namespace refrig {
+namespace {
+
+using records::cycle_state;
+using records::CycleValues;
+
+enum : Status {
+  done = 0,
+  out_of_range = 1,
+  no_mixture = 2,
+  unknown_mode = 3,
+  no_model = 4,
+  no_suction_point = 5,
+  member_failed = 10
+};
+
+/// The extreme of the values, or no number when one of them is none: `beyond` decides.
+template <int N, class Beyond>
+Real extreme(const Real (&values)[N], Beyond beyond) {
+  Real found = values[0];
+  for (const Real value : values) {
+    if (value != value) return value;
+    if (beyond(value, found)) found = value;
+  }
+  return found;
+}
+
+Status compute_hydrocarbon_cycle(Int medium, const CycleInput& cycle, Real& limit) {
+  const Status status =
+      lpg::compute_cycle({Int(cycle.mode), medium, cycle.te, cycle.tc, cycle.liquid, cycle.suction,
+                          cycle.suction_line_superheat, cycle.suction_line_drop, cycle.discharge_line_rise},
+                         limit);
+  constexpr Status meaning[] = {done, no_mixture, out_of_range, member_failed, no_model, no_suction_point};
+  return status >= 0 && status < std::ssize(meaning) ? meaning[status] : member_failed;
+}
+
+Status compute(Int medium, const CycleInput& cycle, Real& limit) {
+  switch (medium) {
+    case 7:
+      return compute_r23_cycle(cycle, limit);
+    case 13:
+      return compute_r13b1_cycle(cycle, limit);
+    case 14:
+      return compute_r134a_cycle(cycle, limit);
+    case 21:
+      return compute_r717_cycle(cycle, limit);
+  }
+  if (medium < 13) return compute_cfc_cycle(medium, cycle, limit);
+  if (medium < 30) {
+    const Status status = compute_blend_cycle(medium, cycle, limit);
+    constexpr Status no_fits = 2;
+    return status == no_fits ? no_model : status;
+  }
+  if (medium < 60) return compute_hydrocarbon_cycle(medium, cycle, limit);
+  if (medium > 99) return no_model;
+  const Status status = compute_reference_cycle(cycle, limit);
+  return status == out_of_range || status == done ? status : member_failed;
+}
+
+/// What follows for every fluid from the values that its model has filled in.
+void complete(Int medium, const CycleInput& cycle, bool transfer) {
+  CycleValues& value = cycle_state.value;
+  if (medium < 15 || medium == 21) {  // no glide
+    value.evaporating_bubble = value.evaporating_dew = cycle.te;
+    value.condensing_bubble = value.condensing_dew = cycle.tc;
+    value.condensing_pressure_copy = value.condensing_pressure;
+  }
+  if (transfer) {
+    current_slot().surface_tension = value.flash_fraction = -999;
+    return;
+  }
+  current_slot().surface_tension = surface_tension(medium, cycle.te, value.evaporating_liquid_volume);
+  if (cycle.wants(CycleMode::evaporating) && value.latent_heat > 0)
+    value.flash_fraction = (value.liquid_enthalpy - value.evaporating_liquid_enthalpy) / value.latent_heat;
+  value.flash_fraction = std::max(value.flash_fraction, Real(0));
+}
+
+/// The discharge point fails when the isentropic end point lies outside the model: the user can move it.
+bool discharge_failed() {
+  const auto& row = cycle_state.member_status[1];
+  return std::any_of(std::begin(row), std::end(row), [](Int status) { return status != 0; });
+}
+
+}  // namespace
+
+Real CycleInput::coldest() const {
+  return extreme({liquid, suction, tc, te + 0.5f, te - 0.5f, suction_saturation(), te}, std::less());
+}
+Real CycleInput::warmest() const {
+  return extreme({tc, liquid, te + 0.5f, te - 0.5f, suction_saturation(), te}, std::greater());
+}
+
+void QH1286(CycleMode mode, Int medium, Real te, Real tc, Real liquid_temperature, Real suction_temperature,
+            Real suction_line_superheat, Real suction_line_drop, Real discharge_line_rise, Real& limit,
+            Status& status) {
+  const bool transfer = records::unit_results.switches.cycle_transfer;
+  const Real saturation = te - suction_line_drop;
+  // Some superheat keeps the suction gas off its saturation line.
+  const bool too_close = !transfer && suction_temperature - saturation < 0.1f;
+  const CycleInput cycle = {mode,
+                            te,
+                            tc,
+                            liquid_temperature,
+                            too_close ? saturation + 0.1f : suction_temperature,
+                            suction_line_superheat,
+                            suction_line_drop,
+                            discharge_line_rise};
+  for (auto& row : cycle_state.member_status) std::fill(std::begin(row), std::end(row), 0);
+
+  limit = 0;
+  status = mode < CycleMode::common || mode > CycleMode::evaporating ? unknown_mode : compute(medium, cycle, limit);
+  if (!status) return complete(medium, cycle, transfer);
+  if (status == member_failed && discharge_failed()) {
+    records::set_message(records::message_slot::current, records::MessageKind::error, 40);
+    limit = cycle.discharge_saturation();
+  }
+  if (limit == 0) limit = saturation;
+}
+
+}  // namespace refrig

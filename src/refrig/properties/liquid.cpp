@@ -1,0 +1,35 @@
+#include "refrig/properties/liquid.h"
+
+#include "refrig/common/family_patterns.h"
+#include "refrig/common/property_models.h"
+
+namespace refrig {
+
+Real QH1408(Int medium, Real celsius, Status& status, Status& member_status) {
+  if (!(celsius > absolute_zero)) return refuse(1, status);
+  return ask_model(&PropertyModel::liquid_enthalpy, medium, 10, status, member_status, celsius);
+}
+
+Real QH1404(Int medium, Real celsius, Status& status, Status& member_status) {
+  if (!(celsius > absolute_zero)) return refuse(1, status);
+  return ask_model(&PropertyModel::liquid_volume, medium, 10, status, member_status, celsius);
+}
+
+Real QH1405(Int medium, Real celsius, Status& status, Status& member_status) {
+  if (!(celsius > absolute_zero)) return refuse(1, status);
+  return ask_model(&PropertyModel::liquid_heat_capacity, medium, 10, status, member_status, celsius);
+}
+
+Real QH1409(Int medium, Real volume, Real celsius, Status& status, Status& member_status) {
+  if (!(celsius > absolute_zero)) return refuse(1, status);
+  const bool needs_volume = medium < 14 || medium == 21;
+  if (needs_volume && not_positive(volume)) return refuse(2, status);
+  return ask_model(&PropertyModel::liquid_conductivity, medium, 10, status, member_status, volume, celsius);
+}
+
+Real QH1410(Int medium, Real celsius, Status& status, Status& member_status) {
+  if (!(celsius > absolute_zero)) return refuse(1, status);
+  return ask_model(&PropertyModel::liquid_viscosity, medium, 10, status, member_status, celsius);
+}
+
+}  // namespace refrig

@@ -1,0 +1,39 @@
+#include "refrig/properties/liquid_temperature.h"
+
+#include "refrig/common/family_patterns.h"
+#include "refrig/mixtures/constants.h"
+#include "refrig/properties/liquid.h"
+
+namespace refrig {
+namespace {
+
+enum : Status { bad_code = 1, no_enthalpy = 2, not_found = 3 };
+
+/// The temperature at which `caloric(enthalpy, celsius)` of the saturated liquid reaches `wanted`.
+template <class Caloric>
+Real find_temperature(Int medium, double wanted, double celsius_tolerance, double tolerance, Status& status,
+                      Caloric caloric) {
+  status = 0;
+  const double highest = critical_temperature(medium);
+  const Real celsius = solve({0, 10, -300, highest, celsius_tolerance, tolerance}, status, [&](Real t, Status& failed) {
+    Status reason = 0;
+    return wanted - caloric(liquid_enthalpy(medium, t, failed, reason), t);
+  });
+  if (status) status = status == member::no_convergence ? not_found : no_enthalpy;
+  return celsius;
+}
+
+}  // namespace
+
+Real QH1076(Int medium, Real enthalpy, Status& status) {
+  if (medium < 1 || medium > 99) return refuse(bad_code, status);
+  return find_temperature(medium, enthalpy, 0.001, 0.001, status, [](double h, double) { return h; });
+}
+
+Real QH1078(Int medium, Real entropy, Status& status) {
+  if (medium < 1 || medium > 29) return refuse(bad_code, status);
+  return find_temperature(medium, entropy, 1e-5, 1e-5, status,
+                          [](double h, double celsius) { return h / (celsius - absolute_zero); });
+}
+
+}  // namespace refrig

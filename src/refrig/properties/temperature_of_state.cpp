@@ -1,0 +1,20 @@
+#include "refrig/properties/temperature_of_state.h"
+
+#include "refrig/common/family_patterns.h"
+#include "refrig/common/property_models.h"
+
+namespace refrig {
+
+Real QH1359(Int medium, Real pressure, Real enthalpy, Status& status, Status& member_status) {
+  member_status = 0;
+  if (not_positive(pressure)) return refuse(3, status);
+  return ask_model(&PropertyModel::temperature_from_enthalpy, medium, 10, status, member_status, pressure, enthalpy);
+}
+
+Real QH1360(Int medium, Real pressure, Real entropy, Status& status, Status& member_status) {
+  if (medium < 1 || medium > 99) return refuse(no_model, status);
+  if (not_positive(pressure)) return refuse(3, status);
+  return ask_model(&PropertyModel::temperature_from_entropy, medium, 10, status, member_status, pressure, entropy);
+}
+
+}  // namespace refrig

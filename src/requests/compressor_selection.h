@@ -1,0 +1,34 @@
+#pragma once
+#include <memory>
+
+#include "base/types.h"
+
+namespace requests {
+
+/// Finds the compressors that give the capacity of `unit_order_link.compressor_request` for the stage that it names,
+/// and writes them into the selection files. Ends early when the user stops it.
+/// Status 0 finished, 1 stopped, 2 the list could not be written.
+Status QH1778();
+constexpr auto select_compressors = QH1778;
+
+class CompressorSelection;
+
+enum class SelectionStep { more, finished, failed };
+
+/// Rates the next candidate at one of its speeds.
+SelectionStep QH1773(CompressorSelection& selection);
+constexpr auto take_selection_step = QH1773;
+
+/// The compressors that are still to be tried, and the lists of those that were.
+class CompressorSelection {
+ public:
+  CompressorSelection();
+  ~CompressorSelection();
+  SelectionStep take_step();
+
+ private:
+  struct State;
+  std::unique_ptr<State> state_;
+};
+
+}  // namespace requests

@@ -1,0 +1,92 @@
+#include "requests/cycle_step.h"
+
+#include "base/date_time.h"
+#include "platform/files.h"
+#include "records/component_definitions.h"
+#include "records/exchanger_engine_settings.h"
+#include "records/message_register.h"
+#include "records/stage_data.h"
+#include "records/unit_equipment.h"
+#include "records/unit_loop_state.h"
+#include "records/unit_run_flags.h"
+#include "unit/cycle/plant_cycle.h"
+#include "unit/setup/unit_setup.h"
+#include "unit/table/tabulation.h"
+
+namespace requests {
+
+namespace {
+
+using records::has_compressor;
+
+using records::MessageKind;
+
+constexpr Int raised_strength_note = 4, lowered_strength_note = 39;
+
+/// Evaporator and condenser in `unit_equipment`, with their message slots.
+constexpr Int brine_slots[] = {records::message_slot::evaporator, records::message_slot::condenser};
+constexpr int brine_entries[] = {0, 2};
+
+bool runs_at_full_load() {
+  for (int i : {0, 1}) {
+    if (has_compressor(i) && records::stage_data.stage[i].load < 100) return false;
+  }
+  return true;
+}
+
+/// Prepares the cycle. False when the refrigerants could not be set up.
+bool begin() {
+  auto& state = records::unit_loop_state;
+  records::unit_run_flags.selection_pending = true;
+  state.full_load = runs_at_full_load();
+  for (int i : {0, 1}) {
+    const auto& duty = records::unit_equipment[i];
+    state.saved_reference_temperature[i] = duty.reference_temperature;
+    state.saved_companion_value[i] = duty.companion_value;
+  }
+  records::exchanger_engine_settings = {};
+  state.cycle_start_time = base::seconds_of_day();
+  platform::delete_file("VESSELS.LOG");
+  return unit::set_up_media();
+}
+
+/// The calculation raises the strength of a brine that would freeze, and lowers one behind its lowest freezing point.
+void report_brine_strength(int place) {
+  const Int slot = brine_slots[place];
+  records::clear_message(slot, MessageKind::note, raised_strength_note);
+  records::clear_message(slot, MessageKind::note, lowered_strength_note);
+  const auto& duty = records::unit_equipment[place];
+  const bool present = !records::component_definitions.exchanger[brine_entries[place]].type_code.blank();
+  if (!present || duty.medium < 201 || duty.medium > 249) return;
+  const auto& before = records::unit_loop_state;
+  Real raised = 0;
+  if (duty.definition_selector == 1) raised = before.saved_reference_temperature[place] - duty.reference_temperature;
+  if (duty.definition_selector == 2) raised = duty.companion_value - before.saved_companion_value[place];
+  if (raised > 0.1f) records::set_message(slot, MessageKind::note, raised_strength_note);
+  if (raised < -0.1f) records::set_message(slot, MessageKind::note, lowered_strength_note);
+}
+
+}  // namespace
+
+void QH0480(Real& elapsed, Status& status) {
+  auto& state = records::unit_loop_state;
+  auto& flags = records::unit_run_flags;
+  const bool resumed = flags.selection_pending && flags.resumable_run;
+  if (!resumed) elapsed = 0;
+  state.cycle_status = 1;
+  if (resumed || begin()) {
+    const auto take_step = unit::has_tabulation() ? unit::tabulate_unit : unit::balance_plant;
+    take_step(state.full_load, state.cycle_status);
+    if (state.cycle_status == 0 && flags.resumable_run && !flags.cycle_done) {
+      status = 0;
+      return;
+    }
+  }
+  elapsed = base::seconds_of_day() - state.cycle_start_time;
+  if (elapsed < 0) elapsed += 86400;  // across midnight
+  for (int place : {0, 1}) report_brine_strength(place);
+  status = state.cycle_status;
+  if (status != 0) unit::mark_components_failed();
+}
+
+}  // namespace requests

@@ -1,0 +1,288 @@
+#include "requests/exchanger_selection.h"
+
+#include <algorithm>
+#include <string>
+#include <vector>
+
+#include "base/formatter.h"
+#include "exchanger/catalogue/model_lists.h"
+#include "exchanger/catalogue/model_loading.h"
+#include "exchanger/common/positions.h"
+#include "platform/channels.h"
+#include "platform/files.h"
+#include "records/exchanger_data.h"
+#include "records/exchanger_results.h"
+#include "records/exchanger_type_lists.h"
+#include "records/medium_codes.h"
+#include "records/medium_slots.h"
+#include "records/message_register.h"
+#include "records/message_report.h"
+#include "records/poller_state.h"
+#include "records/progress.h"
+#include "records/refrigerant_selection.h"
+#include "records/selection_files.h"
+#include "records/stage_data.h"
+#include "records/unit_equipment.h"
+#include "records/unit_order_link.h"
+#include "records/unit_run_flags.h"
+#include "refrig/properties/plant_pressures.h"
+#include "unit/cycle/plant_cycle.h"
+
+namespace requests {
+
+namespace {
+
+constexpr Int list_channel = 21, total_channel = 22;
+constexpr Real dry_superheat = 5.0f;  // K
+
+struct Selection {
+  SelectedExchanger kind;
+  const bool evaporator = kind == SelectedExchanger::evaporator;
+  const exchanger::PositionRow& place =
+      *exchanger::find_position(evaporator ? exchanger::Position::evaporator : exchanger::Position::condenser);
+  records::ExchangerSelectionRequest& request = records::unit_order_link.exchanger_request[evaporator ? 0 : 1];
+  Text<20> class_code = {};
+  std::vector<Text<6>> models = {};
+  Real coldest = 999, warmest = -999;  // °C, saturation temperatures of all that converged
+
+  bool any_converged() const { return coldest <= warmest; }
+  records::TwoPhaseDuty& duty() const { return *place.two_phase_duty; }
+};
+
+bool within(Real value, Real low, Real high) {
+  return value >= low && (high == 0 || value <= high);
+}
+
+/// Leaves nothing in the unit but what is selected.
+void empty_unit() {
+  auto& definitions = records::component_definitions;
+  for (auto& compressor : definitions.compressor) compressor = {};
+  for (auto& entry : definitions.exchanger) entry = {};
+  records::unit_equipment[0] = {};
+  records::unit_equipment[1] = {};
+}
+
+void open_lists() {
+  const auto open = [](Int channel, const Text<256>& name, std::string_view heading) {
+    platform::delete_file(name);
+    platform::open_channel(channel, name, platform::Opening::any);
+    platform::write_line(channel, heading);
+  };
+  open(list_channel, records::selection_files.exchanger_list,
+       " Name/type         No.     te/tc    dP-sec.      remark (truncated)");
+  open(total_channel, records::selection_files.exchanger_totals,
+       " Name               No.   Te/Tc       MTD     dP     cv0285");
+}
+
+/// The duty as the request gives it. Each candidate starts from it, for a rating changes its record.
+void fill_duty(const Selection& s, Int number) {
+  const auto& request = s.request;
+  auto& duty = s.duty();
+  duty = {};
+  duty.number = Real(number);
+  duty.medium = request.medium;
+  duty.fouling = request.fouling;
+  duty.capacity = request.capacity;
+  duty.flow_kind = request.flow_kind == 2 ? 2 : 1;
+  duty.flow = request.flow;
+  duty.inlet_temperature = request.inlet_temperature;
+  duty.outlet_temperature = request.outlet_temperature;
+  duty.saturation_temperature = request.saturation_temperature;
+  const bool any_other = request.rating_unknown < 1 || request.rating_unknown > 3;
+  duty.rating_unknown = any_other ? 4 : request.rating_unknown;
+  duty.definition_selector = request.definition_selector;
+  (request.definition_selector == 2 ? duty.companion_value : duty.reference_temperature) =
+      request.definition_selector == 2 ? request.concentration : request.reference_temperature;
+
+  auto& stage = records::stage_data.stage[0];
+  if (s.evaporator) {
+    stage.evaporating_temperature = request.saturation_temperature;
+    duty.superheat = s.class_code[3] == '2' ? dry_superheat : 0.0f;
+    duty.liquid_temperature = stage.condensing_temperature - stage.liquid_subcooling;
+    // The cycle takes the wanted superheat from the stage.
+    stage.suction_line_superheat = 0;
+    stage.suction_superheat = duty.superheat;
+  } else {
+    stage.condensing_temperature = request.saturation_temperature;
+  }
+}
+
+/// Loads a model and fills the unit with it. False when it has no geometry.
+bool take_candidate(Selection& s, const Text<6>& model, Int number) {
+  exchanger::LoadFailure detail{};
+  Status status = 0;
+  exchanger::load_model(s.place.position, s.request.type_code.characters(1, 4), model, s.class_code, detail, status);
+  if (status != 0) return false;
+  auto& entry = *s.place.entry;
+  entry = {};
+  entry.type_code = s.request.type_code.characters(1, 4);
+  entry.model = model;
+  exchanger::put_class_code(s.class_code, entry);
+  const bool plate = entry.route == "5" || entry.route == "6";
+  s.place.record->selection_letter = plate ? "A" : "B";
+  fill_duty(s, number);
+  records::clear_messages(records::ClearOperation::whole_register, 0, 0, 0);
+  auto& flags = records::unit_run_flags;
+  flags.cycle_done = false;
+  flags.pending = true;
+  flags.resume_point = -1;
+  return true;
+}
+
+std::string_view find_remark(const Selection& s) {
+  Logical errors, warnings, notes;
+  if (records::find_messages(s.place.message_slot, 0, errors, warnings, notes) != 0) return "Flag decode error !";
+  if (errors) return "Error(s)";
+  const bool plate_warnings = s.place.entry->route == "5" && s.place.record->warning_count > 0;
+  if (warnings || plate_warnings) return "Warning(s)";
+  return notes ? "NB(s)" : "";
+}
+
+/// Secondary pressure drop as the lists show it.
+Real shown_drop(const Selection& s) {
+  const Real drop = std::max(s.duty().pressure_drop, 0.001f);
+  return records::poller_state.options.pressure_unit_switch == 1 ? drop / 1000 : drop;
+}
+
+void write_total(const Selection& s, Status status) {
+  const auto& entry = *s.place.entry;
+  const auto& duty = s.duty();
+  const auto line = base::format_line("(1X,A4,1X,A6,2X,I4,2X,F8.1,2X,F8.1,2X,F8.1,2X,I3)",
+                                      {entry.type_code, entry.model, Int(duty.number), duty.saturation_temperature,
+                                       duty.mean_temperature_difference, shown_drop(s), status});
+  if (platform::write_line(total_channel, line) != 0) platform::write_line(total_channel, "file write error");
+}
+
+/// Computes the candidate. True when it does its duty.
+bool rate(Selection& s) {
+  Status status = 0;
+  const auto& flags = records::unit_run_flags;
+  do {
+    unit::balance_plant(false, status);
+    write_total(s, status);
+  } while (status == 0 && !flags.cycle_done && flags.pending);
+  return status == 0 && flags.cycle_done;
+}
+
+bool fits(const Selection& s) {
+  const auto& r = s.request;
+  const int index = exchanger::result_index(s.place.position);
+  const auto& definition = records::exchanger_results.definition[index];
+  const Int roughness_class = records::exchanger_results.tube[index].roughness_class;
+  const Real temperature = s.duty().saturation_temperature;
+  // Copper tubes don't stand ammonia.
+  if (r.refrigerant_code == records::medium::r717 && (roughness_class == 1 || roughness_class == 2)) return false;
+  return temperature >= r.lower_temperature && temperature <= r.upper_temperature &&
+         within(definition.tube_length, r.min_length, r.max_length) &&
+         within(definition.shell_diameter, r.min_diameter, r.max_diameter) &&
+         within(std::max(s.duty().pressure_drop, 0.001f), r.min_pressure_loss, r.max_pressure_loss);
+}
+
+void list(Selection& s) {
+  const auto& entry = *s.place.entry;
+  const auto& duty = s.duty();
+  const auto line =
+      base::format_line("(1X,A4,A1,A7,A1,I2,A1,F5.1,A1,F5.1,A1,A64)",
+                        {entry.type_code, "\t", Text<7>(entry.model.view()), "\t", Int(duty.number), "\t",
+                         duty.saturation_temperature, "\t", shown_drop(s), "\t", Text<64>(find_remark(s))});
+  if (platform::write_line(list_channel, line) != 0) {
+    platform::write_line(list_channel, "file write error");
+    return;
+  }
+  auto& count = records::unit_order_link.exchanger_result_count;
+  if (++count > 1) return;
+  // The answer names the duty once, for all exchangers.
+  s.request.capacity = duty.capacity;
+  s.request.flow = duty.flow;
+  s.request.inlet_temperature = duty.inlet_temperature;
+  s.request.outlet_temperature = duty.outlet_temperature;
+  records::exchanger_type_lists.answer_group[s.evaporator ? 0 : 1][2] = Int(duty.capacity);
+}
+
+/// Whether exchangers of this class evaporate or condense at all.
+bool serves_as(SelectedExchanger kind, const Text<20>& class_code) {
+  constexpr std::string_view evaporator_forms = "125";
+  if (kind == SelectedExchanger::evaporator) return evaporator_forms.find(class_code[3]) != evaporator_forms.npos;
+  return class_code[2] == '2' && class_code[3] == '3';
+}
+
+/// Copper tubes don't stand ammonia.
+bool suits_refrigerant(const Selection& s) {
+  return s.class_code[4] != '2' || s.request.refrigerant_code != records::medium::r717;
+}
+
+/// Nothing is listed: the limits are too narrow, or nothing could be rated and the messages say why.
+void write_reasons(const Selection& s) {
+  if (s.any_converged()) {
+    const auto found =
+        base::format_line("(A3,F5.1,A4,F5.1)", {s.evaporator ? "TE " : "TC ", s.coldest, " to ", s.warmest});
+    platform::write_line(list_channel, " ERROR - none within the limits: " + found + " deg C !");
+    return;
+  }
+  if (!suits_refrigerant(s)) {
+    platform::write_line(list_channel, " ERROR - chosen exchanger cannot be used for this refrigerant !");
+    return;
+  }
+  records::report_messages(0, records::ReportOption::errors_only);
+  for (const auto& text : records::message_register.slot[s.place.message_slot - 1].free_text) {
+    if (!text.blank()) platform::write_line(list_channel, " " + text.str());
+  }
+}
+
+}  // namespace
+
+Status QH0976(SelectedExchanger kind, const ActionField& action) {
+  if (kind != SelectedExchanger::evaporator && kind != SelectedExchanger::condenser) return 2;
+  Selection s{kind};
+  records::message_register.current_message_slot = s.place.message_slot;
+  records::unit_order_link.exchanger_result_count = 0;
+  const auto type = exchanger::find_type(s.request.type_code.characters(1, 4));
+  if (!type || !serves_as(kind, type->class_code)) {
+    action.show("Error getting exchanger type list - (2)");
+    return 2;
+  }
+  s.class_code = type->class_code;
+  s.models = type->models;
+  action.show("selecting from " + base::format_value(Int(s.models.size()), "I3") + " types");
+
+  empty_unit();
+  records::refrigerant_selection.code = s.request.refrigerant_code;
+  open_lists();
+  records::report_progress(-1);
+  RequestMessages messages;
+  bool stopped = false, media_ready = false;
+  const auto request = s.request;  // the answer's duty is written over it while candidates still need it
+  if (!suits_refrigerant(s)) s.models.clear();
+  for (const auto& model : s.models) {
+    for (Int number = 1; number <= std::max(request.max_number, 1) && !stopped; ++number) {
+      stopped = messages.stop_requested();
+      if (stopped) break;
+      const auto answer = s.request;
+      s.request = request;
+      const bool loaded = take_candidate(s, model, number);
+      s.request = answer;
+      if (!loaded) {
+        action.show("Geometry error: " + s.request.type_code.str() + " - " + std::string(model.characters(1, 5)));
+        break;
+      }
+      if (!media_ready) {
+        Status status = 0;
+        refrig::set_up_plant_media(status);
+        records::medium_slots.current_slot = 1;
+        media_ready = true;
+      }
+      if (!rate(s)) continue;
+      s.coldest = std::min(s.coldest, s.duty().saturation_temperature);
+      s.warmest = std::max(s.warmest, s.duty().saturation_temperature);
+      if (fits(s)) list(s);
+    }
+    if (stopped) break;
+  }
+  if (records::unit_order_link.exchanger_result_count == 0) write_reasons(s);
+  records::report_progress(-2);
+  platform::close_channel(list_channel);
+  platform::close_channel(total_channel);
+  return stopped ? 1 : 0;
+}
+
+}  // namespace requests

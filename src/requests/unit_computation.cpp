@@ -1,0 +1,259 @@
+#include "requests/unit_computation.h"
+
+#include <algorithm>
+
+#include "exchanger/catalogue/plate_models.h"
+#include "records/component_definitions.h"
+#include "records/exchanger_data.h"
+#include "records/message_register.h"
+#include "records/message_report.h"
+#include "records/oil_equipment_results.h"
+#include "records/progress.h"
+#include "records/stage_data.h"
+#include "records/unit_definition.h"
+#include "records/unit_loop_state.h"
+#include "records/unit_results.h"
+#include "records/unit_run_flags.h"
+#include "requests/cycle_step.h"
+#include "requests/request_messages.h"
+#include "unit/compressors/definition_check.h"
+#include "unit/equipment/remarks.h"
+#include "unit/equipment/stage_equipment.h"
+#include "unit/setup/setup_parts.h"
+#include "unit/setup/unit_setup.h"
+#include "unit/table/tabulation.h"
+
+namespace requests {
+
+namespace {
+
+constexpr Int stopped_error = 7;  // "computation break detected"
+
+// Points of the equipment step
+constexpr Int fresh_cycle = -1, stage_start = 50, unit_start = 61;
+
+/// Input that the cycle changes and a second cycle has to find as it was.
+struct GivenLines {
+  Real high_suction, high_discharge, low_suction;
+
+  static GivenLines take() {
+    const auto& stage = records::stage_data.stage;
+    return {stage[0].suction_line_loss, stage[0].discharge_line_loss, stage[1].suction_line_loss};
+  }
+  void put_back() const {
+    auto& stage = records::stage_data.stage;
+    stage[0].suction_line_loss = high_suction;
+    stage[0].discharge_line_loss = high_discharge;
+    stage[1].suction_line_loss = low_suction;
+  }
+};
+
+void clear_run_flags() {
+  auto& flags = records::unit_run_flags;
+  const auto before = flags;
+  flags = {};
+  flags.resumable_run = before.resumable_run;
+  flags.load_display = before.load_display;
+  flags.resume_point = fresh_cycle;
+}
+
+void clear_stage_switches() {
+  auto& flags = records::unit_run_flags;
+  for (int i : {0, 1}) flags.economizer_done[i] = flags.oil_cooler_done[i] = false;
+  flags.oil_check_done = flags.motor_step_done = flags.separator_step_done = false;
+  flags.interstage_step_done = flags.exchanger_route_done = false;
+  flags.stage_pass_done = false;
+}
+
+/// Adds the texts of the messages to those that selections and routes have written themselves.
+void report() {
+  records::report_messages(0, records::ReportOption::all_messages);
+  unit::collect_remarks();
+}
+
+void show_messages(RunMode mode) {
+  if (mode != RunMode::interactive || !unit::unit_panels.messages) return;
+  records::report_messages(0, records::ReportOption::errors_only);
+  unit::unit_panels.messages();
+}
+
+/// One computation of a unit.
+class Computation {
+ public:
+  explicit Computation(RunMode mode) : mode_(mode) {}
+
+  void run() {
+    RequestMessages messages;
+    bool stopped = false;
+    while (!finished_ && !stopped) {
+      take_step();
+      stopped = !finished_ && messages.stop_requested();
+    }
+    if (stopped) {
+      records::set_message(records::message_slot::unit, records::MessageKind::error, stopped_error);
+    }
+  }
+
+ private:
+  void take_step() {
+    auto& flags = records::unit_run_flags;
+    if (mode_ != RunMode::candidate || flags.resume_point >= 0) records::report_progress(flags.resume_point);
+    if (!flags.cycle_done) {
+      take_step_of_cycle();
+    } else {
+      take_step_of_equipment();
+    }
+  }
+
+  void take_step_of_cycle() {
+    auto& flags = records::unit_run_flags;
+    if (flags.resume_point < 0) given_lines_.put_back();
+    Status status = 0;
+    take_cycle_step(records::unit_loop_state.cycle_elapsed, status);
+    if (status != 0) return fail();
+    if (!flags.cycle_done) return;
+    flags.resume_point = fresh_cycle;
+    // The plates that the cycle has chosen become a given exchanger, which needs a cycle of its own.
+    if (!unit::has_tabulation() && choose_plates()) start_again();
+  }
+
+  void take_step_of_equipment() {
+    Status status = 0;
+    unit::take_equipment_step(letter_, number_, status);
+    if (status != 0) return fail();
+    if (records::unit_run_flags.stage_pass_done) finished_ = !begin_next_pass();
+  }
+
+  void fail() {
+    show_messages(mode_);
+    records::unit_run_flags.cycle_done = true;
+    records::unit_run_flags.stage_pass_done = true;
+    finished_ = true;
+  }
+
+  /// True when the evaporator or the condenser got a model.
+  static bool choose_plates() {
+    bool chosen = false;
+    for (int kind : {1, 2}) {
+      auto& entry = records::component_definitions.exchanger[kind == 1 ? 0 : 2];
+      if (entry.type_code.blank() || entry.construction != "4" || entry.model.characters(3, 6) != "####") continue;
+      Status status = 0;
+      exchanger::choose_plate_model(exchanger::PlateDesign::take, kind, entry.model, status);
+      if (status != 0) continue;
+      records::oil_equipment_results.position[kind - 1].model_text = entry.model.view();
+      chosen = true;
+    }
+    return chosen;
+  }
+
+  void start_again() {
+    auto& flags = records::unit_run_flags;
+    flags.cycle_done = flags.pending = flags.selection_pending = false;
+    for (int i : {0, 1}) records::stage_data.stage[i].port_number = given_ports_[i];
+  }
+
+  /// The passes are: each compressor of the high stage, each of the low stage, or what the unit has once.
+  /// False behind the last one.
+  bool begin_next_pass() {
+    auto& flags = records::unit_run_flags;
+    const auto& count = records::component_definitions.repeat_count;
+    flags.selection_pending = false;
+    if (letter_ == 'X') return false;
+    const int stage = letter_ == 'H' ? 0 : 1;
+    if (unit::is_repeated(stage) && Real(number_ + 1) <= count[stage]) {
+      ++number_;
+      clear_stage_switches();
+      flags.resume_point = stage_start;
+      return true;
+    }
+    if (letter_ == 'L') return false;
+    clear_stage_switches();
+    const bool has_pass = records::has_compressor(1) && (!unit::is_repeated(1) || count[1] >= 1);
+    letter_ = has_pass ? 'L' : 'X';
+    number_ = has_pass && unit::is_repeated(1) ? 1 : 0;
+    flags.resume_point = has_pass ? stage_start : unit_start;
+    records::unit_loop_state.loop_letter = std::string_view(&letter_, 1);
+    return true;
+  }
+
+  const RunMode mode_;
+  const GivenLines given_lines_ = GivenLines::take();
+  const Int given_ports_[2] = {records::stage_data.stage[0].port_number, records::stage_data.stage[1].port_number};
+  char letter_ = 'H';
+  Int number_ = 1;
+  bool finished_ = false;
+};
+
+/// What the unit does as a whole.
+void total_up() {
+  auto& plant = records::unit_results.plant;
+  auto& [high, low] = plant.stage;
+  auto& high_stage = records::stage_data.stage[0];
+  const auto& low_stage = records::stage_data.stage[1];
+  plant.cooling_capacity = high.cooling_capacity;
+  plant.shaft_power = 0;
+  if (records::has_compressor(1)) {
+    plant.cooling_capacity = low.cooling_capacity;
+    plant.heating_capacity = low.heating_capacity;
+    plant.shaft_power = std::max(low.shaft_power, 1.0f);
+    if (records::unit_definition.head.interstage_kind == "A") {
+      low.heating_capacity += low_stage.external_interstage_load;
+    }
+  } else {
+    low.shaft_power = 0;
+  }
+  if (records::has_compressor(0)) {
+    // A plate condenser may also cool the oil. Oil that gives its heat to refrigerant is in the duty already.
+    constexpr Int cooled_by_condenser = 3, cooled_by_water = 2;
+    if (high_stage.oil_cooler_selection == cooled_by_condenser && high_stage.oil_cooling_mode == cooled_by_water) {
+      high_stage.condenser_duty += high_stage.oil_cooler_capacity;
+      high.heating_capacity += high_stage.oil_cooler_capacity;
+    }
+    plant.shaft_power = low.shaft_power + high.shaft_power;
+    plant.heating_capacity = high.heating_capacity;
+  }
+  plant.shaft_power_ratio = plant.cooling_capacity / std::max(plant.shaft_power, 1.0f);
+  plant.line_power_ratio = plant.line_power > 1 ? plant.cooling_capacity / plant.line_power : 0.0f;
+}
+
+void finish() {
+  total_up();
+  unit::set_up_unit(unit::SetupStep::finish);
+  Logical errors, warnings, notes;
+  constexpr Int all_slots = 0;
+  records::find_messages(all_slots, 0, errors, warnings, notes);
+  if (errors) unit::mark_components_failed();
+  report();
+}
+
+}  // namespace
+
+Status QH1280(RunMode mode) {
+  clear_run_flags();
+  records::unit_loop_state.loop_letter = "H";
+  auto& flags = records::unit_run_flags;
+  const Status setup = unit::set_up_unit(unit::SetupStep::begin);
+  auto& positions = records::exchanger_data.position;
+  const Text<1> letters[2] = {positions[0].selection_letter, positions[1].selection_letter};
+  records::unit_results.plant.line_power = 0;
+  if (setup != 0) {
+    report();
+    if (setup == 1) {
+      records::message_register.slot[0].free_text[0] = "ERROR - Compressor/refrigerant combination invalid !";
+    }
+    show_messages(mode);
+    flags.cycle_done = flags.stage_pass_done = true;
+    unit::mark_components_failed();
+    return 1;
+  }
+
+  if (mode != RunMode::candidate) records::report_progress(-1);
+  Computation(mode).run();
+  flags.cycle_done = true;
+  if (mode != RunMode::candidate) records::report_progress(-2);
+  for (int i : {0, 1}) positions[i].selection_letter = letters[i];
+  finish();
+  return 0;
+}
+
+}  // namespace requests

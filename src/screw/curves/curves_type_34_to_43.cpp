@@ -1,0 +1,67 @@
+#include "screw/curves/curves_type_34_to_43.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "records/medium_codes.h"
+#include "screw/common/polynomial.h"
+#include "screw/curves/injection_factors.h"
+#include "screw_curves.h"
+
+namespace screw {
+namespace {
+
+using records::medium::r717;
+
+/// The curves of one model, each as D0 D1 D2 B C E H0 H1 V0 V1 up to 288.15 K condensing and above.
+struct ModelCurves {
+  const double (&volumetric)[2][10];
+  const double (&isentropic)[2][10];
+};
+constexpr ModelCurves small_r717 = {curves::qh0808, curves::qh0809};
+constexpr ModelCurves small_others = {curves::qh0810, curves::qh0811};
+constexpr ModelCurves large_r717 = {curves::qh0262, curves::qh0261};
+constexpr ModelCurves large_others = {curves::qh0264, curves::qh0263};
+
+/// A damped sine over the pressure ratio, known from tyre models as the magic formula. Its peak, its shift to the right
+/// and its shift upwards follow the condensing temperature in K.
+double sine_curve(const double (&sets)[2][10], double ratio, double kelvin) {
+  const auto& [d0, d1, d2, b, c, e, h0, h1, v0, v1] = sets[kelvin > 288.15];
+  const double t = kelvin / 1000;
+  const double peak = d0 + d1 * t + d2 * 100 * t * t;
+  const double x = b * (ratio - h0 - h1 * t);
+  return v0 + v1 * t + peak * std::sin(c * std::atan(x - e * (x - std::atan(x))));
+}
+
+}  // namespace
+
+Status QH0497(Int type_code, Real speed, bool liquid_injection, const CurveStates& at, Efficiencies& found) {
+  const bool small = type_code == 34 || type_code == 42;
+  if (!small && type_code != 35 && type_code != 43) return rated::unknown_compressor;
+  const bool ammonia = at.medium == r717;
+  const ModelCurves& model = small ? (ammonia ? small_r717 : small_others) : (ammonia ? large_r717 : large_others);
+  const double ratio = small ? std::min(at.pressure_ratio(), 27.0) : at.pressure_ratio();
+  if (!(ratio > 0)) return rated::no_efficiencies;
+  const double kelvin = at.tc + 273.15, rpm = speed * 60.0f;
+  const double lower = ammonia ? 0 : 0.02;
+
+  const auto& v = curves::qh0808_speed;
+  const double volumetric_speed = v[0] + v[1] * ratio + rpm * (v[2] + rpm * (v[3] + rpm * v[4]));
+  found.volumetric = (sine_curve(model.volumetric, ratio, kelvin) - lower) * volumetric_speed;
+  const auto& s = curves::magic_speed;
+  const double isentropic_speed =
+      s[0] + s[1] * rpm + s[2] * std::log(ratio) / (rpm * rpm * rpm) + rpm * rpm * (s[3] + rpm * s[4]);
+  found.isentropic = std::clamp((sine_curve(model.isentropic, ratio, kelvin) - lower) * isentropic_speed, 0.1, 1.0);
+  if (!(found.volumetric >= 0.1 && found.volumetric <= 1)) return rated::no_efficiencies;
+
+  if (!liquid_injection) return rated::good;
+  Status status = 0;
+  const auto find_factors = ammonia ? find_injection_factors_r717 : find_injection_factors_r22;
+  const InjectionFactors factors = find_factors(at.te, at.tc, status);
+  if (status != 0) return rated::no_efficiencies;
+  found.volumetric *= factors.volumetric;
+  found.isentropic *= factors.isentropic;
+  return rated::good;
+}
+
+}  // namespace screw

@@ -1,0 +1,30 @@
+#include "screw/curves/injection_factors.h"
+
+#include <algorithm>
+
+#include "screw/common/polynomial.h"
+#include "screw_curves.h"
+
+namespace screw {
+namespace {
+
+InjectionFactors find_factors(const float (&volumetric)[25], const float (&isentropic)[25], Real te, Real tc,
+                              Status& status) {
+  status = tc < te ? 1 : 0;
+  if (status != 0) return {};
+  const double condensing = std::max(tc, 10.0f);
+  return {Real(std::min(polynomial_5x5(volumetric, condensing, te), 1.0)),
+          Real(std::min(polynomial_5x5(isentropic, condensing, te), 1.0))};
+}
+
+}  // namespace
+
+InjectionFactors QH0234(Real te, Real tc, Status& status) {
+  return find_factors(curves::qh0234_volumetric, curves::qh0234_isentropic, te, tc, status);
+}
+
+InjectionFactors QH0235(Real te, Real tc, Status& status) {
+  return find_factors(curves::qh0235_volumetric, curves::qh0235_isentropic, te, tc, status);
+}
+
+}  // namespace screw

@@ -1,0 +1,47 @@
+#pragma once
+#include <span>
+
+#include "base/types.h"
+
+// Screw compressors whose oil is cooled by injected liquid refrigerant need no oil cooler but an injection valve. Its
+// name takes the place of the stage's oil cooler; the log and the candidate file
+// (exchanger/selection/selection_files.h) show the choice.
+
+namespace screw {
+
+/// Chooses the valve of the stage ("H" or "L") for the plant's refrigerant. In a resumable run one candidate a call:
+/// `unit_run_flags.oil_cooler_done` tells when it is over. Warnings 3 and 16 and note 9 go to the oil cooler's
+/// messages.
+void QH1243(Int medium, char stage_letter);
+constexpr auto select_injection_cooling = QH1243;
+
+// The selections behind it, by stage and type code.
+
+/// All types but those below.
+void QH0962(Int medium);
+constexpr auto select_high_stage_valve = QH0962;
+void QH1218(Int medium);
+constexpr auto select_low_stage_valve = QH1218;
+
+/// Type code 9.
+void QH1391(Int medium);
+constexpr auto select_large_kra_high_stage_valve = QH1391;
+void QH1392(Int medium);
+constexpr auto select_large_kra_low_stage_valve = QH1392;
+
+/// Type codes 21 to 24: a level valve that belongs to the compressor. Stage 1 high, 2 low.
+void QH1528(Int medium, Int stage);
+constexpr auto select_level_valve = QH1528;
+
+/// Which type codes share a list of valves in `select_high_stage_valve`.
+struct ValveGroups {
+  struct Row {
+    Int type_code, group;
+  };
+  std::span<const Row> rows;
+  Int other_types;  // group of all types without a row, 0 = no valve for them
+};
+/// Programs that offer fewer compressors hand in their own.
+extern ValveGroups injection_valve_groups;
+
+}  // namespace screw

@@ -1,0 +1,20 @@
+#pragma once
+#include "base/types.h"
+
+// Plate-and-shell oil coolers of a screw stage ("L" low, else high). Each candidate is rated and leaves a line in the
+// log and a record in the candidate file (exchanger/selection/selection_files.h); the first one that cools the oil far
+// enough becomes the stage's oil cooler, with its rating and its messages. In `oil_cooler_selection` 4 only the given
+// cooler is rated. Status 1: compressor without such coolers, 3: the candidate file can't be written, 4: impossible
+// temperatures.
+
+namespace screw {
+
+/// Cooled by water or brine.
+void QH0006(char stage_letter, Status& status);
+constexpr auto select_liquid_cooled_oil_cooler = QH0006;
+
+/// Cooled by the plant's refrigerant, which boils at the condensing pressure.
+void QH0003(char stage_letter, Status& status);
+constexpr auto select_refrigerant_cooled_oil_cooler = QH0003;
+
+}  // namespace screw

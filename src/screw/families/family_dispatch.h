@@ -1,0 +1,11 @@
+#pragma once
+#include "screw/common/family_rating.h"
+
+namespace screw {
+
+/// Has the compressor's family rate it, and raises the message of what went wrong or what was changed in the current
+/// slot. The answer is one of `rated::…`.
+Status QH0110(FamilyRating& rating);
+constexpr auto rate_by_family = QH0110;
+
+}  // namespace screw

@@ -1,0 +1,167 @@
+#include "screw/oil/oil_validity.h"
+
+#include <algorithm>
+#include <initializer_list>
+
+#include "records/component_definitions.h"
+#include "records/medium_codes.h"
+#include "records/message_register.h"
+#include "records/refrigerant_selection.h"
+#include "records/stage_data.h"
+#include "records/unit_results.h"
+#include "records/unit_run_flags.h"
+
+namespace screw {
+namespace {
+
+namespace medium = records::medium;
+using records::MessageKind;
+
+constexpr Status suitable = -1, not_suitable = 0;
+
+/// Refrigerants for which an oil was tested.
+struct OilUse {
+  Int oil;
+  Int refrigerants[5];
+  Int warm_refrigerant;  // at evaporating temperatures of 0 °C and above only
+};
+constexpr OilUse oil_uses[] = {
+    {351, {medium::r717}, 0},
+    {352, {medium::r22}, 0},
+    {353, {medium::r717}, 0},
+    {354, {medium::r717}, 0},
+    {355, {medium::r717}, medium::r22},
+    {356, {medium::r717}, 0},
+    {357, {medium::r717}, 0},
+    {358, {medium::r404n, medium::r507n, medium::r410n, medium::r407n}, 0},
+    {359, {medium::r134a, medium::r404n, medium::r507n, medium::r410n, medium::r407n}, 0},
+    {362, {medium::r134a, medium::r404n, medium::r507n, medium::r410n, medium::r407n}, 0},
+    {364, {medium::r23}, 0},
+    {365, {medium::r744}, 0},
+    {366, {medium::r1270}, 0},
+    {367, {medium::r290, medium::r600, medium::r600a}, 0},
+    {368, {medium::r290, medium::r600, medium::r600a}, 0},
+};
+constexpr Int tested_refrigerants[] = {medium::r22,   medium::r23,   medium::r134a, medium::r717, medium::r404n,
+                                       medium::r507n, medium::r410n, medium::r407n, medium::r290, medium::r600,
+                                       medium::r600a, medium::r744,  medium::r1270};
+
+constexpr bool is_own_oil(Int oil) {
+  return oil >= 351 && oil <= 368;
+}
+constexpr bool is_second_brand_oil(Int oil) {
+  return oil >= 371 && oil <= 391;
+}
+
+enum OilWarning : Int {
+  refrigerant_not_tested = 7,
+  outdated_oil = 8,
+  evaporating_too_cold = 10,
+  too_much_refrigerant = 11,
+  wrong_combination = 14,
+  discharge_too_hot = 79,
+};
+enum OilNote : Int { cooling_not_needed = 19, oil_not_tested = 20, better_oil = 55, outdated_oil_note = 77 };
+
+class ValidityCheck {
+ public:
+  explicit ValidityCheck(char stage_letter)
+      : low_(stage_letter == 'L'), stage_(records::stage_data.stage[low_]), cycle_(records::stage_data.cycle[low_]) {
+    const auto& compressor = records::component_definitions.compressor[low_];
+    is_screw_ = (low_ || stage_letter == 'H') && !compressor.family_code.blank() && compressor.compressor_kind == "3";
+  }
+
+  Status check_given(Int oil) {
+    if (is_second_brand_oil(oil)) {
+      const Int type = stage_.compressor_type_code;
+      return type == 28 || type == 32 ? suitable : not_suitable;
+    }
+    if (!is_own_oil(oil) || !suits_refrigerant(oil)) return not_suitable;
+    clear(MessageKind::note, {oil_not_tested});
+    return suitable;
+  }
+
+  Status check_stage() {
+    for (const Int slot : {records::message_slot::high_stage, records::message_slot::low_stage}) {
+      records::clear_message(slot, MessageKind::warning, outdated_oil);
+      records::clear_message(slot, MessageKind::note, outdated_oil_note);
+    }
+    if (stage_.load < 1 || !is_screw_ || stage_.oil_number == 350) return not_suitable;
+    const Int oil = stage_.oil_number;
+    const bool second_brand = !low_ && is_second_brand_oil(oil);
+    show_if(second_brand, MessageKind::note, oil_not_tested);
+    if (second_brand) return suitable;
+    if (!is_own_oil(oil)) {
+      const Int medium = records::refrigerant_selection.code;
+      const bool own_mixture =
+          medium == medium::lpg_mixture || medium == medium::reference_mixture || records::unit_results.user_mixture;
+      show(own_mixture ? MessageKind::note : MessageKind::warning, own_mixture ? Int(outdated_oil_note) : outdated_oil);
+      return not_suitable;
+    }
+    return suits_refrigerant(oil) ? check_operating_point(oil) : not_suitable;
+  }
+
+ private:
+  void show(MessageKind kind, Int number, Real value = records::no_message_value) const {
+    if (is_screw_) records::set_message(slot(), kind, number, value);
+  }
+  void clear(MessageKind kind, std::initializer_list<Int> numbers) const {
+    for (const Int number : numbers) records::clear_message(slot(), kind, number);
+  }
+  void show_if(bool condition, MessageKind kind, Int number) const {
+    condition ? show(kind, number) : clear(kind, {number});
+  }
+  Int slot() const { return low_ ? records::message_slot::low_stage : records::message_slot::high_stage; }
+
+  bool suits_refrigerant(Int oil) {
+    const Int refrigerant = medium::filed_refrigerant(records::refrigerant_selection.code);
+    if (std::ranges::find(tested_refrigerants, refrigerant) == std::end(tested_refrigerants)) {
+      show(MessageKind::warning, refrigerant_not_tested);
+      return false;
+    }
+    const auto use = std::ranges::find(oil_uses, oil, &OilUse::oil);
+    if (use != std::end(oil_uses)) {
+      warm_only_ = use->warm_refrigerant == refrigerant;
+      if (warm_only_ || std::ranges::find(use->refrigerants, refrigerant) != std::end(use->refrigerants)) return true;
+    }
+    show(MessageKind::warning, wrong_combination);
+    return false;
+  }
+
+  Status check_operating_point(Int oil) const {
+    constexpr Real most_refrigerant = 25, hottest = 105;  // %, °C
+    constexpr Int pao_100 = 355;
+    clear(MessageKind::note, {oil_not_tested});
+    clear(MessageKind::warning, {evaporating_too_cold, too_much_refrigerant, wrong_combination});
+    Status status = not_suitable;
+    if (warm_only_) {
+      if (stage_.evaporating_temperature < 0) show(MessageKind::warning, evaporating_too_cold, 0);
+    } else if (100 - stage_.oil_concentration > most_refrigerant) {
+      show(MessageKind::warning, too_much_refrigerant, most_refrigerant);
+    } else {
+      status = suitable;
+    }
+    if (records::refrigerant_selection.code == medium::r717) show_if(oil == pao_100, MessageKind::note, better_oil);
+    const Real inlet = stage_.oil_inlet_temperature;
+    show_if(cycle_.discharge_temperature < inlet && cycle_.discharge_temperature_min_load < inlet, MessageKind::note,
+            cooling_not_needed);
+    show_if(cycle_.discharge_temperature > hottest, MessageKind::warning, discharge_too_hot);
+    return status;
+  }
+
+  const bool low_;
+  const records::StageRecord& stage_;
+  const records::StageCycleRecord& cycle_;
+  bool is_screw_ = false;
+  bool warm_only_ = false;
+};
+
+}  // namespace
+
+void QH1252(OilValidity mode, Int oil, char stage_letter, Status& status) {
+  ValidityCheck check(stage_letter);
+  status = mode == OilValidity::given_oil ? check.check_given(oil) : check.check_stage();
+  records::unit_run_flags.oil_check_done = true;
+}
+
+}  // namespace screw

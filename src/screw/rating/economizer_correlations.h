@@ -1,0 +1,19 @@
+#pragma once
+#include "screw/rating/economizer.h"
+
+// Economizers of older compressors, from fits instead of the flow through the port. They know no side load. Errors are
+// raised in the current slot.
+
+namespace screw {
+
+/// By the pressure ratio, for R22, R134A, R404A and R507, R407C and its like, R717.
+/// Status 1: other refrigerant, 2: property failure.
+Status QH1052(EconomizerRating& rating);
+constexpr auto rate_economizer_by_pressure_ratio = QH1052;
+
+/// By the compressor family. The volume ratio comes back as 0 for type code 7.
+/// Status 1: compressor not covered, 2: refrigerant not covered, 3: property failure.
+Status QH0814(EconomizerRating& rating);
+constexpr auto rate_economizer_by_family = QH0814;
+
+}  // namespace screw

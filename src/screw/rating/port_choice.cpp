@@ -1,0 +1,36 @@
+#include "screw/rating/port_choice.h"
+
+#include "models/type_codes.h"
+
+namespace screw {
+namespace {
+
+/// What the job says about the port, as far as the model has a choice: a number, 999 for a ratio of its own, 0 nothing.
+Int wanted_port(const records::CompressorDefinition& compressor, const records::StageRecord& stage) {
+  if (compressor.port_mode == "3") return stage.port_fixed ? free_volume_ratio : 0;
+  if (compressor.port_mode != "1") return 0;
+  // The slide valve of these also moves the port.
+  const bool port_follows_load = stage.compressor_type_code == 22 && stage.load <= 99.99f;
+  return port_follows_load ? 0 : stage.port_number;
+}
+
+}  // namespace
+
+std::vector<VolumeRatioPort> ports_to_rate(const records::CompressorDefinition& compressor, bool low_stage,
+                                           Real pressure_ratio, records::StageRecord& stage) {
+  const Int type = stage.compressor_type_code;
+  const Int wanted = wanted_port(compressor, stage);
+  stage.port_fixed = wanted > 0;
+  if (wanted == free_volume_ratio) return {{wanted, stage.fixed_volume_ratio}};
+  const auto ratios = models::port_ratios(type, low_stage);
+  std::vector<VolumeRatioPort> ports;
+  for (std::size_t i = 0; i < ratios.size(); ++i) ports.push_back({Int(i) + 1, ratios[i]});
+  if (wanted > 0)
+    return wanted <= Int(ports.size()) ? std::vector{ports[std::size_t(wanted - 1)]} : std::vector<VolumeRatioPort>();
+  // Only the first one makes sense at such low pressures.
+  const bool first_only = (type == 22 && pressure_ratio < 2) || (type == 16 && low_stage);
+  if (first_only && ports.size() > 1) ports.resize(1);
+  return ports;
+}
+
+}  // namespace screw

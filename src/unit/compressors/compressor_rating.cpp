@@ -1,0 +1,272 @@
+#include "unit/compressors/compressor_rating.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "piston/limits/limits_common.h"
+#include "piston/rating/bitz_rating.h"
+#include "piston/rating/compound_rating.h"
+#include "piston/rating/dwu_rating.h"
+#include "piston/rating/load_steps.h"
+#include "piston/rating/stage_rating.h"
+#include "records/message_register.h"
+#include "records/refrigerant_selection.h"
+#include "records/unit_definition.h"
+#include "records/unit_results.h"
+#include "refrig/properties/saturation_sides.h"
+#include "screw/limits/limits_common.h"
+#include "screw/rating/stage_rating.h"
+#include "unit/compressors/operating_limits.h"
+
+namespace unit {
+
+namespace {
+
+using records::MessageKind;
+
+constexpr Int part_load_note = 37, intermittent_note = 103;
+constexpr Int refrigerant_error = 8, power_error = 35;
+constexpr Int outside_maker = 31;  // type code
+
+/// The records of one stage while it is rated.
+struct Stage {
+  const records::CompressorDefinition& compressor;
+  records::StageRecord& record;
+  records::StageCycleRecord& cycle;
+  const records::StageAuxRecord& reference;
+  char letter;
+  Real line_drop;
+
+  bool is_screw() const { return compressor.compressor_kind == "3"; }
+  bool is_compound() const { return compressor.compressor_kind == "2"; }
+  bool has_variable_speed() const { return compressor.drive_letter == "R"; }
+};
+
+/// What a rating changes in the records.
+struct Rated {
+  records::StageRecord record;
+  records::StageCycleRecord cycle;
+};
+
+void raise_if(bool condition, Int note, Real value = records::no_message_value) {
+  if (condition) {
+    records::set_message(records::message_slot::current, MessageKind::note, note, value);
+  } else {
+    records::clear_message(records::message_slot::current, MessageKind::note, note);
+  }
+}
+
+Status rate_reciprocating(const Stage& s) {
+  if (s.is_compound()) {
+    return piston::rate_compound_compressor(s.line_drop, false, s.compressor, s.record, s.cycle, s.reference);
+  }
+  const auto part = s.letter == 'L' ? piston::StagePart::low_stage : piston::StagePart::high_stage;
+  if (s.record.compressor_type_code == outside_maker) {
+    return piston::rate_bitz(part, s.line_drop, s.compressor, s.record, s.cycle);
+  }
+  const auto rate = s.record.compressor_type_code == 0 ? piston::rate_dwu : piston::rate_piston_stage;
+  return rate(part, s.line_drop, s.compressor, s.record, s.cycle, s.reference);
+}
+
+Status rate_as_it_is(const Stage& s) {
+  if (!s.is_screw()) return rate_reciprocating(s);
+  Status status = 0;
+  screw::rate_screw_stage(s.letter, s.line_drop, s.compressor, s.record, s.cycle, s.reference, status);
+  return status;
+}
+
+/// The point between two capacity steps: the compressor runs `upper_share` of the time on the upper one. When the lower
+/// one is "off", the states are those of the upper.
+Rated between_steps(const Rated& upper, const Rated& lower, Real upper_share, bool lower_runs) {
+  Rated result = upper;
+  const auto mix = [upper_share](Real& value, Real other) { value = upper_share * value + (1 - upper_share) * other; };
+  mix(result.record.cooling_capacity, lower.record.cooling_capacity);
+  mix(result.record.condenser_duty, lower.record.condenser_duty);
+  mix(result.record.shaft_power, lower.record.shaft_power);
+  mix(result.cycle.mass_flow, lower.cycle.mass_flow);
+  mix(result.cycle.interstage_flow, lower.cycle.interstage_flow);
+  mix(result.cycle.total_flow, lower.cycle.total_flow);
+  mix(result.cycle.swept_volume_flow, lower.cycle.swept_volume_flow);
+  if (!lower_runs) return result;
+  mix(result.cycle.discharge_temperature, lower.cycle.discharge_temperature);
+  mix(result.cycle.discharge_enthalpy, lower.cycle.discharge_enthalpy);
+  mix(result.cycle.discharge_volume, lower.cycle.discharge_volume);
+  mix(result.cycle.volumetric_efficiency, lower.cycle.volumetric_efficiency);
+  mix(result.cycle.isentropic_efficiency, lower.cycle.isentropic_efficiency);
+  return result;
+}
+
+/// Numbers of cylinders of the two-stage models, whose steps are those of the single-stage model with the same number
+/// of low-stage cylinders.
+Text<3> model_with_same_steps(const records::CompressorDefinition& compressor) {
+  constexpr std::string_view two_stage[][2] = {{"18", "16"},   {"28", "26"},   {"38", "36"},
+                                               {"108", "106"}, {"116", "112"}, {"188", "186"}};
+  if (compressor.compressor_kind == "2") {
+    for (const auto& [model, steps_of] : two_stage) {
+      if (compressor.model_number == model) return steps_of;
+    }
+  }
+  return compressor.model_number;
+}
+
+/// Rates a reciprocating compressor between the two capacity steps around the wanted load.
+Status rate_by_steps(const Stage& s) {
+  const Real wanted_load = s.record.load;
+  std::array<Real, 15> steps{};
+  Int count = Int(steps.size());
+  Real unused = 0;
+  piston::find_load_steps(piston::LoadOperation::list, model_with_same_steps(s.compressor).padded(),
+                          s.record.extended_unload, unused, steps, count);
+  const Rated before{s.record, s.cycle};
+  const auto rate_at = [&](Real load, Rated& point) {
+    s.record = before.record;
+    s.cycle = before.cycle;
+    s.record.load = load;
+    const Status status = rate_reciprocating(s);
+    point = {s.record, s.cycle};
+    return status;
+  };
+
+  Rated upper;
+  Status status = rate_at(100, upper);
+  raise_if(false, intermittent_note);
+  if (status != 0 || count < 2 || wanted_load > 99.95f) return status;
+
+  const Real wanted = upper.record.cooling_capacity * wanted_load / 100;
+  Rated lower;
+  bool lower_runs = false;
+  for (int i = count - 2; i >= 0 && !lower_runs; --i) {
+    Rated point;
+    status = rate_at(steps[i], point);
+    if (status != 0) return status;
+    // Single-stage machines go by the load itself, so that a load on a step is that step.
+    const bool reached = s.is_compound() ? point.record.cooling_capacity <= wanted : steps[i] <= wanted_load + 0.05f;
+    (reached ? lower : upper) = point;
+    lower_runs = reached;
+  }
+  if (lower_runs && !s.is_compound() && std::fabs(lower.record.load - wanted_load) < 0.1f) return 0;
+  if (!lower_runs) {
+    lower = upper;
+    for (Real* value : {&lower.record.cooling_capacity, &lower.record.condenser_duty, &lower.record.shaft_power,
+                        &lower.cycle.mass_flow, &lower.cycle.interstage_flow, &lower.cycle.total_flow,
+                        &lower.cycle.swept_volume_flow}) {
+      *value = 0;
+    }
+  }
+  const Real span = upper.record.cooling_capacity - lower.record.cooling_capacity;
+  const Real share = span >= 0.01f ? std::clamp((wanted - lower.record.cooling_capacity) / span, 0.0f, 1.0f) : 1.0f;
+  const Rated point = between_steps(upper, lower, share, lower_runs);
+  s.record = point.record;
+  s.cycle = point.cycle;
+  s.record.load = wanted_load;
+  raise_if(!lower_runs, intermittent_note, steps[0]);
+  return 0;
+}
+
+/// From one compressor to all of the stage.
+void scale_to_stage(const Stage& s) {
+  const Real number = s.record.number_of_compressors;
+  auto& record = s.record;
+  auto& cycle = s.cycle;
+  for (Real* value :
+       {&record.cooling_capacity, &record.condenser_duty, &record.shaft_power, &record.oil_cooler_capacity,
+        &record.oil_cooler_capacity_min_load, &record.economizer_capacity, &record.economizer_port_flow,
+        &record.economizer_port_flow_min_load, &record.side_load_capacity, &record.side_load_flow, &cycle.mass_flow,
+        &cycle.mass_flow_min_load, &cycle.interstage_flow, &cycle.total_flow}) {
+    *value *= number;
+  }
+}
+
+/// Ratios that follow from the results of the stage. False when they can't be formed.
+bool complete(const Stage& s) {
+  auto& record = s.record;
+  auto& cycle = s.cycle;
+  if (!(record.shaft_power >= 0.001f)) {
+    record.cop = 0;
+    records::set_message(records::message_slot::current, MessageKind::error, power_error, record.shaft_power);
+    return false;
+  }
+  record.cop = record.cooling_capacity / record.shaft_power;
+  constexpr Real newton_metres = 159.15508f;  // of 1 kW at 1/s
+  cycle.torque = record.shaft_speed >= 1
+                     ? record.shaft_power / record.shaft_speed * newton_metres / record.number_of_compressors
+                     : 0.0f;
+  if (!s.is_compound()) {
+    cycle.isentropic_efficiency =
+        cycle.mass_flow * (cycle.isentropic_enthalpy - cycle.suction_enthalpy) / record.shaft_power;
+    if (record.isentropic_correction > 0) cycle.isentropic_efficiency /= record.isentropic_correction;
+  }
+  if (!(cycle.suction_pressure >= 0.001f)) {
+    cycle.pressure_ratio = 1;
+    records::set_message(records::message_slot::current, MessageKind::error, refrigerant_error,
+                         record.evaporating_temperature);
+    return false;
+  }
+  cycle.pressure_ratio = cycle.discharge_pressure / cycle.suction_pressure;
+  return true;
+}
+
+/// Far outside its limits a compressor can't be computed. The limits say more than the step that failed.
+void show_broken_limits(const Stage& s) {
+  if (records::unit_results.switches.cycle_transfer) return;
+  auto point =
+      models::operating_point(s.compressor, s.record, {}, {}, models::Arrangement::cooled_outside, s.letter == 'L');
+  point.suction_temperature = point.te + s.record.suction_superheat;
+  point.suction_pressure = refrig::pressure_at(refrig::Side::dew, point.medium, point.te).value_or(0);
+  point.discharge_pressure = refrig::pressure_at(refrig::Side::bubble, point.medium, point.tc).value_or(0);
+  constexpr Real usual_superheat = 30;  // K, of the discharge gas, which isn't known
+  point.discharge_temperature = point.tc + usual_superheat;
+  point.port_number = std::max(point.port_number, 1);
+  s.is_screw() ? screw::check_limits(point) : piston::check_limits(point);
+}
+
+/// An outcome that a check left at 0 keeps the code of the rating before it.
+void keep_earlier_outcome(const Int (&before)[2], Int (&outcome)[2]) {
+  if (outcome[1] == 0 && outcome[0] != 0 && outcome[0] != before[0]) outcome[1] = before[0];
+  for (int i : {0, 1}) {
+    if (outcome[i] == 0) outcome[i] = before[i];
+  }
+}
+
+}  // namespace
+
+void QH0090(const records::CompressorDefinition& compressor, records::StageRecord& stage,
+            records::StageCycleRecord& cycle, const records::StageAuxRecord& reference, char stage_letter,
+            Real line_drop, bool fixed_load, Status& status) {
+  const Stage s{compressor, stage, cycle, reference, stage_letter, line_drop};
+  stage.number_of_compressors = std::max(stage.number_of_compressors, 1.0f);
+  stage.side_load_capacity /= stage.number_of_compressors;
+  raise_if(s.is_screw() && !s.has_variable_speed() && stage.load < 99.9f, part_load_note);
+
+  const bool by_steps = !s.is_screw() && !fixed_load && !s.has_variable_speed();
+  status = by_steps ? rate_by_steps(s) : rate_as_it_is(s);
+  if (status != 0) {
+    show_broken_limits(s);
+    status = 1;
+    return;
+  }
+  scale_to_stage(s);
+  status = complete(s) ? 0 : 1;
+}
+
+void QH0118() {
+  const auto& definitions = records::component_definitions;
+  for (int index : {0, 1}) {
+    const auto& compressor = definitions.compressor[index];
+    if (compressor.family_code.blank() || compressor.family_code == "MNRV" || compressor.family_code == "MULT")
+      continue;
+    auto cycle = records::stage_data.cycle[index];
+    if (index == 0 && compressor.compressor_kind == "2") {
+      cycle.suction_temperature = records::stage_data.cycle[1].suction_temperature;
+      cycle.suction_pressure = records::stage_data.cycle[1].suction_pressure;
+    }
+    auto& outcome = records::unit_results.limit_outcome[index];
+    const Int before[2] = {outcome[0], outcome[1]};
+    check_operating_limits(index == 0 ? 'H' : 'L', compressor, records::stage_data.stage[index], cycle,
+                           records::exchanger_data.motor[index], outcome);
+    keep_earlier_outcome(before, outcome);
+  }
+}
+
+}  // namespace unit

@@ -1,0 +1,199 @@
+#include "unit/compressors/compressor_store.h"
+
+#include <algorithm>
+#include <string>
+
+#include "base/formatter.h"
+#include "base/text.h"
+#include "models/definition_check.h"
+#include "platform/channels.h"
+#include "platform/files.h"
+#include "records/instances.h"
+#include "records/medium_names.h"
+
+namespace unit {
+namespace {
+
+using records::StoredCompressor;
+
+constexpr Int store_channel = 51;
+constexpr Int record_length = 25104;
+constexpr std::string_view revision = "0003";
+
+/// Hands `copy` every part of a stored compressor with the record of stage `s` that it belongs to.
+template <class Copy>
+void for_each_part(StoredCompressor& stored, int s, Copy copy) {
+  copy(stored.compressor, records::component_definitions.compressor[s]);
+  copy(stored.oil_cooler, records::component_definitions.oil_cooler[s]);
+  copy(stored.economizer, records::component_definitions.economizer[s]);
+  copy(stored.stage, records::stage_data.stage[s]);
+  copy(stored.cycle, records::stage_data.cycle[s]);
+  copy(stored.economizer_duty, records::unit_equipment[2 + s]);
+  copy(stored.oil_cooler_duty, records::unit_equipment[4 + s]);
+  copy(stored.oil_cooler_side, records::stage_data.duty[4 + s]);
+  copy(stored.aux, records::stage_aux_records[s]);
+  copy(stored.sound, records::exchanger_data.sound[s]);
+  copy(stored.motor, records::exchanger_data.motor[s]);
+  copy(stored.electrical, records::unit_results.electrical[s]);
+  copy(stored.motor_result, records::unit_results.motor_result[s]);
+  copy(stored.separator, records::oil_equipment_results.separator[s]);
+  copy(stored.candidates, records::oil_equipment_results.candidates[s]);
+  copy(stored.rating_result, records::unit_results.rating_result[s]);
+  copy(stored.compressor_messages, records::message_register.slot[1 + s]);
+  copy(stored.oil_cooler_messages, records::message_register.slot[10 + s]);
+  copy(stored.economizer_messages, records::message_register.slot[12 + s]);
+}
+
+/// The logs of the stage's vessel, economizer and oil cooler selections; the copies of a compressor end in its number.
+void restore_logs(std::string_view stage_letter, Int number) {
+  for (const char* const log : {"_vessels.log", "-ECO.log", "-OIL-C.log"}) {
+    const std::string name = std::string(stage_letter) + log;
+    const std::string copy = name + "." + base::format_value(number, "I2.2");
+    if (platform::file_exists(copy)) platform::FCOPY(copy, name);
+  }
+}
+
+Status restore(StoredCompressor& stored, int s, std::string_view stage_letter, Int number) {
+  Text<4> family_code;
+  base::CLEAR_ZERO(stored.compressor.family_code.padded(), family_code);
+  if (family_code.blank()) return 3;
+  records::StageRecord& stage = records::stage_data.stage[s];
+  const Real interstage_load = stage.external_interstage_load;
+  for_each_part(stored, s, [](const auto& from, auto& to) { to = from; });
+  stage.external_interstage_load = interstage_load;
+  restore_logs(stage_letter, number);
+  return 0;
+}
+
+void capture(StoredCompressor& stored, int s, Int number) {
+  records::StageRecord& stage = records::stage_data.stage[s];
+  if (stage.efficiency_reference_level == 0) stage.volumetric_correction = stage.isentropic_correction = 1;
+  records::component_definitions.compressor[s].oil_name = records::medium_name(stage.oil_number);
+  for_each_part(stored, s, [](auto& to, const auto& from) { to = from; });
+  // The load of the intermediate level belongs to the stage, not to each compressor.
+  if (number > 1) stored.stage.external_interstage_load = 0;
+  Text<128>& last_remark = stored.compressor_messages.free_text[31];
+  if (last_remark.blank()) last_remark = "NB: design limits check skipped !";
+}
+
+void share_conditions(StoredCompressor* stored, Int count, int s) {
+  const records::StageRecord& stage = records::stage_data.stage[s];
+  for (Int i = 0; i < count; ++i) {
+    records::StageRecord& to = stored[i].stage;
+    to.evaporating_temperature = stage.evaporating_temperature;
+    to.evaporating_bubble = stage.evaporating_bubble;
+    to.evaporating_dew = stage.evaporating_dew;
+    to.suction_superheat = stage.suction_superheat;
+    to.suction_line_superheat = stage.suction_line_superheat;
+    to.condensing_temperature = stage.condensing_temperature;
+    to.condensing_bubble = stage.condensing_bubble;
+    to.condensing_dew = stage.condensing_dew;
+    to.liquid_subcooling = stage.liquid_subcooling;
+    to.suction_line_loss = stage.suction_line_loss;
+    to.discharge_line_loss = stage.discharge_line_loss;
+    to.external_interstage_load = i == 0 ? stage.external_interstage_load : 0;
+    if (s != 0) continue;
+    to.balance_by_load = stage.balance_by_load;
+    to.fixed_intermediate_temperature = stage.fixed_intermediate_temperature;
+  }
+}
+
+/// The project's name comes from a job: it must not lead out of the data folder.
+bool names_a_file(std::string_view project) {
+  return !without_padding(project).empty() && project.find_first_of("\\/:*?\"<>|") == std::string_view::npos &&
+         project.find("..") == std::string_view::npos;
+}
+
+/// Opens the file for reading; false unless it is one of ours and of this revision.
+bool open_store(const std::string& file) {
+  if (platform::open_record_channel(store_channel, file, platform::Opening::read_only, record_length) != 0)
+    return false;
+  Text<4> found;
+  if (platform::read_record(store_channel, 1, found) == 0 && found == revision) return true;
+  platform::close_channel(store_channel);
+  return false;
+}
+
+Status load(const std::string& file, StoredCompressor* stored, Int count) {
+  if (!open_store(file)) return 3;
+  Status status = 0;
+  for (Int i = 0; i < count && status == 0; ++i) {
+    const Real shaft_power = stored[i].stage.shaft_power;
+    status = platform::read_record(store_channel, i + 2, stored[i]);
+    stored[i].stage.shaft_power = shaft_power;
+  }
+  platform::close_channel(store_channel);
+  return status == 0 ? 0 : 3;
+}
+
+/// A file that this program can't read may be another one's: it is put aside, not overwritten.
+bool make_way(const std::string& file) {
+  if (!platform::file_exists(file) || open_store(file)) {
+    platform::close_channel(store_channel);
+    return true;
+  }
+  return platform::RENAME(file, file + ".OLD") == 0;
+}
+
+Status save(const std::string& file, const StoredCompressor* stored, Int count) {
+  const bool existed = platform::file_exists(file);
+  if (!make_way(file)) return 2;
+  const std::string beside = file + ".NEW";
+  platform::delete_file(beside);
+  if (platform::open_record_channel(store_channel, beside, platform::Opening::fresh, record_length) != 0) return 2;
+  Status status = platform::write_record(store_channel, 1, revision.data(), revision.size());
+  for (Int i = 0; i < count && status == 0; ++i) status = platform::write_record(store_channel, i + 2, stored[i]);
+  if (platform::close_channel(store_channel) != 0) status = 1;
+  if (status == 0) status = platform::FCOPY(beside, file);
+  platform::delete_file(beside);
+  if (status != 0) return 4;
+  if (!existed) records::project_data.multiple_file_created = true;
+  return 0;
+}
+
+/// A definition that was changed since is decoded anew before it is kept.
+void check_definition(StoredCompressor& stored, int s, std::string_view stage_letter) {
+  auto& definition = records::component_definitions.compressor[s];
+  definition = stored.compressor;
+  records::stage_data.stage[s] = stored.stage;
+  records::stage_aux_records[s] = stored.aux;
+  Text<128> message;
+  models::check_compressor_definition(records::refrigerant_selection.designation, stage_letter, message);
+  stored.compressor = definition;
+  stored.stage = records::stage_data.stage[s];
+  stored.aux = records::stage_aux_records[s];
+}
+
+}  // namespace
+
+Status QH1903(StoreOperation operation, std::string_view project, std::string_view stage_letter) {
+  if (operation < StoreOperation::save || operation > StoreOperation::share_conditions) return 1;
+  stage_letter = without_padding(stage_letter);
+  if (stage_letter != "H" && stage_letter != "L") return 1;
+  const bool uses_file = operation == StoreOperation::save || operation == StoreOperation::load;
+  if (uses_file && !names_a_file(project)) return 1;
+
+  const int s = stage_letter == "L";
+  StoredCompressor* const stored = records::stored_compressors[s];
+  const Int count = Int(std::clamp(records::component_definitions.repeat_count[s], 0.0f, 9.0f));
+  const std::string file = records::poller_state.data_path.str() +
+                           base::upper_case(std::string(without_padding(project)) + ".MU" + std::string(stage_letter));
+  if (operation == StoreOperation::load) return load(file, stored, count);
+  if (operation == StoreOperation::share_conditions) {
+    share_conditions(stored, count, s);
+    return 0;
+  }
+
+  const Int number = records::unit_order_link.compressor_number;
+  if (number < 1 || number > count) return 1;
+  StoredCompressor& chosen = stored[number - 1];
+  if (operation == StoreOperation::restore) return restore(chosen, s, stage_letter, number);
+  if (operation == StoreOperation::capture) {
+    capture(chosen, s, number);
+    return 0;
+  }
+  check_definition(chosen, s, stage_letter);
+  return save(file, stored, count);
+}
+
+}  // namespace unit

@@ -1,0 +1,69 @@
+#include "unit/compressors/definition_check.h"
+
+#include <string>
+
+#include "models/definition_check.h"
+#include "records/component_definitions.h"
+#include "records/medium_names.h"
+#include "records/medium_slots.h"
+#include "records/message_register.h"
+#include "records/poller_state.h"
+#include "records/refrigerant_selection.h"
+#include "records/stage_data.h"
+#include "records/unit_definition.h"
+
+namespace unit {
+
+UnitPanels unit_panels;
+
+namespace {
+
+constexpr Int user_reference = 2;  // efficiency reference level that the panel leaves
+
+/// Free mixtures of the user's own, which need components.
+bool is_own_mixture(Int medium) {
+  return medium == 30 || medium == 60;
+}
+
+/// Checks one stage. True: accepted.
+bool check_stage(int index, std::string_view refrigerant) {
+  const char letter = index == 0 ? 'H' : 'L';
+  const Int digit = records::poller_state.options.panel_digit;
+  const auto& compressor = records::component_definitions.compressor[index];
+  auto& stage = records::stage_data.stage[index];
+  Text<60> message;
+  bool refused = false;
+  if (digit == 0) refused = models::check_compressor_definition(refrigerant, {&letter, 1}, message) != 0;
+  if (digit != 1 && (!refused || stage.efficiency_reference_level != 0)) return !refused;
+
+  if (compressor.reference_panel == "0") {
+    if (unit_panels.efficiency && unit_panels.efficiency(letter) == 0) {
+      refused = false;
+      stage.efficiency_reference_level = user_reference;
+    }
+  } else if (unit_panels.combinations) {
+    unit_panels.combinations(letter);
+  }
+  return !refused;
+}
+
+}  // namespace
+
+Status QH0046(DefinitionCheck check) {
+  const auto& compressors = records::component_definitions.compressor;
+  const auto& head = records::unit_definition.head;
+  const std::string_view plant = records::refrigerant_selection.designation;
+  bool accepted = true;
+  if (check == DefinitionCheck::both_stages) {
+    if (!compressors[0].family_code.blank()) accepted = check_stage(0, plant);
+    // The low stage of a cascade runs on a refrigerant of its own and is checked with it later.
+    if (!head.cascade_switch && !compressors[1].family_code.blank()) accepted = check_stage(1, plant) && accepted;
+  } else if (head.cascade_switch) {
+    const Int medium = head.low_stage_refrigerant_code;
+    accepted = check_stage(1, records::medium_name(medium));
+    if (is_own_mixture(medium) && records::medium_slots.slot[7].component_count < 1) accepted = false;
+  }
+  return accepted ? 0 : -1;
+}
+
+}  // namespace unit

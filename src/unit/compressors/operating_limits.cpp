@@ -1,0 +1,193 @@
+#include "unit/compressors/operating_limits.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "piston/limits/limits_common.h"
+#include "records/medium_codes.h"
+#include "records/medium_names.h"
+#include "records/medium_slots.h"
+#include "records/message_register.h"
+#include "records/operating_limits.h"
+#include "records/refrigerant_selection.h"
+#include "records/unit_definition.h"
+#include "records/unit_results.h"
+#include "refrig/common/fluid_slots.h"
+#include "refrig/properties/saturation.h"
+#include "refrig/properties/vapour.h"
+#include "screw/limits/limits_common.h"
+#include "screw/oil/oil_viscosity.h"
+
+namespace unit {
+
+namespace {
+
+using records::MessageKind;
+
+constexpr Int bearing_oil_warning = 3, unknown_type_warning = 18, transfer_warning = 19, old_warning = 15;
+constexpr Int approval_note = 35, hydrocarbon_note = 39, booster_note = 79;
+constexpr Int booster_outcome = 30;
+constexpr Int several_compressors = 901;  // type code of "MULT"
+
+void raise_if(bool condition, MessageKind kind, Int number) {
+  if (condition) {
+    records::set_message(records::message_slot::current, kind, number);
+  } else {
+    records::clear_message(records::message_slot::current, kind, number);
+  }
+}
+
+/// Refrigerant and medium slot of the stage. Both are put back when the check ends.
+class StageMedium {
+ public:
+  explicit StageMedium(bool low_stage) {
+    records::medium_slots.current_slot = 1;
+    if (!low_stage || records::unit_definition.head.interstage_kind != "A") return;
+    const Int code = records::unit_definition.head.low_stage_refrigerant_code;
+    records::medium_slots.current_slot = 8;
+    Status status = 0;
+    refrig::set_up_fluid(code, status);
+    records::refrigerant_selection.code = code;
+    const Text<16> name = records::medium_name(code);
+    const bool numbered = name.padded().starts_with(" R ");
+    records::refrigerant_selection.designation = numbered ? name.characters(4, 7) : name.characters(1, 4);
+  }
+  ~StageMedium() {
+    records::refrigerant_selection = selection_;
+    records::medium_slots.current_slot = slot_;
+  }
+  StageMedium(const StageMedium&) = delete;
+  StageMedium& operator=(const StageMedium&) = delete;
+
+ private:
+  records::RefrigerantSelection selection_ = records::refrigerant_selection;
+  Int slot_ = records::medium_slots.current_slot;
+};
+
+bool is_screw(const records::CompressorDefinition& compressor) {
+  return compressor.compressor_kind != "1" && compressor.compressor_kind != "2";
+}
+
+/// Oil at the bearings: it stands at the pressure of the suction side raised by a fifth and holds the refrigerant that
+/// dissolves there.
+void check_bearing_oil(const records::StageCycleRecord& cycle, Real oil_temperature, screw::OilState& oil,
+                       Status& status) {
+  const Int medium = records::refrigerant_selection.code;
+  Real exponent = 0;
+  Status exponent_status = 0;
+  refrig::find_isentropic_exponent(medium, cycle.discharge_pressure, oil_temperature, exponent, exponent_status);
+  raise_if(exponent_status != 0, MessageKind::warning, bearing_oil_warning);
+  if (exponent_status != 0) return;
+  const Real pressure = cycle.suction_pressure * std::pow(1.2f, exponent);
+  Status saturation_status = 0, member_status = 0;
+  const Real saturation = refrig::saturation_temperature(medium, pressure, saturation_status, member_status);
+  raise_if(saturation_status != 0, MessageKind::warning, bearing_oil_warning);
+  if (saturation_status != 0) return;
+  oil.solution_temperature = oil_temperature;
+  oil.saturation_temperature = saturation;
+  screw::check_oil_viscosity(screw::OilCheck::full, oil, status);
+}
+
+/// The oil of a screw. Its status stands in for a missing envelope code, its limits for those of the envelope.
+void check_oil(const records::CompressorDefinition& compressor, records::StageRecord& stage,
+               const records::StageCycleRecord& cycle, Int (&outcome)[2]) {
+  raise_if(false, MessageKind::warning, bearing_oil_warning);
+  screw::OilState oil{.type_code = stage.compressor_type_code,
+                      .speed = stage.shaft_speed,
+                      .oil_number = stage.oil_number,
+                      .solution_temperature = cycle.discharge_temperature,
+                      .saturation_temperature = stage.condensing_temperature,
+                      .oil_temperature = stage.oil_inlet_temperature,
+                      .concentration = stage.oil_concentration};
+  Status status = 0;
+  screw::check_oil_viscosity(screw::OilCheck::full, oil, status);
+  if (compressor.bearing_oil_check == "1") check_bearing_oil(cycle, stage.oil_inlet_temperature, oil, status);
+  if (outcome[0] == 0) outcome[0] = status;
+  stage.oil_concentration = oil.concentration;
+  stage.limit_value_1 = oil.limit_value;
+  stage.limit_value_2 = oil.viscosity * 1e6f;
+}
+
+/// Lowest condensing temperature in °C at which a compressor may still discharge to a condenser. Below it the machine
+/// has to be computed as the booster of a two-stage plant.
+struct BoosterLimit {
+  Int medium;
+  Real lowest_condensing;
+};
+constexpr BoosterLimit booster_limits[] = {
+    {6, 15.0f},  {21, 15.0f}, {14, 15.0f}, {7, -40.0f}, {61, 15.0f},  {62, 15.0f},
+    {66, 15.0f}, {68, 15.0f}, {69, 70.0f}, {70, 55.0f}, {71, -50.0f}, {72, 15.0f},
+};
+
+bool is_booster_point(const records::StageRecord& stage, const records::StageCycleRecord& cycle) {
+  const Int medium = records::medium::filed_refrigerant(records::refrigerant_selection.code);
+  for (const auto& limit : booster_limits) {
+    if (limit.medium == medium) return stage.condensing_temperature < limit.lowest_condensing;
+  }
+  Status status = 0, member_status = 0;
+  const Real lowest_pressure = refrig::saturation_pressure(records::medium::r717, 15, status, member_status);
+  return status == 0 && cycle.discharge_pressure < lowest_pressure;
+}
+
+models::Arrangement arrangement_of(const records::StageRecord& stage) {
+  if (stage.oil_cooling_mode != 1) return models::Arrangement::cooled_outside;
+  const bool two_stages = !records::component_definitions.compressor[1].family_code.blank() &&
+                          !records::component_definitions.compressor[0].family_code.blank();
+  return two_stages ? models::Arrangement::two_stage_injection : models::Arrangement::single_stage_injection;
+}
+
+void check_envelope(bool low_stage, const records::CompressorDefinition& compressor, records::StageRecord& stage,
+                    const records::StageCycleRecord& cycle, const records::StageMotorRecord& motor, Int (&outcome)[2]) {
+  outcome[0] = outcome[1] = 0;
+  if (stage.compressor_type_code == several_compressors) return;
+  const auto point = models::operating_point(compressor, stage, cycle, motor, arrangement_of(stage), low_stage);
+  const auto found = is_screw(compressor) ? screw::check_limits(point) : piston::check_limits(point);
+  outcome[0] = Int(found.limit);
+  outcome[1] = Int(found.machine_limit);
+  stage.limit_value_1 = found.limit_value;
+  stage.limit_value_2 = found.limit_tc;
+  stage.speed_limit_value = found.machine_limit_value;
+  if (is_screw(compressor)) return;
+  stage.cover_cooling_mode = found.head_cooling;
+  stage.recip_oil_cooling_mode = found.oil_cooling;
+  stage.envelope_region = found.region;
+  stage.belt_number = found.belt_number;
+}
+
+}  // namespace
+
+void QH1632(char stage_letter, const records::CompressorDefinition& compressor, records::StageRecord& stage,
+            const records::StageCycleRecord& cycle, const records::StageMotorRecord& motor, Int (&outcome)[2]) {
+  const bool low_stage = stage_letter == 'L';
+  records::message_register.current_message_slot =
+      low_stage ? records::message_slot::low_stage : records::message_slot::high_stage;
+  for (Int number : {unknown_type_warning, transfer_warning, old_warning}) {
+    raise_if(false, MessageKind::warning, number);
+  }
+  raise_if(false, MessageKind::note, approval_note);
+  auto& envelope = records::operating_limits.store[low_stage ? 1 : 0];
+  records::operating_limits.work = envelope = {};
+
+  const StageMedium medium(low_stage);
+  const Int code = records::refrigerant_selection.code;
+  const bool hydrocarbon = is_screw(compressor) && code >= 30 && code <= 49 && code != 35;
+  raise_if(hydrocarbon, MessageKind::note, hydrocarbon_note);
+  if (hydrocarbon) return;
+  if (records::unit_results.switches.cycle_transfer) {
+    raise_if(true, MessageKind::warning, transfer_warning);
+    raise_if(true, MessageKind::note, approval_note);
+    return;
+  }
+
+  check_envelope(low_stage, compressor, stage, cycle, motor, outcome);
+  envelope = records::operating_limits.work;
+  if (is_screw(compressor) && stage.compressor_type_code != several_compressors) {
+    check_oil(compressor, stage, cycle, outcome);
+  }
+  if (low_stage || compressor.compressor_kind == "2") return;
+  const bool booster = is_booster_point(stage, cycle);
+  raise_if(booster, MessageKind::note, booster_note);
+  if (booster) outcome[1] = booster_outcome;
+}
+
+}  // namespace unit

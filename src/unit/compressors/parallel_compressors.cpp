@@ -1,0 +1,386 @@
+#include "unit/compressors/parallel_compressors.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "records/message_register.h"
+#include "records/message_report.h"
+#include "records/stored_compressors.h"
+#include "records/unit_order_link.h"
+#include "records/unit_results.h"
+#include "unit/compressors/compressor_rating.h"
+#include "unit/compressors/compressor_store.h"
+
+namespace unit {
+
+namespace {
+
+using records::MessageKind;
+
+constexpr int most_compressors = 9;
+constexpr Real full_load = 99.9f;     // %, loads above count as full
+constexpr Real off_load = 1.0f;       // %, loads below count as off
+constexpr Real capacity_step = 0.1f;  // kW, differences below are none
+constexpr Int stopped_note = 98, raised_load_note = 102, intermittent_note = 103;
+constexpr Int several_compressors = 901;  // type code of "MULT"
+
+/// Results of the compressors that have been rated: sums, and means by their mass flow.
+struct Totals {
+  Real cooling = 0, heating = 0, power = 0, side_load = 0;
+  Real mass_flow = 0, minimum_flow = 0, interstage_flow = 0, total_flow = 0, swept_flow = 0;
+  Real subcooling = 0, economizer_liquid = 0;  // of the liquid for the evaporator
+  records::StageCycleRecord mean;
+  records::StagePlantResult plant;
+  int screws = 0;
+};
+
+/// States that a stage of several compressors shows as the mean of their gas.
+constexpr Real records::StageCycleRecord::*mixed_states[] = {
+    &records::StageCycleRecord::suction_temperature,   &records::StageCycleRecord::suction_enthalpy,
+    &records::StageCycleRecord::suction_volume,        &records::StageCycleRecord::discharge_temperature,
+    &records::StageCycleRecord::discharge_enthalpy,    &records::StageCycleRecord::discharge_volume,
+    &records::StageCycleRecord::isentropic_enthalpy,   &records::StageCycleRecord::adiabatic_enthalpy,
+    &records::StageCycleRecord::volumetric_efficiency, &records::StageCycleRecord::isentropic_efficiency,
+};
+
+class StageRating {
+ public:
+  StageRating(StageRole role, Real line_drop)
+      : index_(role == StageRole::low_of_two ? 1 : 0), line_drop_(line_drop), number_(count_compressors()) {}
+
+  Status run() {
+    const bool stored = definitions_.repeat_switch[index_];
+    if (!stored) {
+      if (rate_together() != 0) return 1;
+      if (is_settled_together()) return keep_as_equal();
+      store_equal_compressors();
+    }
+    const Status status = rate_one_by_one();
+    stage_.number_of_compressors = entry_.number_of_compressors;
+    return status;
+  }
+
+ private:
+  int count_compressors() const {
+    const Real number =
+        definitions_.repeat_switch[index_] ? definitions_.repeat_count[index_] : stage_.number_of_compressors;
+    return std::clamp(int(number), 1, most_compressors);
+  }
+
+  Status rate_current() {
+    const Real condensing = stage_.condensing_temperature;
+    // The rating before has left the liquid as cold as its economizer made it.
+    stage_.liquid_subcooling = entry_.liquid_subcooling;
+    Status status = 0;
+    rate_compressor(definitions_.compressor[index_], stage_, cycle_, records::stage_aux_records[index_], letter(),
+                    line_drop_, block_.fixed_load, status);
+    if (index_ == 1) stage_.condensing_temperature = condensing;
+    return status;
+  }
+
+  /// The whole stage at once, at full output where its load is to be shared.
+  Status rate_together() {
+    if (block_.load < off_load) block_.load = stage_.load;
+    const bool run_alike = block_.fixed_load || is_too_large();
+    if (!run_alike && block_.load <= full_load && (number_ > 1 || balances_by_load())) stage_.load = 100;
+    if (rate_current() != 0) return 1;
+    if (balances_by_load()) {
+      const Real rejected = records::stage_data.stage[1].condenser_duty;
+      if (std::fabs(stage_.cooling_capacity - rejected) > 0.5f) {
+        block_.load =
+            rejected < 1 ? 100.0f : std::min(100.0f, 100 * rejected / std::max(stage_.cooling_capacity, 1.0f));
+      }
+    }
+    return 0;
+  }
+
+  /// More compressors than can be stored one by one all run at the load of the stage.
+  bool is_too_large() const { return stage_.number_of_compressors > most_compressors; }
+
+  bool is_settled_together() const {
+    return block_.fixed_load || is_too_large() || block_.load > full_load || (number_ == 1 && !balances_by_load());
+  }
+
+  /// All compressors run alike: each is stored with the results of the stage, and one stands for all.
+  Status keep_as_equal() {
+    definitions_.repeat_count[index_] = Real(number_);
+    for (int number = 1; number <= number_; ++number) {
+      capture(number);
+      stored(number).stage.load = 100;
+    }
+    definitions_.repeat_count[index_] = 1;
+    Totals totals;
+    add(totals);
+    totals.plant.oil_flow *= stage_.number_of_compressors;
+    store(totals);
+    return 0;
+  }
+
+  /// Turns a stage of equal compressors into stored ones, each rated for itself from now on.
+  void store_equal_compressors() {
+    definitions_.repeat_count[index_] = Real(number_);
+    stage_.number_of_compressors = 1;
+    for (int number = 1; number <= number_; ++number) capture(number);
+  }
+
+  Status rate_one_by_one() {
+    for (int i = 0; i < number_; ++i) {
+      if (block_.start_order[i] < 1 || block_.start_order[i] > number_) return 1;
+    }
+    const bool defined_one_by_one = definitions_.repeat_switch[index_];
+    for (int number = 1; number <= number_; ++number) {
+      auto& inputs = inputs_[number - 1];
+      inputs.take_from(defined_one_by_one ? stored(number).stage : entry_);
+      if (!defined_one_by_one) inputs.side_load_capacity /= Real(number_);
+    }
+    load_.fill(100);
+    Totals totals;
+    if (rate_all(totals) != 0) return 1;
+    if (!block_.fixed_load && block_.load <= full_load) {
+      share_load(totals.cooling, totals.cooling * block_.load / 100);
+      totals = {};
+      if (rate_all(totals) != 0) return 1;
+    }
+    finish(totals);
+    return 0;
+  }
+
+  /// One rating of every compressor at its own load.
+  Status rate_all(Totals& totals) {
+    bool first_running = true;
+    for (int i = 0; i < number_; ++i) {
+      const int number = block_.start_order[i];
+      records::unit_order_link.compressor_number = number;
+      if (use_compressor_store(StoreOperation::restore, "", {&letter_text_, 1}) != 0) return 1;
+      for (auto kind : {MessageKind::error, MessageKind::warning, MessageKind::note}) {
+        records::clear_messages(records::ClearOperation::kind, message_slot(), Int(kind), 0);
+      }
+      const Real wanted = load_[number - 1];
+      stage_.load = wanted;
+      inputs_[number - 1].put_into(stage_);
+      const bool runs = wanted >= off_load;
+      if (!runs) {
+        stop();
+      } else if (rate_current() != 0) {
+        keep_failure(number);
+        return 1;
+      } else {
+        run_intermittently(wanted);
+      }
+      if (full_capacity_[number - 1] == 0) full_capacity_[number - 1] = stage_.cooling_capacity;
+      if (runs) add(totals);
+      choose_common_equipment(runs && first_running);
+      first_running = first_running && !runs;
+      capture(number);
+      stored(number).stage.load = wanted;
+    }
+    return 0;
+  }
+
+  /// The answer shows which compressor could not be rated, and why.
+  void keep_failure(int number) {
+    stage_.cooling_capacity = stage_.condenser_duty = stage_.shaft_power = 0;
+    records::report_messages(message_slot(), records::ReportOption::clear_texts);
+    records::report_messages(message_slot(), records::ReportOption::all_messages);
+    capture(number);
+  }
+
+  void stop() {
+    stage_.cooling_capacity = stage_.condenser_duty = stage_.shaft_power = 0;
+    cycle_.mass_flow = cycle_.total_flow = cycle_.interstage_flow = 0;
+    records::set_message(message_slot(), MessageKind::note, stopped_note);
+  }
+
+  /// A screw that can't go down to its load runs at its lowest one for a part of the time.
+  void run_intermittently(Real wanted) {
+    if (definitions_.compressor[index_].compressor_kind != "3") return;
+    records::clear_message(message_slot(), MessageKind::note, intermittent_note);
+    if (stage_.load <= wanted + 0.01f) return;
+    const Real share = wanted / stage_.load;
+    for (Real* value : {&stage_.cooling_capacity, &stage_.condenser_duty, &stage_.shaft_power, &cycle_.mass_flow,
+                        &cycle_.total_flow, &stage_.oil_cooler_capacity}) {
+      *value *= share;
+    }
+    records::clear_message(message_slot(), MessageKind::note, raised_load_note);
+    records::set_message(message_slot(), MessageKind::note, intermittent_note, stage_.minimum_load);
+    stage_.load = wanted;
+  }
+
+  /// Equipment that the stage has once belongs to the first compressor that runs.
+  void choose_common_equipment(bool first_running) {
+    const auto choose = [first_running](bool common, Int& selection, Int at_entry) {
+      if (common) selection = first_running ? at_entry : 0;
+    };
+    choose(stage_.common_economizer, stage_.economizer_selection, entry_.economizer_selection);
+    choose(stage_.common_oil_cooler, stage_.oil_cooler_selection, entry_.oil_cooler_selection);
+    choose(stage_.common_oil_separator, stage_.oil_separator_selection, entry_.oil_separator_selection);
+  }
+
+  /// Distributes `wanted` kW among the compressors, which give `total` kW at full load.
+  void share_load(Real total, Real wanted) {
+    Real excess = total - wanted;
+    const auto capacity = [this](int position) { return full_capacity_[block_.start_order[position] - 1]; };
+    const auto load = [this](int position) -> Real& { return load_[block_.start_order[position] - 1]; };
+
+    int running = number_;
+    while (running > 1 && excess > capacity_step && capacity(running - 1) - capacity_step < excess) {
+      --running;
+      excess -= capacity(running);
+      load(running) = 0;
+    }
+
+    Real regulated = 0;
+    for (int i = 0; i < running; ++i) {
+      if (block_.capacity_regulated[i]) regulated += capacity(i);
+    }
+    if (excess > capacity_step && regulated > 0) {
+      const Real common = std::max(100 - 100 * excess / regulated, block_.stage_minimum_load);
+      for (int i = 0; i < running; ++i) {
+        if (block_.capacity_regulated[i]) load(i) = common;
+      }
+      excess -= regulated * (100 - common) / 100;
+    }
+
+    // What is left is taken off one compressor after the other, from the last started one.
+    for (int i = running - 1; i >= 0 && excess > capacity_step; --i) {
+      const Real least = running > 1 ? block_.minimum_load[block_.start_order[i] - 1] : 0.0f;
+      const Real reduced = std::min(load(i), std::max(load(i) - 100 * excess / std::max(capacity(i), 0.01f), least));
+      excess -= (load(i) - reduced) / 100 * capacity(i);
+      load(i) = reduced;
+    }
+  }
+
+  void add(Totals& totals) const {
+    totals.cooling += stage_.cooling_capacity;
+    totals.heating += stage_.condenser_duty;
+    totals.power += stage_.shaft_power;
+    for (auto state : mixed_states) totals.mean.*state += cycle_.*state * cycle_.mass_flow;
+    totals.subcooling += stage_.liquid_subcooling * cycle_.mass_flow;
+    totals.economizer_liquid += stage_.economizer_liquid_temperature * cycle_.mass_flow;
+    totals.side_load += stage_.side_load_capacity;
+    totals.mass_flow += cycle_.mass_flow;
+    totals.minimum_flow += cycle_.mass_flow_min_load;
+    totals.interstage_flow += cycle_.interstage_flow;
+    totals.total_flow += cycle_.total_flow;
+    totals.swept_flow += cycle_.swept_volume_flow;
+    if (definitions_.compressor[index_].compressor_kind != "3") return;
+    ++totals.screws;
+    auto& plant = totals.plant;
+    plant.economizer_flow += stage_.economizer_port_flow;
+    plant.economizer_value += stage_.economizer_temperature;
+    plant.economizer_capacity += stage_.economizer_capacity;
+    plant.oil_cooler_capacity += stage_.oil_cooler_capacity;
+    plant.oil_flow += stage_.oil_flow;
+    plant.discharge_temperature = std::max(plant.discharge_temperature, cycle_.discharge_temperature);
+  }
+
+  void store(const Totals& totals) const {
+    auto& plant = records::unit_results.plant.stage[index_];
+    plant = totals.plant;
+    plant.economizer_value /= Real(std::max(totals.screws, 1));
+    plant.cooling_capacity = totals.cooling;
+    plant.heating_capacity = totals.heating;
+    plant.shaft_power = totals.power;
+  }
+
+  /// The stage as a whole again.
+  void finish(const Totals& totals) {
+    definitions_.compressor[index_] = compressor_;
+    stage_.economizer_selection = entry_.economizer_selection;
+    stage_.oil_cooler_selection = entry_.oil_cooler_selection;
+    stage_.oil_separator_selection = entry_.oil_separator_selection;
+    if (compressor_.family_code == "MULT") stage_.compressor_type_code = several_compressors;
+    stage_.load = block_.load;
+    stage_.cooling_capacity = totals.cooling;
+    stage_.condenser_duty = totals.heating;
+    stage_.shaft_power = totals.power;
+    stage_.side_load_capacity = totals.side_load;
+    stage_.cop = totals.cooling / std::max(totals.power, 1.0f);
+    if (totals.screws > 0) {
+      stage_.economizer_capacity = totals.plant.economizer_capacity;
+      stage_.economizer_port_flow = totals.plant.economizer_flow;
+      stage_.oil_cooler_capacity = totals.plant.oil_cooler_capacity;
+    }
+    if (totals.mass_flow > 0) {
+      for (auto state : mixed_states) cycle_.*state = totals.mean.*state / totals.mass_flow;
+      stage_.liquid_subcooling = totals.subcooling / totals.mass_flow;
+      stage_.economizer_liquid_temperature = totals.economizer_liquid / totals.mass_flow;
+    }
+    cycle_.mass_flow = totals.mass_flow;
+    cycle_.mass_flow_min_load = totals.minimum_flow;
+    cycle_.interstage_flow = totals.interstage_flow;
+    cycle_.total_flow = totals.total_flow;
+    cycle_.swept_volume_flow = totals.swept_flow;
+    store(totals);
+  }
+
+  void capture(int number) const {
+    records::unit_order_link.compressor_number = number;
+    use_compressor_store(StoreOperation::capture, "", {&letter_text_, 1});
+  }
+
+  records::StoredCompressor& stored(int number) const { return records::stored_compressors[index_][number - 1]; }
+  bool balances_by_load() const { return index_ == 0 && stage_.balance_by_load; }
+  char letter() const { return letter_text_; }
+  Int message_slot() const {
+    return index_ == 0 ? records::message_slot::high_stage : records::message_slot::low_stage;
+  }
+
+  const int index_;
+  const char letter_text_ = index_ == 0 ? 'H' : 'L';
+  const Real line_drop_;
+  records::ComponentDefinitions& definitions_ = records::component_definitions;
+  records::StageRecord& stage_ = records::stage_data.stage[index_];
+  records::StageCycleRecord& cycle_ = records::stage_data.cycle[index_];
+  records::PartLoadBlock& block_ = records::unit_results.part_load[index_];
+  const records::StageRecord entry_ = stage_;
+  const records::CompressorDefinition compressor_ = definitions_.compressor[index_];
+  const int number_;
+  std::array<RatingInputs, most_compressors> inputs_{};  // by compressor number
+  std::array<Real, most_compressors> load_{};            // %, by compressor number
+  std::array<Real, most_compressors> full_capacity_{};   // kW, by compressor number
+};
+
+}  // namespace
+
+void RatingInputs::take_from(const records::StageRecord& stage) {
+  port_number = stage.port_number;
+  fixed_volume_ratio = stage.fixed_volume_ratio;
+  port_fixed = stage.port_fixed;
+  oil_flow = stage.oil_flow;
+  oil_inlet_temperature = stage.oil_inlet_temperature;
+  oil_density = stage.oil_density;
+  oil_heat_capacity = stage.oil_heat_capacity;
+  side_load_capacity = stage.side_load_capacity;
+}
+
+void RatingInputs::put_into(records::StageRecord& stage) const {
+  stage.port_number = port_number;
+  stage.fixed_volume_ratio = fixed_volume_ratio;
+  stage.port_fixed = port_fixed;
+  stage.oil_flow = oil_flow;
+  stage.oil_inlet_temperature = oil_inlet_temperature;
+  stage.oil_density = oil_density;
+  stage.oil_heat_capacity = oil_heat_capacity;
+  stage.side_load_capacity = side_load_capacity;
+}
+
+void QH0930(StageRole role, Real line_drop, Real& subcooling, Status& status) {
+  auto& stages = records::stage_data.stage;
+  const auto& loads = records::unit_results.part_load;
+  if (loads[0].fixed_load || loads[1].fixed_load) stages[0].balance_by_load = false;
+  const Real subcooling_before[2] = {stages[0].liquid_subcooling, stages[1].liquid_subcooling};
+  const Int number_before = records::unit_order_link.compressor_number;
+  stages[role == StageRole::low_of_two ? 1 : 0].liquid_subcooling = subcooling;
+  use_compressor_store(StoreOperation::share_conditions, "", "H");
+  use_compressor_store(StoreOperation::share_conditions, "", "L");
+
+  status = StageRating(role, line_drop).run();
+
+  subcooling = stages[role == StageRole::low_of_two ? 1 : 0].liquid_subcooling;
+  for (int i : {0, 1}) stages[i].liquid_subcooling = subcooling_before[i];
+  records::unit_order_link.compressor_number = number_before;
+}
+
+}  // namespace unit

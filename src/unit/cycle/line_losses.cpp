@@ -1,0 +1,131 @@
+#include "unit/cycle/line_losses.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "lines/line_losses.h"
+#include "records/component_definitions.h"
+#include "records/line_definitions.h"
+#include "records/message_register.h"
+#include "records/refrigerant_selection.h"
+#include "records/stage_data.h"
+#include "records/unit_results.h"
+#include "refrig/properties/plant_pressures.h"
+
+namespace unit {
+
+namespace {
+
+using records::has_compressor;
+
+using records::MessageKind;
+
+constexpr Int conversion_error = 9, suction_line_error = 44, discharge_line_error = 45;
+constexpr Real usual_condensing_pressure = 1.0e6f, usual_evaporating_pressure = 1.0e5f;  // Pa
+
+// Places in `line_definitions`
+constexpr int high_suction = 0, high_discharge = 1, low_suction = 2;
+
+bool is_computed(int line) {
+  return records::line_definitions.definition[line].compute == "Y";
+}
+
+Real pressure_or(Real value, Real usual) {
+  return value > 0 && value <= 1.0e7f ? value : usual;
+}
+Real drop_or_none(Real value) {
+  return value >= 0 && value <= 5.0e5f ? value : 0.0f;
+}
+Real within_or(Real value, Real low, Real high, Real usual) {
+  return value >= low && value <= high ? value : usual;
+}
+
+}  // namespace
+
+void QH0446(Status& status) {
+  status = 0;
+  const auto& switches = records::unit_results.switches;
+  if (!switches.pressure_mode) return;
+  auto& to_condenser = records::stage_data.stage[has_compressor(0) ? 0 : 1];
+  auto& from_evaporator = records::stage_data.stage[has_compressor(1) ? 1 : 0];
+  // Where an exchanger decides the temperature, only the pressure drop is converted, at a usual pressure.
+  const auto& entries = records::component_definitions.exchanger;
+  const bool has_evaporator = !entries[0].type_code.blank() || !entries[1].type_code.blank();
+  const bool has_condenser = !entries[2].type_code.blank();
+  const bool suction_given = !is_computed(has_compressor(1) ? low_suction : high_suction);
+  const bool discharge_given = !is_computed(high_discharge);
+
+  const Real condensing_pressure = has_condenser
+                                       ? usual_condensing_pressure
+                                       : pressure_or(to_condenser.condensing_temperature, usual_condensing_pressure);
+  const Real evaporating_pressure =
+      has_evaporator ? usual_evaporating_pressure
+                     : pressure_or(from_evaporator.evaporating_temperature, usual_evaporating_pressure);
+  const Real discharge_drop = discharge_given ? drop_or_none(to_condenser.discharge_line_loss) : 0.0f;
+  const Real suction_drop = suction_given ? drop_or_none(from_evaporator.suction_line_loss) : 0.0f;
+
+  const Int medium = records::refrigerant_selection.code;
+  Real evaporating = evaporating_pressure, condensing = condensing_pressure, suction_loss = 0, discharge_loss = 0;
+  // A transfer computation works with the pressures themselves.
+  if (medium < 30 || !switches.cycle_transfer) {
+    refrig::convert_line_pressure_drops(medium, evaporating_pressure, condensing_pressure, suction_drop, discharge_drop,
+                                        evaporating, condensing, suction_loss, discharge_loss, status);
+    if (status != 0) {
+      status = 1;
+      records::set_message(records::message_slot::unit, MessageKind::error, conversion_error);
+      return;
+    }
+    evaporating = within_or(evaporating, -300, 200, evaporating);
+    condensing = within_or(condensing, -200, 200, 29.9f);
+    suction_loss = within_or(suction_loss, 0, 100, 0);
+    discharge_loss = within_or(discharge_loss, 0, 100, 0);
+  }
+  if (!has_condenser) to_condenser.condensing_temperature = condensing;
+  if (discharge_given) to_condenser.discharge_line_loss = discharge_loss;
+  if (suction_given) from_evaporator.suction_line_loss = suction_loss;
+  if (!has_evaporator) from_evaporator.evaporating_temperature = evaporating;
+  // Between two stages nobody gives a pressure; their balance starts in the middle.
+  if (has_compressor(0) && has_compressor(1) && !to_condenser.balance_by_load) {
+    to_condenser.evaporating_temperature =
+        0.5f * (from_evaporator.evaporating_temperature + to_condenser.condensing_temperature);
+  }
+}
+
+LineChange QH0469(Line line, int stage_index, Real& last) {
+  auto& stage = records::stage_data.stage[stage_index];
+  const auto& cycle = records::stage_data.cycle;
+  const bool discharge = line == Line::discharge;
+  lines::LineFlow flow{.medium = records::refrigerant_selection.code,
+                       .cooling_capacity = stage.cooling_capacity,
+                       .evaporating_temperature = stage.evaporating_temperature,
+                       .condensing_temperature = stage.condensing_temperature,
+                       .suction_superheat = stage.suction_superheat,
+                       .suction_line_superheat = stage.suction_line_superheat,
+                       .liquid_subcooling = stage.liquid_subcooling};
+  if (discharge) {
+    flow.inlet_temperature = cycle[stage_index].discharge_temperature;
+    flow.saturation_temperature = stage.condensing_temperature;
+  } else {
+    const int sucking = line == Line::compound_suction ? 1 : stage_index;
+    flow.saturation_temperature = stage.evaporating_temperature - stage.suction_line_loss;
+    flow.inlet_temperature = std::max(cycle[sucking].suction_temperature, flow.saturation_temperature + 0.1f);
+  }
+  flow.discharge_line = discharge;
+  const int place = discharge ? high_discharge : stage_index == 0 ? high_suction : low_suction;
+  auto& result = records::line_definitions.result[place];
+  Status status = 0;
+  lines::find_line_losses(records::line_definitions.definition[place], flow, result, status);
+  if (status != 0) {
+    records::set_message(records::message_slot::current, MessageKind::error,
+                         discharge ? discharge_line_error : suction_line_error);
+    return LineChange::failed;
+  }
+  const Real loss = result.total_temperature_drop;
+  // The stage's loss also holds what exchangers in the line take.
+  (discharge ? stage.discharge_line_loss : stage.suction_line_loss) += loss - last;
+  const Real change = std::fabs(loss - last) / std::max(loss, 1.0e-5f);
+  last = loss;
+  return change <= 0.05f ? LineChange::settled : LineChange::moved;
+}
+
+}  // namespace unit

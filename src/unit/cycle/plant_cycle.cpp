@@ -1,0 +1,456 @@
+#include "unit/cycle/plant_cycle.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "exchanger/two_phase/cascade_exchanger.h"
+#include "records/component_definitions.h"
+#include "records/cycle_state.h"
+#include "records/exchanger_engine_settings.h"
+#include "records/line_definitions.h"
+#include "records/message_register.h"
+#include "records/stored_compressors.h"
+#include "records/unit_definition.h"
+#include "records/unit_equipment.h"
+#include "records/unit_order_link.h"
+#include "records/unit_results.h"
+#include "records/unit_run_flags.h"
+#include "unit/compressors/compressor_rating.h"
+#include "unit/cycle/line_losses.h"
+#include "unit/cycle/plant_cycle_steps.h"
+
+namespace unit {
+
+namespace {
+
+using exchanger::has_compressor;
+using records::MessageKind;
+
+constexpr int most_unit_passes = 100, most_stage_passes = 50, most_line_passes = 10;
+constexpr int most_steps = 5000;  // two exchangers that never agree would else ask for each other for ever
+
+// Errors of the unit's slot
+constexpr Int unit_pass_error = 2, stage_pass_error[] = {4, 5}, line_pass_error = 6, compressor_error = 10;
+
+// Places in `line_definitions`
+constexpr int high_suction_line = 0, high_discharge_line = 1, low_suction_line = 2;
+
+records::StageRecord& high() {
+  return records::stage_data.stage[0];
+}
+records::StageRecord& low() {
+  return records::stage_data.stage[1];
+}
+bool is_computed(int line) {
+  return records::line_definitions.definition[line].compute == "Y";
+}
+bool is_cascade() {
+  return records::unit_definition.head.interstage_kind == "A";
+}
+bool is_temperature(Real value) {
+  return value >= -200 && value <= 200;
+}
+Real& stage_load(int stage) {
+  return records::unit_results.part_load[stage].load;
+}
+
+// --- Fresh start ---
+
+/// Temperatures that the job leaves to the exchangers begin at their design values.
+void replace_missing_temperatures(const PlantCells& cells) {
+  const auto& entries = records::component_definitions.exchanger;
+  for (auto& stage : records::stage_data.stage) {
+    auto& evaporating = stage.evaporating_temperature;
+    if (!is_temperature(evaporating) && !entries[0].type_code.blank()) {
+      evaporating = records::unit_equipment[0].saturation_temperature;
+    }
+    if (!is_temperature(evaporating) && !entries[1].model.blank()) {
+      evaporating = records::unit_order_link.ice_machine.evaporating_temperature;
+    }
+    // An ice machine needs a cold drum to begin with.
+    if (!entries[1].model.blank()) evaporating = std::min(evaporating, -10.0f);
+  }
+  if (cells.condenser_takes_part && !is_temperature(high().condensing_temperature)) {
+    high().condensing_temperature = records::unit_equipment[1].saturation_temperature;
+  }
+}
+
+/// Results of exchangers that this unit does not have, or has not rated yet, would else count as heat.
+void clear_missing_exchangers(const PlantCells& cells) {
+  const auto& entries = records::component_definitions.exchanger;
+  if (entries[0].type_code.blank()) records::unit_equipment[0].capacity = 0;
+  if (!cells.condenser_takes_part) records::unit_equipment[1].capacity = 0;
+  if (entries[3].type_code.blank()) records::stage_data.duty[0].capacity = 0;
+  if (entries[4].type_code.blank()) records::stage_data.duty[1].capacity = 0;
+  for (int superheater : {2, 3}) records::stage_data.duty[superheater].capacity = 0;
+}
+
+void remember_stage(int index, StageCells& cells) {
+  auto& stage = records::stage_data.stage[index];
+  const auto& compressor = records::component_definitions.compressor[index];
+  const bool suction_computed = is_computed(index == 0 ? high_suction_line : low_suction_line);
+  cells.suction_loss = suction_computed ? 0.0f : stage.suction_line_loss;
+  cells.discharge_loss = index == 0 && is_computed(high_discharge_line) ? 0.0f : stage.discharge_line_loss;
+  cells.line_superheat = stage.suction_line_superheat;
+  cells.liquid_offset = stage.liquid_subcooling;
+  cells.evaporator_superheat = stage.suction_superheat - stage.suction_line_superheat;
+  if (compressor.compressor_kind != "3" || compressor.economizer_port == "0") {
+    stage.economizer_mode = 0;
+    stage.side_load_capacity = 0;
+  }
+  cells.rating.take_from(stage);
+  for (int i = 0; i < 9; ++i) cells.stored_ratings[i].take_from(records::stored_compressors[index][i].stage);
+  // A superheater that is only stated makes all of the superheat that the job gives outside the evaporator.
+  if (records::component_definitions.exchanger[5 + index].type_code == "SIMU") {
+    cells.superheater.gas_rise = cells.line_superheat;
+    cells.line_superheat = 0;
+  }
+}
+
+/// The evaporator makes the superheat of the stage that it feeds, so its part of the superheat is counted there.
+void assign_evaporator_superheat(PlantCells& cells) {
+  cells.evaporator.superheat = cells.stage[has_compressor(1) ? 1 : 0].evaporator_superheat;
+  if (records::component_definitions.exchanger[0].type_code.blank()) return;
+  const int fed = has_compressor(1) ? 1 : 0;
+  cells.evaporator.last_superheat[fed] = cells.stage[fed].evaporator_superheat;
+  cells.stage[0].evaporator_superheat = 0;
+  cells.stage[fed].evaporator_superheat = 0;
+}
+
+PlantStep start(PlantRun& run) {
+  run.cells = {};
+  auto& cells = run.cells;
+  cells.low_load_at_start = stage_load(1);
+  records::cycle_state = {};
+  records::exchanger_engine_settings = {};
+  for (auto& outcome : records::unit_results.limit_outcome) outcome[0] = outcome[1] = 0;
+  const auto& condenser = records::component_definitions.exchanger[2];
+  cells.condenser_takes_part =
+      !condenser.type_code.blank() && (condenser.condensing_form == "2" || condenser.evaporator_form == "5");
+  replace_missing_temperatures(cells);
+  clear_missing_exchangers(cells);
+  if (has_compressor(0) && has_compressor(1) && high().balance_by_load) {
+    auto& fixed = high().fixed_temperature_side ? low().condensing_temperature : high().evaporating_temperature;
+    fixed = high().fixed_intermediate_temperature;
+  }
+  Status status = 0;
+  convert_line_losses(status);
+  if (status != 0) {
+    run.status = cycle_status::iteration;
+    return PlantStep::end;
+  }
+  for (int i : {0, 1}) remember_stage(i, cells.stage[i]);
+  if (!cells.condenser_takes_part) records::unit_equipment[1].subcooling = high().liquid_subcooling;
+  remember_exchanger_inputs(cells);
+  assign_evaporator_superheat(cells);
+  return PlantStep::unit_pass;
+}
+
+// --- Compressors ---
+
+PlantStep begin_unit_pass(PlantRun& run) {
+  if (++run.cells.unit_passes > most_unit_passes) return run.fail(cycle_status::iteration, unit_pass_error);
+  auto& saturation = records::cycle_state.value;
+  saturation.condensing_bubble = saturation.condensing_dew = high().condensing_temperature;
+  for (auto& cells : run.cells.stage) cells.passes = 0;
+  if (records::unit_results.part_load[1].fixed_load) stage_load(1) = run.cells.low_load_at_start;
+  begin_balance(run.cells);
+  if (!has_compressor(0)) return PlantStep::low_stage;
+  return exchanger::is_compound_machine() ? PlantStep::compound : PlantStep::high_stage;
+}
+
+/// Whether a resumable run leaves here before it rates compressors.
+bool leaves(PlantRun& run, PlantStep step, char letter) {
+  run.left = exchanger::leave_before(step, letter);
+  if (!run.left) records::unit_run_flags.pending = false;
+  return run.left;
+}
+
+PlantStep begin_stage(PlantRun& run, PlantStep step, char letter, PlantStep lines) {
+  if (leaves(run, step, letter)) return PlantStep::end;
+  if (++run.cells.stage[0].passes > most_stage_passes) return run.fail(cycle_status::iteration, stage_pass_error[0]);
+  run.cells.line_passes = 0;
+  return lines;
+}
+
+/// Line losses and superheat of a stage: what the job gave and what lines and exchangers add to it.
+void fill_suction_side(const PlantCells& cells, int index) {
+  const auto& given = cells.stage[index];
+  auto& stage = records::stage_data.stage[index];
+  stage.suction_line_loss = given.suction_loss + given.computed_suction_loss + given.superheater.gas_drop +
+                            cells.evaporator.suction_loss[index];
+  stage.suction_line_superheat = given.line_superheat + given.superheater.gas_rise;
+  stage.suction_superheat =
+      given.evaporator_superheat + stage.suction_line_superheat + cells.evaporator.last_superheat[index];
+  given.rating.put_into(stage);
+  if (!records::component_definitions.repeat_switch[index]) return;
+  for (int i = 0; i < 9; ++i) given.stored_ratings[i].put_into(records::stored_compressors[index][i].stage);
+}
+
+void clear_stage_messages(Int slot) {
+  records::message_register.current_message_slot = slot;
+  for (auto kind : {MessageKind::warning, MessageKind::note}) {
+    records::clear_messages(records::ClearOperation::kind, slot, Int(kind), 0);
+  }
+}
+
+/// The compressor that sucks from the evaporator also overcomes what the evaporator needs as an adjustment.
+Real line_drop_of(const PlantCells& cells, int index) {
+  const int sucking = has_compressor(1) ? 1 : 0;
+  return index == sucking ? cells.evaporator.adjustment : 0.0f;
+}
+
+/// Computes the lines of the high stage that have a geometry. Answers whether one has moved.
+LineChange compute_high_stage_lines(PlantCells& cells, Line suction) {
+  auto& stage = cells.stage[0];
+  auto change = LineChange::settled;
+  if (is_computed(high_discharge_line)) change = find_line_loss(Line::discharge, 0, stage.computed_discharge_loss);
+  if (change == LineChange::failed || !is_computed(high_suction_line)) return change;
+  const auto suction_change = find_line_loss(suction, 0, stage.computed_suction_loss);
+  return suction_change == LineChange::settled ? change : suction_change;
+}
+
+/// What the suction superheater takes from the liquid stays in the cycle: the condenser never sees it.
+void take_off_superheater_heat(int index) {
+  auto& stage = records::stage_data.stage[index];
+  const Real heat = records::stage_data.duty[2 + index].capacity;
+  stage.condenser_duty -= heat;
+  records::unit_results.plant.stage[index].heating_capacity -= heat;
+  stage.cop = (stage.cooling_capacity + stage.side_load_capacity) / std::max(stage.shaft_power, 0.001f);
+}
+
+/// Rates the high stage, or the machine with both stages, until its lines have settled.
+PlantStep rate_high_stage(PlantRun& run, PlantStep self, bool compound) {
+  auto& cells = run.cells;
+  records::unit_run_flags.pending = false;
+  if (++cells.line_passes > most_line_passes) return run.fail(cycle_status::iteration, line_pass_error);
+  auto& stage = high();
+  fill_suction_side(cells, 0);
+  stage.discharge_line_loss =
+      cells.stage[0].discharge_loss + cells.stage[0].computed_discharge_loss + cells.desuperheater.pressure_drop;
+  const auto kind = records::unit_definition.head.interstage_kind;
+  if (compound) {
+    low().suction_superheat = stage.suction_superheat;
+    low().suction_line_superheat = stage.suction_line_superheat;
+    low().suction_line_loss = stage.suction_line_loss;
+    low().discharge_line_loss = 0;
+    low().liquid_subcooling = kind == "O"   ? 0.0f
+                              : kind == "C" ? records::unit_definition.head.interstage_approach
+                                            : stage.condensing_temperature - stage.evaporating_temperature;
+  }
+  clear_stage_messages(records::message_slot::high_stage);
+
+  // The liquid on its way: condenser, subcooler, suction superheater.
+  Real subcooling =
+      cells.subcooler.subcooling + records::unit_equipment[1].subcooling + cells.stage[0].superheater.liquid_drop;
+  const auto role = has_compressor(1) && !compound ? StageRole::high_of_two : StageRole::only_stage;
+  Status status = 0;
+  rate_parallel_compressors(role, line_drop_of(cells, 0), subcooling, status);
+  if (status != 0) return run.fail(cycle_status::compressor, compressor_error);
+  stage.liquid_subcooling = subcooling;
+  take_off_superheater_heat(0);
+  const auto& saturation = records::cycle_state.value;
+  const Real at_end[] = {saturation.condensing_bubble, saturation.condensing_dew, saturation.evaporating_bubble,
+                         saturation.evaporating_dew};
+  std::ranges::copy(at_end, cells.high_saturation);
+  if (role == StageRole::high_of_two) cells.intermediate_temperature = saturation.evaporating_bubble;
+  if (compound) {
+    records::unit_definition.head.interstage_approach = low().liquid_subcooling;
+    stage.side_load_capacity = 0;
+  }
+
+  switch (compute_high_stage_lines(cells, compound ? Line::compound_suction : Line::suction)) {
+    case LineChange::failed:
+      return run.fail(cycle_status::compressor, compressor_error);
+    case LineChange::moved:
+      if (leaves(run, self, compound ? '2' : 'H')) return PlantStep::end;
+      return self;
+    default:
+      return PlantStep::high_superheater;
+  }
+}
+
+/// How much warmer than the intermediate temperature the liquid for the low stage is, K.
+Real low_stage_liquid_offset(const PlantCells& cells) {
+  const auto& head = records::unit_definition.head;
+  // A booster gets its liquid from a plant that is not computed: the job says how warm it is.
+  if (!has_compressor(0)) return cells.stage[1].liquid_offset;
+  if (head.interstage_kind == "O" || head.interstage_kind == "A") return 0;
+  const Real offset = head.interstage_kind == "C"
+                          ? head.interstage_approach
+                          : high().condensing_temperature - high().liquid_subcooling - high().evaporating_temperature;
+  return std::max(offset, 0.0f);
+}
+
+/// Where the low stage condenses. In a cascade the exchanger between the circuits stands between both temperatures.
+void set_low_stage_condensing(const PlantCells& cells, bool cascade_rated) {
+  if (!has_compressor(0)) return;
+  const auto& head = records::unit_definition.head;
+  const auto& exchanger = records::unit_definition.cascade[2];
+  const bool low_side_fixed = high().balance_by_load && high().fixed_temperature_side;
+  const Real fixed = high().fixed_intermediate_temperature;
+  if (!is_cascade()) {
+    low().condensing_temperature = cells.intermediate_temperature;
+  } else if (low_side_fixed) {
+    low().condensing_temperature = fixed;
+    high().evaporating_temperature =
+        cascade_rated ? exchanger.evaporating_temperature : fixed - head.cascade_difference;
+  } else {
+    const Real base = high().balance_by_load ? fixed : cells.intermediate_temperature;
+    low().condensing_temperature = cascade_rated ? exchanger.condensing_temperature : base + head.cascade_difference;
+  }
+}
+
+PlantStep rate_low_stage(PlantRun& run) {
+  if (!has_compressor(1)) return PlantStep::low_superheater;
+  if (leaves(run, PlantStep::low_stage, 'L')) return PlantStep::end;
+  auto& cells = run.cells;
+  if (++cells.stage[1].passes > most_stage_passes) return run.fail(cycle_status::iteration, stage_pass_error[1]);
+  bool cascade_rated = false;
+  if (is_cascade() && records::unit_definition.head.cascade_mode == 1 && has_compressor(0)) {
+    Status status = 0;
+    exchanger::rate_cascade_exchanger(exchanger::CascadePlace::interstage, status);
+    cascade_rated = status == 0;
+  }
+  clear_stage_messages(records::message_slot::low_stage);
+  auto& stage = low();
+  fill_suction_side(cells, 1);
+  if (has_compressor(0)) stage.discharge_line_loss = 0;
+  const Real offset = low_stage_liquid_offset(cells);
+  if (!is_cascade()) records::unit_definition.head.interstage_approach = offset;
+  set_low_stage_condensing(cells, cascade_rated);
+
+  Real subcooling = cells.stage[1].superheater.liquid_drop - offset;
+  Status status = 0;
+  {
+    const LowStageMedium medium;
+    rate_parallel_compressors(StageRole::low_of_two, line_drop_of(cells, 1), subcooling, status);
+  }
+  if (status != 0) return run.fail(cycle_status::compressor, compressor_error);
+  stage.liquid_subcooling = 0 - subcooling;
+  take_off_superheater_heat(1);
+
+  if (!is_computed(low_suction_line)) return PlantStep::low_superheater;
+  switch (find_line_loss(Line::suction, 1, cells.stage[1].computed_suction_loss)) {
+    case LineChange::failed:
+      return run.fail(cycle_status::compressor, compressor_error);
+    case LineChange::moved:
+      return has_compressor(0) ? PlantStep::high_stage : PlantStep::low_stage;
+    default:
+      return PlantStep::low_superheater;
+  }
+}
+
+// --- The way through the steps ---
+
+/// The vessel between two stages is not rated: its record shows what passes it.
+void show_interstage_vessel() {
+  if (is_cascade() || !has_compressor(0) || !has_compressor(1)) return;
+  auto& vessel = records::unit_definition.cascade[2];
+  vessel = {};
+  vessel.number = records::unit_definition.head.interstage_cooler_count;
+  vessel.cold_medium = vessel.hot_medium = records::refrigerant_selection.code;
+  vessel.capacity = high().cooling_capacity;
+  vessel.evaporating_temperature = vessel.condensing_temperature = low().condensing_temperature;
+  vessel.liquid_temperature = high().condensing_temperature - high().liquid_subcooling;
+  vessel.hot_gas_temperature = records::stage_data.cycle[1].discharge_temperature;
+  vessel.cold_flow = records::stage_data.cycle[0].mass_flow;
+  vessel.hot_flow = records::stage_data.cycle[1].total_flow;
+}
+
+PlantStep complete(PlantRun& run) {
+  show_interstage_vessel();
+  records::unit_run_flags.cycle_done = true;
+  records::unit_run_flags.pending = false;
+  run.cells.unit_passes = 0;
+  return PlantStep::end;
+}
+
+PlantStep take(PlantRun& run, PlantStep step) {
+  if (++run.cells.steps > most_steps) return run.fail(cycle_status::iteration, unit_pass_error);
+  switch (step) {
+    case PlantStep::unit_pass:
+      return begin_unit_pass(run);
+    case PlantStep::high_stage:
+      return begin_stage(run, step, 'H', PlantStep::high_stage_lines);
+    case PlantStep::high_stage_lines:
+      return rate_high_stage(run, step, false);
+    case PlantStep::compound:
+      return begin_stage(run, step, '2', PlantStep::compound_lines);
+    case PlantStep::compound_lines:
+      return rate_high_stage(run, step, true);
+    case PlantStep::high_superheater:
+      return rate_superheater_step(run, 0);
+    case PlantStep::low_stage:
+      return rate_low_stage(run);
+    case PlantStep::low_superheater:
+      return rate_superheater_step(run, 1);
+    case PlantStep::stage_balance:
+      return balance_stages(run);
+    case PlantStep::evaporator:
+    case PlantStep::deferred_evaporator:
+      return rate_evaporator_step(run, step == PlantStep::deferred_evaporator);
+    case PlantStep::ice_machine:
+      return rate_ice_machine_step(run);
+    case PlantStep::desuperheater:
+      return rate_desuperheater_step(run);
+    case PlantStep::condenser:
+    case PlantStep::deferred_condenser:
+      return rate_condenser_step(run, step == PlantStep::deferred_condenser);
+    case PlantStep::subcooler:
+    case PlantStep::deferred_subcooler:
+      return rate_subcooler_step(run, step == PlantStep::deferred_subcooler);
+    case PlantStep::operating_limits:
+      check_stage_limits();
+      return PlantStep::deferred_evaporator;
+    default:
+      return complete(run);
+  }
+}
+
+/// The records show the temperatures at the compressors, and the cycle of the high stage.
+void show_result(const PlantCells& cells) {
+  for (int i : {0, 1}) records::stage_data.stage[i].evaporating_temperature -= line_drop_of(cells, i);
+  if (!has_compressor(0)) return;
+  auto& saturation = records::cycle_state.value;
+  saturation.condensing_bubble = cells.high_saturation[0];
+  saturation.condensing_dew = cells.high_saturation[1];
+  saturation.evaporating_bubble = cells.high_saturation[2];
+  saturation.evaporating_dew = cells.high_saturation[3];
+}
+
+}  // namespace
+
+PlantStep PlantRun::fail(Status why, Int unit_error, Real value) {
+  records::set_message(records::message_slot::unit, MessageKind::error, unit_error, value);
+  status = why;
+  return PlantStep::end;
+}
+
+void QH0285(bool full_load, Status& status) {
+  // A resumable run leaves in the midst of the calculation and comes back.
+  static PlantCells cells;
+  auto& flags = records::unit_run_flags;
+  const Int refrigerant = records::refrigerant_selection.code;
+  const Int slot = records::medium_slots.current_slot;
+  PlantRun run{cells, full_load};
+
+  const bool resumed = flags.resumable_run && flags.resume_point >= Int(PlantStep::unit_pass) &&
+                       flags.resume_point <= Int(PlantStep::deferred_subcooler);
+  PlantStep step = resumed ? PlantStep(flags.resume_point) : start(run);
+  if (resumed) {
+    if (step != PlantStep::high_stage) cells.stage[0].passes = 0;
+    if (step != PlantStep::low_stage) cells.stage[1].passes = 0;
+  }
+  while (step != PlantStep::end) {
+    step = take(run, step);
+    records::refrigerant_selection.code = refrigerant;
+    records::medium_slots.current_slot = slot;
+  }
+
+  if (run.status != 0) flags.pending = false;
+  if (run.status == 0 && !run.left) show_result(cells);
+  status = run.status;
+}
+
+}  // namespace unit

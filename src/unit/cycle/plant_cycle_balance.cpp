@@ -1,0 +1,110 @@
+#include <algorithm>
+#include <cmath>
+
+#include "records/component_definitions.h"
+#include "records/unit_results.h"
+#include "unit/cycle/plant_cycle.h"
+#include "unit/cycle/plant_cycle_steps.h"
+
+// Two stages agree on the temperature between them, or on the load at which they run.
+
+namespace unit {
+
+namespace {
+
+using records::has_compressor;
+
+constexpr int most_balance_passes = 50;
+constexpr Int balance_error = 3, intermediate_error = 24;  // of the unit's slot
+constexpr Real least_lift = 5;                             // K, of each stage
+
+records::StageRecord& high() {
+  return records::stage_data.stage[0];
+}
+records::StageRecord& low() {
+  return records::stage_data.stage[1];
+}
+Real& stage_load(int stage) {
+  return records::unit_results.part_load[stage].load;
+}
+
+/// One stage runs at part load, so that the high stage takes what the low stage rejects.
+bool balance_by_load(const PlantCells& cells, Real duty, Real mismatch, Real tolerance) {
+  if (std::fabs(mismatch) < tolerance) return true;
+  const Real capacity = high().cooling_capacity;
+  Real low_load = cells.low_load_at_start;
+  if (mismatch > tolerance && stage_load(0) >= 99.9f) {
+    low_load = std::min(100.0f, stage_load(1) * capacity / std::max(duty, 1.0f));
+    stage_load(0) = 100;
+    records::unit_results.part_load_split[1] = true;
+  } else {
+    stage_load(0) = std::min(100.0f, stage_load(0) * duty / std::max(capacity, 1.0f));
+    records::unit_results.part_load_split[0] = true;
+  }
+  stage_load(1) = low().load = low_load;
+  return false;
+}
+
+/// Finds the intermediate temperature at which the high stage takes what the low stage rejects.
+bool balance_by_temperature(PlantCells& cells, Real duty, Real mismatch, Real tolerance) {
+  auto& search = cells.intermediate;
+  search.f_curr = mismatch;
+  search.x_curr = high().evaporating_temperature;
+  if (search.started == 0) {
+    search.started = 1;
+    search.f_prev = mismatch;
+    search.x_prev = search.x_curr;
+    high().evaporating_temperature += 1;
+    return std::fabs(mismatch) < 0.1f * tolerance;
+  }
+  search.x_high = high().condensing_temperature - least_lift;
+  search.x_low = low().evaporating_temperature + least_lift;
+  // Where no temperature is left, the stage that could do more has to run at part load.
+  constexpr Real at_end = 0.01f;
+  const bool high_too_big = search.x_curr < search.x_low + at_end && mismatch < -tolerance;
+  const bool low_too_big = search.x_curr > search.x_high - at_end && mismatch > tolerance;
+  if (high_too_big || low_too_big) {
+    balance_by_load(cells, duty, mismatch, tolerance);
+    high().load = stage_load(0);
+    return false;
+  }
+  search.x_tol = 0.1f;
+  search.f_tol = tolerance;
+  base::take_secant_step(search);
+  // Both stages have been rated at the present temperature, so it stays when the balance holds.
+  if (search.status == 2) return true;
+  high().evaporating_temperature = search.x_curr;
+  return false;
+}
+
+}  // namespace
+
+void begin_balance(const PlantCells& cells) {
+  if (!has_compressor(0) || !has_compressor(1) || high().balance_by_load) return;
+  stage_load(0) = high().load = 100;
+  stage_load(1) = low().load = cells.low_load_at_start;
+  const Real lowest = low().evaporating_temperature + least_lift;
+  high().evaporating_temperature =
+      std::max(lowest, std::min(high().evaporating_temperature, high().condensing_temperature - least_lift));
+}
+
+PlantStep balance_stages(PlantRun& run) {
+  if (!has_compressor(0) || !has_compressor(1)) return PlantStep::evaporator;
+  auto& cells = run.cells;
+  const Real duty = low().condenser_duty + high().external_interstage_load + low().external_interstage_load;
+  const Real mismatch = duty - high().cooling_capacity;
+  const Real tolerance = duty / (cells.balance_passes < 20 ? 500 : 200);
+  const bool by_load = high().balance_by_load;
+  if (by_load ? balance_by_load(cells, duty, mismatch, tolerance)
+              : balance_by_temperature(cells, duty, mismatch, tolerance)) {
+    cells.balance_passes = 0;
+    return PlantStep::evaporator;
+  }
+  if (++cells.balance_passes > most_balance_passes) {
+    return by_load ? run.fail(cycle_status::iteration, intermediate_error, high().fixed_intermediate_temperature)
+                   : run.fail(cycle_status::iteration, balance_error);
+  }
+  return PlantStep::high_stage;
+}
+
+}  // namespace unit

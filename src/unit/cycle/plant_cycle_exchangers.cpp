@@ -1,0 +1,206 @@
+#include <algorithm>
+
+#include "exchanger/drivers/ice_machine.h"
+#include "records/component_definitions.h"
+#include "records/exchanger_data.h"
+#include "records/medium_slots.h"
+#include "records/message_register.h"
+#include "records/refrigerant_selection.h"
+#include "records/unit_definition.h"
+#include "records/unit_equipment.h"
+#include "records/unit_run_flags.h"
+#include "unit/cycle/plant_cycle.h"
+#include "unit/cycle/plant_cycle_steps.h"
+
+namespace unit {
+
+namespace {
+
+using exchanger::DriverAnswer;
+using exchanger::has_compressor;
+using exchanger::has_exchanger;
+using exchanger::Position;
+
+constexpr int most_superheater_passes = 50;
+constexpr Int superheater_pass_error = 1;  // of the superheater's own slot
+
+// Errors of the unit's slot
+constexpr Int evaporator_error = 11, condenser_error = 12, subcooler_error = 13, ice_machine_error = 14,
+              superheater_error[] = {15, 16}, desuperheater_error = 17;
+
+/// Plates and plate-and-shell exchangers whose model the plate program has yet to choose are rated once the rest of the
+/// cycle stands.
+bool is_deferred(Position position) {
+  const auto& e = exchanger::entry_of(position);
+  const bool to_be_chosen = exchanger::find_position(position)->record->selection_letter == "A";
+  const bool without_model = e.model.characters(3, 6) == "####";
+  if (e.route == "5") return (to_be_chosen && e.construction == "2") || (without_model && e.construction == "4");
+  return e.route == "6" && e.construction == "4" && to_be_chosen;
+}
+
+/// The step that follows a driver's answer.
+PlantStep follow(PlantRun& run, DriverAnswer answer, PlantStep next, Status failure, Int unit_error) {
+  switch (answer) {
+    case DriverAnswer::accepted:
+      records::unit_run_flags.pending = false;
+      return next;
+    case DriverAnswer::repeat:
+      return PlantStep(records::unit_run_flags.resume_point);
+    case DriverAnswer::come_back:
+      run.left = true;
+      return PlantStep::end;
+    default:
+      return run.fail(failure, unit_error);
+  }
+}
+
+/// The same in the second pass, in which an exchanger repeats itself until it stands.
+PlantStep follow_deferred(PlantRun& run, DriverAnswer answer, PlantStep self, PlantStep next, Status failure,
+                          Int unit_error) {
+  if (answer == DriverAnswer::repeat || answer == DriverAnswer::come_back) {
+    records::unit_run_flags.resume_point = Int(self);
+  }
+  return follow(run, answer, next, failure, unit_error);
+}
+
+/// What names the state of a secondary medium: with selector 2 its companion value alone.
+struct MediumState {
+  Real reference, companion;
+};
+MediumState state_of(Int selector, Real reference, Real companion) {
+  return {selector == 2 ? 0.0f : reference, companion};
+}
+
+}  // namespace
+
+LowStageMedium::LowStageMedium()
+    : own_refrigerant_(records::unit_definition.head.interstage_kind == "A" && has_compressor(1)) {
+  if (!own_refrigerant_) return;
+  records::refrigerant_selection.code = records::unit_definition.head.low_stage_refrigerant_code;
+  auto& media = records::medium_slots;
+  media.slot[0] = media.slot[7];
+  media.loaded_slot = -1;
+  media.current_slot = 8;
+}
+
+LowStageMedium::~LowStageMedium() {
+  if (!own_refrigerant_) return;
+  auto& media = records::medium_slots;
+  records::refrigerant_selection.code = code_;
+  media.slot[0] = plant_slot_;
+  media.loaded_slot = -1;
+  media.current_slot = current_slot_;
+}
+
+void remember_exchanger_inputs(PlantCells& cells) {
+  const auto& evaporator = records::unit_equipment[0];
+  const auto& condenser = records::unit_equipment[1];
+  const auto take = [](auto& call, const MediumState& state) {
+    call.reference_temperature = state.reference;
+    call.companion_value = state.companion;
+  };
+  const auto side_2 = [](const records::SinglePhaseDuty& duty) {
+    return state_of(duty.definition_selector[1], duty.reference_temperature[1], duty.companion_value[1]);
+  };
+  take(cells.evaporator,
+       state_of(evaporator.definition_selector, evaporator.reference_temperature, evaporator.companion_value));
+  take(cells.condenser,
+       state_of(condenser.definition_selector, condenser.reference_temperature, condenser.companion_value));
+  take(cells.subcooler, side_2(records::stage_data.duty[0]));
+  take(cells.desuperheater, side_2(records::stage_data.duty[1]));
+  cells.condenser.subcooling = condenser.subcooling;
+  cells.subcooler.condenser_inlet = condenser.inlet_temperature;
+}
+
+PlantStep rate_superheater_step(PlantRun& run, int stage) {
+  const PlantStep next = stage == 0 ? PlantStep::low_stage : PlantStep::stage_balance;
+  const auto position = stage == 0 ? Position::high_superheater : Position::low_superheater;
+  if (!has_exchanger(position) || !has_compressor(stage)) return next;
+  auto& cells = run.cells.stage[stage];
+  const Status failure = stage == 0 ? cycle_status::high_superheater : cycle_status::low_superheater;
+  if (++cells.superheater_passes > most_superheater_passes) {
+    records::set_message(
+        stage == 0 ? records::message_slot::high_stage_superheater : records::message_slot::low_stage_superheater,
+        records::MessageKind::error, superheater_pass_error);
+    return run.fail(failure, superheater_error[stage]);
+  }
+  auto& call = cells.superheater;
+  const int fed_stage = has_compressor(1) ? 1 : 0;
+  const bool fed = has_exchanger(Position::evaporator) && stage == fed_stage;
+  call.stage_letter = stage == 0 ? 'H' : 'L';
+  call.liquid_cooling =
+      run.cells.subcooler.subcooling + (records::stage_data.stage[stage].economizer_mode == 2 ? 5 : 0);
+  call.gas_superheat = fed ? run.cells.evaporator.last_superheat[stage] : cells.evaporator_superheat;
+  call.gas_saturation_drop = run.cells.evaporator.suction_loss[stage];
+  const auto answer = exchanger::rate_superheater(call);
+  if (answer == DriverAnswer::accepted) cells.superheater_passes = 0;
+  return follow(run, answer, next, failure, superheater_error[stage]);
+}
+
+PlantStep rate_evaporator_step(PlantRun& run, bool deferred) {
+  const PlantStep next = deferred ? PlantStep::deferred_condenser : PlantStep::ice_machine;
+  if (!has_exchanger(Position::evaporator) || is_deferred(Position::evaporator) != deferred) {
+    return next;
+  }
+  const LowStageMedium medium;
+  auto& call = run.cells.evaporator;
+  call.final_rating = deferred;
+  call.full_load = run.full_load;
+  call.unit_pass = deferred ? std::max(run.cells.unit_passes, 2) : run.cells.unit_passes;
+  const auto answer = exchanger::rate_evaporator(call);
+  if (!deferred) return follow(run, answer, next, cycle_status::evaporator, evaporator_error);
+  return follow_deferred(run, answer, PlantStep::deferred_evaporator, next, cycle_status::evaporator, evaporator_error);
+}
+
+PlantStep rate_ice_machine_step(PlantRun& run) {
+  if (exchanger::entry_of(Position::ice_machine).model.blank()) return PlantStep::desuperheater;
+  const LowStageMedium medium;
+  auto& [high, low] = records::stage_data.stage;
+  switch (
+      exchanger::rate_ice_machine(high.evaporating_temperature, low.evaporating_temperature, run.cells.ice_machine)) {
+    case exchanger::CycleAnswer::done:
+      records::unit_run_flags.pending = false;
+      return PlantStep::desuperheater;
+    case exchanger::CycleAnswer::new_pass:
+      return PlantStep::unit_pass;
+    case exchanger::CycleAnswer::suspended:
+      run.left = true;
+      return PlantStep::end;
+    default:
+      return run.fail(cycle_status::ice_machine, ice_machine_error);
+  }
+}
+
+PlantStep rate_desuperheater_step(PlantRun& run) {
+  if (!has_exchanger(Position::desuperheater)) return PlantStep::condenser;
+  auto& call = run.cells.desuperheater;
+  call.condenser_ratings = run.cells.condenser.ratings;
+  call.refrigerant_flow = records::stage_data.cycle[0].total_flow;
+  return follow(run, exchanger::rate_desuperheater(call), PlantStep::condenser, cycle_status::desuperheater,
+                desuperheater_error);
+}
+
+PlantStep rate_condenser_step(PlantRun& run, bool deferred) {
+  const PlantStep next = deferred ? PlantStep::deferred_subcooler : PlantStep::subcooler;
+  if (!run.cells.condenser_takes_part || is_deferred(Position::condenser) != deferred) {
+    return next;
+  }
+  auto& call = run.cells.condenser;
+  call.final_rating = deferred;
+  const auto answer = exchanger::rate_condenser(call);
+  if (!deferred) return follow(run, answer, next, cycle_status::condenser, condenser_error);
+  return follow_deferred(run, answer, PlantStep::deferred_condenser, next, cycle_status::condenser, condenser_error);
+}
+
+PlantStep rate_subcooler_step(PlantRun& run, bool deferred) {
+  const PlantStep next = deferred ? PlantStep::completion : PlantStep::operating_limits;
+  if (!has_exchanger(Position::subcooler) || exchanger::is_rated_by_selection() != deferred) return next;
+  auto& call = run.cells.subcooler;
+  call.unit_pass = deferred ? std::max(run.cells.unit_passes, 2) : run.cells.unit_passes;
+  call.refrigerant_flow = records::stage_data.cycle[0].total_flow;
+  const auto answer = exchanger::rate_subcooler(call);
+  if (!deferred) return follow(run, answer, next, cycle_status::subcooler, subcooler_error);
+  return follow_deferred(run, answer, PlantStep::deferred_subcooler, next, cycle_status::subcooler, subcooler_error);
+}
+
+}  // namespace unit

@@ -1,0 +1,94 @@
+#pragma once
+#include "base/root_finder.h"
+#include "base/types.h"
+#include "exchanger/common/position_driver.h"
+#include "exchanger/drivers/condenser.h"
+#include "exchanger/drivers/desuperheater.h"
+#include "exchanger/drivers/evaporator.h"
+#include "exchanger/drivers/subcooler.h"
+#include "exchanger/drivers/superheater.h"
+#include "records/medium_slots.h"
+#include "records/refrigerant_selection.h"
+#include "records/stage_data.h"
+#include "unit/compressors/parallel_compressors.h"
+
+// What the steps of the plant's cycle share.
+
+namespace unit {
+
+using exchanger::PlantStep;
+
+/// One stage as the job gave it, and what the exchangers and lines have added since.
+struct StageCells {
+  Real suction_loss = 0, discharge_loss = 0;                    // K, given
+  Real computed_suction_loss = 0, computed_discharge_loss = 0;  // K, of lines that are computed from their geometry
+  Real evaporator_superheat = 0, line_superheat = 0;            // K, given
+  Real liquid_offset = 0;                                       // K, given: liquid of a booster above its condensing
+  RatingInputs rating;
+  RatingInputs stored_ratings[9];  // of compressors that were defined one by one
+  exchanger::SuperheaterCall superheater;
+  int superheater_passes = 0;
+  int passes = 0;
+};
+
+/// A plant whose cycle is being computed. It lives from a fresh start to the end of the cycle, over many calls of a
+/// resumable run.
+struct PlantCells {
+  int steps = 0, unit_passes = 0, line_passes = 0, balance_passes = 0;
+  StageCells stage[2];  // high, low
+  bool condenser_takes_part = false;
+  exchanger::EvaporatorCall evaporator;
+  exchanger::CondenserCall condenser;
+  exchanger::SubcoolerCall subcooler;
+  exchanger::DesuperheaterCall desuperheater;
+  base::Agreement ice_machine;        // on its evaporating temperature
+  base::SecantSearch intermediate;    // on the evaporating temperature of the high stage
+  Real intermediate_temperature = 0;  // °C, at which the low stage condenses
+  Real low_load_at_start = 100;       // %
+  Real high_saturation[4] = {};       // °C, bubble and dew temperatures of the high stage's cycle
+};
+
+/// The calculation at one moment: each step answers which one follows.
+struct PlantRun {
+  PlantCells& cells;
+  bool full_load;
+  Status status = 0;
+  bool left = false;  // the caller has to come back
+
+  /// Ends the cycle with an error of the unit's message slot.
+  PlantStep fail(Status why, Int unit_error, Real value = -9999.0f);
+};
+
+/// While it lives, properties are those of the low stage's refrigerant, which a cascade unit has for itself. Medium
+/// slot 1 holds it too: exchangers always look there.
+class LowStageMedium {
+ public:
+  LowStageMedium();
+  ~LowStageMedium();
+  LowStageMedium(const LowStageMedium&) = delete;
+  LowStageMedium& operator=(const LowStageMedium&) = delete;
+
+ private:
+  const bool own_refrigerant_;
+  Int code_ = records::refrigerant_selection.code;
+  Int current_slot_ = records::medium_slots.current_slot;
+  records::MediumSlot plant_slot_ = records::medium_slots.slot[0];
+};
+
+/// Before a new pass: what the last one did to reach a balance of both stages need not hold for this one.
+void begin_balance(const PlantCells& cells);
+/// Holds the heat that the low stage rejects against what the high stage takes.
+PlantStep balance_stages(PlantRun& run);
+
+/// Rates one exchanger, or passes it over, and answers the next step.
+PlantStep rate_superheater_step(PlantRun& run, int stage);
+PlantStep rate_evaporator_step(PlantRun& run, bool deferred);
+PlantStep rate_ice_machine_step(PlantRun& run);
+PlantStep rate_desuperheater_step(PlantRun& run);
+PlantStep rate_condenser_step(PlantRun& run, bool deferred);
+PlantStep rate_subcooler_step(PlantRun& run, bool deferred);
+
+/// Takes what the exchangers need to know of the job from their records.
+void remember_exchanger_inputs(PlantCells& cells);
+
+}  // namespace unit

@@ -1,0 +1,206 @@
+#include "unit/equipment/drive_motor.h"
+
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+#include "drives/motors.h"
+#include "exchanger/common/slot_messages.h"
+#include "records/component_definitions.h"
+#include "records/exchanger_data.h"
+#include "records/stage_data.h"
+#include "records/unit_results.h"
+
+namespace unit {
+
+namespace {
+
+enum MotorWarning : Int { no_motor_found = 17, kept_motor_too_small = 80, no_motor_to_keep = 84 };
+enum MotorNote : Int {
+  enlarged = 25,
+  not_checked = 64,
+  larger_than_needed = 80,
+  enlarged_for_converter = 82,
+  approximate_efficiency = 92,
+  needs_adapter = 99,
+};
+
+constexpr Real not_available = -999;
+
+template <class Number>
+void replace_outside(Number& value, Number lowest, Number highest, Number replacement) {
+  if (!(value >= lowest && value <= highest)) value = replacement;
+}
+
+class DriveMotor {
+ public:
+  explicit DriveMotor(int stage)
+      : stage_(stage),
+        record_(records::stage_data.stage[stage]),
+        compressor_(records::component_definitions.compressor[stage]),
+        motor_(records::exchanger_data.motor[stage]),
+        supply_(records::unit_results.electrical[stage]),
+        result_(records::unit_results.motor_result[stage]),
+        messages_{records::message_slot::high_stage + stage} {}
+
+  Status choose() {
+    clear_messages();
+    const bool runs = record_.load > 1;
+    if (!runs) return 0;
+    if (compressor_.family_code.blank()) supply_.keep_motor = false;
+    if (compressor_.family_code.blank() || compressor_.family_code == "MULT") return 0;
+
+    result_ = {};
+    settle_input();
+    if (supply_.keep_motor && (!record_.motor_defined || motor_.designation.blank())) {
+      messages_.warn(no_motor_to_keep, true);
+      return 2;
+    }
+    messages_.note(not_checked, !record_.motor_defined);
+    const bool found = !record_.motor_defined || find_rated_power();
+    if (found) complete();
+    add_line_power();
+    return found ? 0 : 1;
+  }
+
+ private:
+  void clear_messages() const {
+    for (const Int number : {no_motor_found, kept_motor_too_small, no_motor_to_keep}) messages_.warn(number, false);
+    for (const Int number :
+         {enlarged, not_checked, larger_than_needed, enlarged_for_converter, approximate_efficiency, needs_adapter})
+      messages_.note(number, false);
+  }
+
+  bool has_converter() const { return compressor_.drive_letter == "R"; }
+  bool is_screw() const { return compressor_.compressor_kind == "3"; }
+  bool has_own_motor() const { return has_converter() && compressor_.drive_class == "9"; }
+
+  void settle_input() {
+    std::ranges::replace(motor_.designation.bytes, '\0', ' ');
+    std::ranges::replace(motor_.frame_code.bytes, '\0', ' ');
+    // Makers list open (IP23) and closed motors (IP55).
+    replace_outside(motor_.protection_class, 23, 55, 23);
+    if (motor_.protection_class > 23) motor_.protection_class = 55;
+    replace_outside(motor_.line_frequency, 50, 60, 50);
+    replace_outside(motor_.pole_number, 2, 8, 4);
+    replace_outside(motor_.rated_power, 0.01f, 1e6f, 0.0f);
+    replace_outside(motor_.speed_value, 0.01f, 1e5f, 0.0f);
+    if (!has_converter()) return;
+    const bool own_motor = is_screw() && has_own_motor();
+    const bool follows_speed = is_screw() && compressor_.drive_class == "5";
+    supply_.voltage = own_motor ? 460 : 400;
+    motor_.line_frequency = own_motor ? 60 : follows_speed ? Int(std::lround(record_.shaft_speed)) : 100;
+  }
+
+  /// Standard powers in kW, ascending.
+  std::vector<Real> standard_powers() const {
+    std::vector<Real> powers(50);
+    drives::list_motor_powers(drives::stage_motor_table(stage_), motor_.protection_class, powers);
+    powers.erase(std::ranges::find(powers, 0.0f), powers.end());
+    return powers;
+  }
+
+  double power_of_one() const { return double(record_.shaft_power) / record_.number_of_compressors; }
+
+  /// Settles the rated power. False when there is none.
+  bool find_rated_power() {
+    if (!(record_.number_of_compressors > 0)) return false;
+    double power = power_of_one();
+    if (has_converter() && is_screw()) {
+      if (!(record_.shaft_speed > 0) || !(record_.maximum_speed > 0)) return false;
+      power *=
+          double(record_.maximum_speed) / record_.shaft_speed;  // torque counts, and the motor gives it at any speed
+    }
+    const double reserve = power * motor_.margin / 100;
+    if (motor_.rated_power - power < reserve) {
+      if (!supply_.keep_motor) return enlarge(power + reserve);
+      messages_.warn(kept_motor_too_small, true);
+      return true;
+    }
+    // At part load the motor of the full load is right.
+    return record_.load <= 99.9f || check_size(power + reserve);
+  }
+
+  bool enlarge(double required) {
+    const auto powers = standard_powers();
+    const auto fitting = std::ranges::find_if(powers, [required](Real power) { return power >= required; });
+    if (fitting == powers.end()) return refuse();
+    motor_.rated_power = *fitting;
+    messages_.note(has_converter() ? enlarged_for_converter : enlarged, true);
+    return true;
+  }
+
+  /// Only standard motors pass.
+  bool check_size(double required) {
+    const auto powers = standard_powers();
+    if (powers.empty()) return refuse();
+    motor_.rated_power = std::min(motor_.rated_power, powers.back());
+    const auto own =
+        std::ranges::find_if(powers, [this](Real power) { return std::abs(power - motor_.rated_power) <= 0.1f; });
+    if (own == powers.end() || *own < required) return refuse();
+    messages_.note(larger_than_needed, own != powers.begin() && own[-1] >= required);
+    return true;
+  }
+
+  bool refuse() {
+    messages_.warn(no_motor_found, true);
+    motor_.frame_code = "";
+    motor_.protection_class = 0;
+    return false;
+  }
+
+  /// Electrical data of the motor that was found.
+  void complete() {
+    motor_.kind_letter = has_converter() ? "B" : "A";
+    const char start_letter = has_converter() ? 'R' : motor_.drive_letter[0];
+    drives::find_motor_data(2,
+                            {motor_.designation, motor_.rated_power, motor_.protection_class, motor_.line_frequency,
+                             motor_.pole_number, start_letter, supply_.voltage},
+                            motor_.frame_code, result_);
+    if (has_own_motor()) {
+      motor_.frame_code = "";
+      result_.weight = 0;
+    }
+    if (!record_.motor_defined) {
+      motor_.flange_flag = "N";
+      result_.efficiency = result_.power_factor = -1;
+      return;
+    }
+    Int position;
+    drives::locate_motor(stage_ == 1 ? 'L' : 'H', motor_, position);  // the sound levels need its copy of the stage
+    result_.efficiency = supply_.efficiency_value;
+    const Status status = drives::find_line_power(Real(power_of_one()), motor_, result_);
+    result_.line_power *= record_.number_of_compressors;
+    messages_.note(approximate_efficiency, status != 0);
+    drives::check_motor_flange(motor_.frame_code, motor_.flange_flag);
+    messages_.note(needs_adapter, motor_.flange_flag != "Y");
+  }
+
+  /// One motor without a line power leaves the unit's unknown.
+  void add_line_power() const {
+    auto& plant = records::unit_results.plant;
+    if (!(result_.line_power > 1.01f)) {
+      plant.line_power = not_available;
+    } else if (plant.line_power >= 0) {
+      plant.line_power += result_.line_power;
+    }
+    plant.line_power_ratio = plant.line_power > 1 ? plant.cooling_capacity / plant.line_power : 0.0f;
+  }
+
+  const int stage_;
+  const records::StageRecord& record_;
+  const records::CompressorDefinition& compressor_;
+  records::StageMotorRecord& motor_;
+  records::ElectricalRecord& supply_;
+  records::MotorResult& result_;
+  const exchanger::SlotMessages messages_;
+};
+
+}  // namespace
+
+void QH0676(char stage_letter, Int, Status& status) {
+  const bool is_stage = stage_letter == 'H' || stage_letter == 'L';
+  status = is_stage ? DriveMotor(stage_letter == 'L').choose() : 0;
+}
+
+}  // namespace unit

@@ -1,0 +1,247 @@
+#include "unit/equipment/economizer.h"
+
+#include <algorithm>
+
+#include "exchanger/catalogue/type_tables.h"
+#include "exchanger/common/slot_messages.h"
+#include "exchanger/selection/economizer_vessel_selection.h"
+#include "exchanger/selection/selection_files.h"
+#include "exchanger/selection/shell_and_tube_selection.h"
+#include "records/component_definitions.h"
+#include "records/medium_codes.h"
+#include "records/medium_names.h"
+#include "records/poller_state.h"
+#include "records/refrigerant_selection.h"
+#include "records/slot_scope.h"
+#include "records/stage_data.h"
+#include "records/unit_definition.h"
+#include "records/unit_equipment.h"
+#include "records/unit_results.h"
+#include "records/unit_run_flags.h"
+#include "refrig/properties/saturation.h"
+#include "unit/equipment/candidate_file.h"
+#include "unit/equipment/refrigerant_sides.h"
+#include "unit/setup/setup_parts.h"
+
+namespace unit {
+
+namespace {
+
+using exchanger::Position;
+using exchanger::SlotMessages;
+using records::unit_run_flags;
+
+enum EconomizerMode : Int { open_vessel = 1, closed_exchanger = 2 };
+enum Choice : Int { standard = 1, any_model = 2, keep = 4 };
+enum EconomizerNote : Int { not_standard = 2, model_is_fixed = 8 };
+enum EconomizerWarning : Int { none_selected = 1, compute_separately = 2, none_preselected = 3 };
+enum StageWarning : Int { stage_without_economizer = 90, compute_economizer_separately = 91 };
+
+/// Compressors that take the economizers of the row behind the one with their number.
+struct LargerMachine {
+  std::string_view model, length_letters, drive_letters;
+};
+constexpr LargerMachine larger_machines[] = {
+    {"128", "", "R"}, {"163", "", "R"}, {"133", "L", ""}, {"151", "EL", ""},
+    {"233", "L", ""}, {"283", "L", ""}, {"355", "L", ""},
+};
+
+/// Economizers that the maker combines with a compressor; null when it is not in the list.
+const exchanger::EconomizerRow* find_row(const records::CompressorDefinition& compressor) {
+  const auto rows = exchanger::economizer_rows;
+  const auto row = std::ranges::find(rows, compressor.model_number.view(), &exchanger::EconomizerRow::compressor);
+  if (row == rows.end()) return nullptr;
+  const auto holds = [](std::string_view letters, const Text<1>& letter) {
+    return letters.find(letter[0]) != letters.npos;
+  };
+  const bool larger = std::ranges::any_of(larger_machines, [&](const LargerMachine& machine) {
+    return machine.model == compressor.model_number && (holds(machine.length_letters, compressor.length_letter) ||
+                                                        holds(machine.drive_letters, compressor.drive_letter));
+  });
+  return &row[larger ? 1 : 0];
+}
+
+class EconomizerSelection {
+ public:
+  EconomizerSelection(int stage, Int number)
+      : index_(stage),
+        number_(number),
+        stage_(records::stage_data.stage[stage]),
+        compressor_(records::component_definitions.compressor[stage]),
+        entry_(records::component_definitions.economizer[stage]),
+        duty_(records::unit_equipment[2 + stage]),
+        messages_{records::message_slot::high_stage_economizer + stage},
+        done_(unit_run_flags.economizer_done[stage]) {}
+
+  /// Prepares the duty and the candidates. False when there is nothing to select.
+  bool begin() {
+    unit_run_flags.selection_pending = true;
+    unit_run_flags.pending = false;
+    for (const Int kind : {1, 2, 3}) records::clear_messages(records::ClearOperation::kind, messages_.slot, kind, 0);
+    if (!applies()) return false;
+    if (stage_.load < 99.9f && stage_.economizer_selection > 0) stage_.economizer_selection = keep;
+    open_candidate_file(index_, "ECO", number_);
+    if (stage_.load < 1) {
+      platform::write_line(exchanger::selection_log, "stopped compressor - no economizer computation");
+      close_candidate_file();
+      return false;
+    }
+    settle_type();
+    messages_.note(model_is_fixed, stage_.economizer_selection == keep);
+    messages_.note(not_standard, stage_.economizer_selection == any_model);
+    fill_duty();
+    return true;
+  }
+
+  void go_on() {
+    {
+      const RefrigerantOnBothSides media(index_ == 1);
+      Status status = 0;  // the log and the messages tell the reason
+      if (stage_.economizer_mode == open_vessel) {
+        exchanger::select_economizer_vessel(position(), candidates(), status);
+      } else {
+        exchanger::select_shell_and_tube({.position = position(),
+                                          .patterns = candidates(),
+                                          .size = {},
+                                          .pressure_limit = 5,
+                                          .wanted_temperature = boiling_temperature()},
+                                         status);
+      }
+    }
+    if (done_) finish();
+  }
+
+ private:
+  Position position() const { return index_ == 0 ? Position::high_economizer : Position::low_economizer; }
+
+  bool applies() const {
+    const bool has_mode = stage_.economizer_mode == open_vessel || stage_.economizer_mode == closed_exchanger;
+    return has_mode && stage_.economizer_selection != 0 && is_screw(index_) && compressor_.family_code != "MULT";
+  }
+
+  /// Vessel, exchanger for ammonia, exchanger for other refrigerants.
+  int column() const {
+    if (stage_.economizer_mode == open_vessel) return 0;
+    return records::refrigerant_selection.code == records::medium::r717 ? 1 : 2;
+  }
+
+  void settle_type() {
+    if (stage_.economizer_selection == keep) {
+      std::ranges::replace(entry_.type_code.bytes, '\0', ' ');
+      std::ranges::replace(entry_.model.bytes, '\0', ' ');
+      const bool named = !entry_.type_code.blank() && !entry_.model.blank();
+      messages_.warn(none_preselected, !named);
+      // The answer shows the warning with its exchanger.
+      if (!named) entry_.type_code = exchanger::economizer_types[column()];
+    } else {
+      if (!find_row(compressor_)) stage_.economizer_selection = any_model;
+      entry_ = {};
+      entry_.type_code = exchanger::economizer_types[column()];
+    }
+    entry_.medium_name_1 = entry_.medium_name_2 = records::medium_name(records::refrigerant_selection.code + 100);
+  }
+
+  exchanger::ModelPatterns candidates() const {
+    if (stage_.economizer_selection == keep) return {entry_.model};
+    const auto* row = find_row(compressor_);
+    if (stage_.economizer_selection != standard || !row) return {};
+    const std::string_view* sizes = row->sizes[column()];
+    return {sizes[0], sizes[1], sizes[2]};
+  }
+
+  /// K by which the liquid's saturation temperature falls on its way from the condenser.
+  Real liquid_drop() const {
+    const auto& definitions = records::component_definitions;
+    Real drop = definitions.exchanger[3].type_code.blank() ? 0 : records::stage_data.duty[0].pressure_drop[0];
+    if (index_ == 0) return drop;
+    if (!definitions.economizer[0].type_code.blank()) drop += records::unit_equipment[2].pressure_drop;
+    if (!definitions.exchanger[5].type_code.blank()) drop += records::stage_data.duty[2].pressure_drop[0];
+    return drop;
+  }
+
+  /// One economizer serves all compressors, but this pass is about one of them.
+  bool serves_all() const { return stage_.common_economizer && is_repeated(index_); }
+  const records::StagePlantResult& total() const { return records::unit_results.plant.stage[index_]; }
+  Real boiling_temperature() const { return serves_all() ? total().economizer_value : stage_.economizer_temperature; }
+
+  /// °C of the liquid that comes to the economizer.
+  Real warm_liquid() const {
+    if (index_ == 1) return stage_.condensing_temperature + records::unit_definition.head.interstage_approach;
+    const bool has_subcooler = !records::component_definitions.exchanger[3].type_code.blank();
+    return has_subcooler ? records::stage_data.duty[0].outlet_temperature[0]
+                         : stage_.condensing_temperature - records::unit_equipment[1].subcooling;
+  }
+
+  /// The liquid that goes to the evaporator is cooled by a share of it that boils at the pressure of the port.
+  void fill_duty() {
+    const Real count = std::clamp(duty_.number, 1.0f, std::max(stage_.number_of_compressors, 1.0f));
+    duty_ = {};
+    duty_.number = count;
+    duty_.medium = records::refrigerant_selection.code + 100;
+    duty_.superheat = 8;
+    duty_.reference_temperature = records::stage_data.stage[0].condensing_temperature - liquid_drop();
+    duty_.companion_value = liquid_pressure();
+    duty_.flow_kind = 2;
+    duty_.flow = (serves_all() ? total().economizer_flow : records::stage_data.cycle[index_].mass_flow) / count;
+    duty_.capacity = (serves_all() ? total().economizer_capacity : stage_.economizer_capacity) / count;
+    if (stage_.economizer_mode == closed_exchanger) duty_.fouling = column() == 1 ? 5e-5f : 2e-4f;
+    const Real liquid = warm_liquid() == 0 ? 0.01f : warm_liquid();  // 0 would be an open value
+    duty_.liquid_temperature = index_ == 1 ? stage_.condensing_temperature : liquid;
+    duty_.inlet_temperature = index_ == 1 ? liquid : std::min(liquid, duty_.reference_temperature - 0.1f);
+  }
+
+  /// Fluids of the medium slots are known by their pressure.
+  Real liquid_pressure() const {
+    if (duty_.medium < 130 || duty_.medium > 199) return 0;
+    const RefrigerantOnBothSides media(index_ == 1);
+    const records::SlotScope slot(3, true);
+    Status status = 0, member_status = 0;
+    const Real pressure =
+        refrig::saturation_pressure(duty_.medium - 100, duty_.reference_temperature, status, member_status);
+    return status == 0 ? pressure : 0;
+  }
+
+  void finish() {
+    duty_.flow *= duty_.number;
+    duty_.capacity *= duty_.number;
+    duty_.rating_unknown = 3;
+    duty_.definition_selector = 2;
+    const bool none = entry_.model.blank();
+    if (index_ == 0) {
+      const SlotMessages stage{stage_slot(0)};
+      stage.warn(stage_without_economizer, none);
+      stage.warn(compute_economizer_separately, none);
+    } else {
+      messages_.warn(none_selected, none);
+      messages_.warn(compute_separately, none);
+    }
+    // The second brand has no standard economizers.
+    const bool second_brand = stage_.compressor_type_code >= 36 && stage_.compressor_type_code <= 41;
+    if (stage_.economizer_selection == any_model && second_brand) stage_.economizer_selection = standard;
+    close_candidate_file();
+    unit_run_flags.selection_pending = false;
+  }
+
+  const int index_;
+  const Int number_;
+  records::StageRecord& stage_;
+  const records::CompressorDefinition& compressor_;
+  records::ExchangerEntry& entry_;
+  records::TwoPhaseDuty& duty_;
+  const SlotMessages messages_;
+  Logical& done_;
+};
+
+}  // namespace
+
+void QH1245(char stage_letter, Int compressor_number) {
+  const int stage = stage_letter == 'L' ? 1 : 0;
+  EconomizerSelection selection(stage, compressor_number);
+  const bool goes_on = unit_run_flags.resumable_run && unit_run_flags.selection_pending;
+  if (goes_on || selection.begin())
+    selection.go_on();
+  else
+    unit_run_flags.economizer_done[stage] = true;
+}
+
+}  // namespace unit

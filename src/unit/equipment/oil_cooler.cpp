@@ -1,0 +1,188 @@
+#include "unit/equipment/oil_cooler.h"
+
+#include <algorithm>
+#include <string>
+
+#include "base/formatter.h"
+#include "exchanger/catalogue/type_tables.h"
+#include "exchanger/common/slot_messages.h"
+#include "exchanger/outside/plate_and_shell_route.h"
+#include "exchanger/outside/plate_route.h"
+#include "exchanger/selection/selection_files.h"
+#include "platform/files.h"
+#include "records/component_definitions.h"
+#include "records/oil_equipment_results.h"
+#include "records/poller_state.h"
+#include "records/refrigerant_selection.h"
+#include "records/stage_data.h"
+#include "records/unit_equipment.h"
+#include "records/unit_results.h"
+#include "records/unit_run_flags.h"
+#include "screw/equipment/injection_valves.h"
+#include "screw/equipment/plate_and_shell_oil_cooler.h"
+#include "unit/equipment/candidate_file.h"
+#include "unit/equipment/shell_and_tube_oil_cooler.h"
+#include "unit/setup/setup_parts.h"
+
+namespace unit {
+
+namespace {
+
+using records::unit_run_flags;
+
+enum CoolingMode : Int { by_injection = 1, by_water = 2, by_refrigerant = 3 };
+enum Choice : Int { plate_at_condenser = 3, keep = 4 };
+enum CoolerNote : Int { not_needed = 7, no_oil_data = 8, model_is_fixed = 10, minimum_load_counts = 14 };
+
+/// One oil cooler for all compressors of the high stage is selected for their sum, though only one of them is the
+/// current compressor.
+class SharedLoad {
+ public:
+  explicit SharedLoad(bool low_stage) : applies_(!low_stage && stage_.common_oil_cooler && is_repeated(0)) {
+    if (!applies_) return;
+    const auto& total = records::unit_results.plant.stage[0];
+    stage_.oil_cooler_capacity = stage_.oil_cooler_capacity_min_load = total.oil_cooler_capacity;
+    stage_.oil_flow = total.oil_flow;
+    cycle_.discharge_temperature = total.discharge_temperature;
+  }
+  ~SharedLoad() {
+    if (!applies_) return;
+    stage_.oil_cooler_capacity = capacity_;
+    stage_.oil_cooler_capacity_min_load = capacity_min_load_;
+    stage_.oil_flow = flow_;
+    cycle_.discharge_temperature = temperature_;
+  }
+  SharedLoad(const SharedLoad&) = delete;
+  SharedLoad& operator=(const SharedLoad&) = delete;
+
+ private:
+  records::StageRecord& stage_ = records::stage_data.stage[0];
+  records::StageCycleRecord& cycle_ = records::stage_data.cycle[0];
+  const bool applies_;
+  const Real capacity_ = stage_.oil_cooler_capacity, capacity_min_load_ = stage_.oil_cooler_capacity_min_load;
+  const Real flow_ = stage_.oil_flow, temperature_ = cycle_.discharge_temperature;
+};
+
+class OilCoolerStep {
+ public:
+  OilCoolerStep(char letter, Int number)
+      : letter_(letter),
+        index_(letter == 'L' ? 1 : 0),
+        number_(number),
+        stage_(records::stage_data.stage[index_]),
+        compressor_(records::component_definitions.compressor[index_]),
+        entry_(records::component_definitions.oil_cooler[index_]),
+        messages_{records::message_slot::high_stage_oil_cooler + index_} {}
+
+  /// False when the stage needs no oil cooler or can't have one.
+  bool begin() {
+    unit_run_flags.selection_pending = true;
+    unit_run_flags.pending = false;
+    for (const Int note : {not_needed, no_oil_data}) messages_.note(note, false);
+    result_text() = "";
+    limit_numbers();
+    platform::delete_file(index_ == 0 ? "H_oilc_serial.tmp" : "L_oilc_serial.tmp");
+    if (stage_.load < 99.9f && stage_.oil_cooler_selection > 0) stage_.oil_cooler_selection = keep;
+    const bool takes_part = is_screw(index_) && stage_.oil_cooler_selection != 0 && compressor_.family_code != "MULT";
+    if (!takes_part) return false;
+    open_candidate_file(index_, "OIL-C", number_);
+    return check_load();
+  }
+
+  void go_on() const {
+    messages_.note(model_is_fixed, stage_.oil_cooler_selection == keep);
+    choose_route();
+  }
+
+  void end() const {
+    close_candidate_file();
+    if (result_text().blank()) result_text() = entry_.model.view();
+    unit_run_flags.selection_pending = false;
+  }
+
+ private:
+  Text<12>& result_text() const { return records::oil_equipment_results.position[6 + index_].model_text; }
+
+  void limit_numbers() const {
+    const Real most = std::max(stage_.number_of_compressors, 1.0f);
+    Real& coolers = records::stage_data.duty[4 + index_].number;
+    if (!stage_.oil_coolers_in_series) coolers = std::clamp(coolers, 1.0f, most);
+    Real& refrigerant_coolers = records::unit_equipment[4 + index_].number;
+    refrigerant_coolers = std::clamp(refrigerant_coolers, 1.0f, most);
+  }
+
+  bool stop(const std::string& line) const {
+    platform::write_line(exchanger::selection_log, line);
+    return false;
+  }
+
+  bool check_load() const {
+    if (stage_.load < 1) return stop("stopped compressor - no oil cooler computation");
+    const Int oil = stage_.oil_number;
+    constexpr Int last_oil = 999, first_oil = 301;
+    if (oil > last_oil || (index_ == 1 && oil < first_oil)) {
+      messages_.note(no_oil_data, true, Real(oil));
+      return stop("none selected - no oil data (" + base::format_value(oil, "I4.4") + ")");
+    }
+    if (stage_.oil_cooler_capacity + stage_.oil_cooler_capacity_min_load < 0.1f) {
+      messages_.note(not_needed, true);
+      return stop("no oil cooler needed !");
+    }
+    messages_.note(minimum_load_counts,
+                   stage_.oil_cooler_capacity_min_load > stage_.oil_cooler_capacity && compressor_.load_form == "0");
+    return true;
+  }
+
+  /// Routes 0 and 1 offer plate-and-shell coolers, when their maker's program is there.
+  bool offers_plate_and_shell() const { return route_ < 2 && exchanger::plate_and_shell_available(); }
+
+  bool has_alternative_series() const {
+    const bool offered = (route_ == 1 && offers_plate_and_shell()) || (route_ == 3 && index_ == 0);
+    constexpr std::string_view types[] = {exchanger::types::alternative_oil_cooler,
+                                          exchanger::types::alternative_sea_water_oil_cooler};
+    return offered || (stage_.oil_cooler_selection == keep && exchanger::is_one_of(entry_.type_code, types));
+  }
+
+  void choose_route() const {
+    const bool plate_and_shell = compressor_.plate_equipment == "1" && offers_plate_and_shell();
+    Status status = 0;  // the messages tell
+    switch (stage_.oil_cooling_mode) {
+      case by_injection:
+        return screw::select_injection_cooling(records::refrigerant_selection.code, letter_);
+      case by_water:
+        if (stage_.oil_cooler_selection == plate_at_condenser) return exchanger::select_plate_oil_cooler(letter_);
+        if (plate_and_shell) return screw::select_liquid_cooled_oil_cooler(letter_, status);
+        return (has_alternative_series() ? select_alternative_oil_cooler : select_standard_oil_cooler)(letter_);
+      case by_refrigerant:
+        if (plate_and_shell) return screw::select_refrigerant_cooled_oil_cooler(letter_, status);
+        return select_refrigerant_cooled_oil_cooler(letter_);
+      default:
+        unit_run_flags.oil_cooler_done[index_] = true;
+    }
+  }
+
+  const char letter_;
+  const int index_;
+  const Int number_;
+  const Int route_ = records::poller_state.options.oil_cooler_route;
+  records::StageRecord& stage_;
+  const records::CompressorDefinition& compressor_;
+  const records::ExchangerEntry& entry_;
+  const exchanger::SlotMessages messages_;
+};
+
+}  // namespace
+
+void QH1246(char stage_letter, Int compressor_number) {
+  OilCoolerStep step(stage_letter == 'L' ? 'L' : 'H', compressor_number);
+  Logical& done = unit_run_flags.oil_cooler_done[stage_letter == 'L' ? 1 : 0];
+  const SharedLoad load(stage_letter == 'L');
+  const bool goes_on = unit_run_flags.resumable_run && unit_run_flags.selection_pending;
+  if (goes_on || step.begin())
+    step.go_on();
+  else
+    done = true;
+  if (done) step.end();
+}
+
+}  // namespace unit

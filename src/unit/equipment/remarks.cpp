@@ -1,0 +1,63 @@
+#include "unit/equipment/remarks.h"
+
+#include <algorithm>
+#include <span>
+
+#include "exchanger/common/positions.h"
+#include "records/message_register.h"
+#include "records/stage_data.h"
+#include "records/unit_results.h"
+#include "unit/setup/setup_parts.h"
+
+namespace unit {
+
+namespace {
+
+using exchanger::Position;
+
+std::span<Text<128>> free_texts(Int slot) {
+  return records::message_register.slot[slot - 1].free_text;
+}
+
+/// Adds `lines` behind the texts of a slot. What has no room there overwrites the last one.
+template <class Lines>
+void add_texts(Int slot, const Lines& lines) {
+  const auto texts = free_texts(slot);
+  auto place = std::ranges::find_if(texts, &Text<128>::blank);
+  if (place == texts.end()) return;
+  for (const auto& line : lines) {
+    *place = line.view();
+    if (place + 1 != texts.end()) ++place;
+  }
+}
+
+void add_remarks(Position position) {
+  const auto& row = *exchanger::find_position(position);
+  add_texts(row.message_slot, row.record->remark_lines);
+}
+
+/// Plate exchangers and the plates of packages.
+bool is_rated_by_plate_route(Position position) {
+  const auto& entry = *exchanger::find_position(position)->entry;
+  return !entry.type_code.blank() && entry.route == "5" && (entry.construction == "4" || entry.construction == "2");
+}
+
+bool has_plate_oil_cooler(int stage, Position position) {
+  return is_screw(stage) && records::stage_data.stage[stage].oil_cooler_selection > 0 &&
+         exchanger::find_position(position)->entry->construction == "2";
+}
+
+}  // namespace
+
+void QH0227() {
+  if (has_plate_oil_cooler(0, Position::high_oil_cooler)) add_remarks(Position::high_oil_cooler);
+  if (has_plate_oil_cooler(1, Position::low_oil_cooler)) add_remarks(Position::low_oil_cooler);
+  for (const Position position : {Position::evaporator, Position::condenser, Position::subcooler})
+    if (is_rated_by_plate_route(position)) add_remarks(position);
+  constexpr int shown_texts = 5;
+  const auto& outside = records::unit_results;
+  if (outside.outside_text_switch)
+    add_texts(records::message_slot::high_stage, std::span(outside.outside_texts).first(shown_texts));
+}
+
+}  // namespace unit

@@ -1,0 +1,489 @@
+#include "unit/equipment/shell_and_tube_oil_cooler.h"
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+#include <string>
+
+#include "exchanger/catalogue/type_tables.h"
+#include "exchanger/common/media.h"
+#include "exchanger/common/slot_messages.h"
+#include "exchanger/selection/oil_cooler_selection.h"
+#include "exchanger/selection/shell_and_tube_selection.h"
+#include "records/component_definitions.h"
+#include "records/exchanger_results.h"
+#include "records/medium_codes.h"
+#include "records/medium_names.h"
+#include "records/poller_state.h"
+#include "records/refrigerant_selection.h"
+#include "records/stage_data.h"
+#include "records/unit_equipment.h"
+#include "records/unit_results.h"
+#include "records/unit_run_flags.h"
+#include "unit/equipment/oil_cooler_sizes.h"
+#include "unit/equipment/refrigerant_sides.h"
+#include "unit/setup/setup_parts.h"
+
+namespace unit {
+
+namespace {
+
+using exchanger::Position;
+using records::unit_run_flags;
+
+constexpr Int sea_water = 255;
+constexpr Int given_data = 999;  // medium code: the duty holds the properties
+constexpr double gravity = 9.81;
+constexpr Real oil_fouling = 2e-4f, sea_water_fouling = 5e-5f;
+
+enum Choice : Int { standard = 1, any_model = 2, keep = 4 };
+enum Unknown : Int { flow_unknown = 1, inlet_unknown = 2, outlet_unknown = 3 };
+
+enum CoolerWarning : Int {
+  compute_separately = 2,
+  none_selected = 3,
+  water_too_slow = 4,
+  too_slow_in_high_stage = 5,
+  water_too_fast = 6,
+  too_fast_in_high_stage = 7,
+  water_cools_down = 8,
+  water_too_warm = 9,
+  water_above_gas = 10,
+  speed_in_low_stage = 11,
+  compute_as_evaporator = 13,
+  none_selected_for_refrigerant = 14,
+  condenser_too_warm = 15,
+  none_preselected = 16,
+};
+enum CoolerNote : Int {
+  smaller_one_exists = 2,
+  ask_for_smaller_one = 3,
+  not_standard = 4,
+  not_needed_now = 5,
+  not_standard_for_refrigerant = 6,
+  slow_water = 11,
+  low_fouling = 12,
+  outlet_adjusted = 17,
+};
+
+/// Large compressors. Their oil may lose the same pressure with any refrigerant, and in the tables they stand behind
+/// the small ones.
+constexpr std::string_view large_models[] = {"81", "83", "85", "87", "89"};
+constexpr Real large_model_pressure_loss = 50000;  // Pa
+
+/// Compressors that start with a larger cooler than others of their row.
+struct LargerStart {
+  std::string_view model;
+  bool low_stage;
+  std::string_view drive_letter;  // blank: any
+};
+constexpr LargerStart larger_starts[] = {{"110", false, "R"}, {"83", true, ""}, {"89", true, ""}};
+
+struct Series {
+  const exchanger::OilCoolerSeries& models;
+  SizeFile list_file;
+  Real usual_fouling[3];  // m² K/W by kind of water
+  bool is_standard;
+};
+const Series standard_series = {exchanger::standard_oil_coolers, SizeFile::oil_coolers, {2e-4f, 3e-4f, 2e-4f}, true};
+const Series alternative_series = {
+    exchanger::alternative_oil_coolers, SizeFile::oil_coolers, {5e-4f, 3e-4f, 5e-4f}, false};
+const Series refrigerant_series = {exchanger::refrigerant_oil_coolers, SizeFile::refrigerant_oil_coolers, {}, false};
+
+/// What a selection over several calls remembers. It begins anew with each one.
+struct Search {
+  std::vector<SizeRow> listed;                          // the plant's own candidates
+  Real reference_temperature = 0, companion_value = 0;  // of the oil
+  Real water_fouling = 0;
+  bool adjusted = false;  // the water's outlet, because of its pressure loss
+};
+Search search;
+
+/// What all three routines do with a stage.
+class OilCooler {
+ public:
+  OilCooler(char stage_letter, const Series& series)
+      : index_(stage_letter == 'L' ? 1 : 0),
+        series_(series),
+        stage_(records::stage_data.stage[index_]),
+        cycle_(records::stage_data.cycle[index_]),
+        compressor_(records::component_definitions.compressor[index_]),
+        entry_(records::component_definitions.oil_cooler[index_]),
+        side_data_(records::stage_data.duty[4 + index_]),
+        messages_{records::message_slot::high_stage_oil_cooler + index_},
+        done_(unit_run_flags.oil_cooler_done[index_]) {}
+
+ protected:
+  Position position() const { return index_ == 0 ? Position::high_oil_cooler : Position::low_oil_cooler; }
+  void clear(std::initializer_list<Int> warnings, std::initializer_list<Int> notes) const {
+    for (const Int number : warnings) messages_.warn(number, false);
+    for (const Int number : notes) messages_.note(number, false);
+  }
+  bool stop_with(Int warning) const {
+    messages_.warn(warning, true);
+    return false;
+  }
+
+  bool is_large_model() const {
+    return std::ranges::find(large_models, compressor_.model_number.view()) != std::end(large_models);
+  }
+  const exchanger::OilCoolerRow* find_row() const {
+    const auto rows = series_.models.rows;
+    const auto row = std::ranges::find(rows, compressor_.model_number.view(), &exchanger::OilCoolerRow::compressor);
+    return row == rows.end() ? nullptr : &*row;
+  }
+  /// The plant's own candidates for this compressor, if it has a list.
+  const SizeRow::Column* find_listed() const {
+    const auto row = std::ranges::find(search.listed, compressor_.model_number.view(), &SizeRow::compressor);
+    if (row == search.listed.end()) return nullptr;
+    const bool second_column =
+        series_.list_file == SizeFile::oil_coolers && records::refrigerant_selection.code != records::medium::r717;
+    return &row->column[second_column ? 1 : 0];
+  }
+
+  /// Settles which models are tried. False: there is nothing to select.
+  bool settle_type(bool with_sea_water) {
+    search = {};
+    if (records::poller_state.options.list_file_switch == 1) {
+      std::string message;
+      Status status = 0;
+      read_oil_cooler_sizes(series_.list_file, search.listed, message, status);
+      if (status != 0) return false;
+    }
+    if (stage_.oil_cooler_selection == keep) {
+      std::ranges::replace(entry_.type_code.bytes, '\0', ' ');
+      std::ranges::replace(entry_.model.bytes, '\0', ' ');
+      const bool named = !entry_.type_code.blank() && !entry_.model.blank();
+      messages_.warn(none_preselected, !named);
+      if (!named)
+        entry_.type_code = series_.models.rows.front().type;  // the answer shows the warning with its exchanger
+      return named;
+    }
+    messages_.warn(none_preselected, false);
+    entry_ = {};
+    if (stage_.oil_cooler_selection == 0) return false;
+    const auto* row = find_row();
+    if (!row) {
+      row = &series_.models.rows.front();
+      stage_.oil_cooler_selection = any_model;
+    }
+    const auto* listed = find_listed();
+    entry_.type_code = with_sea_water ? row->sea_water_type : listed ? listed->type_code.view() : row->type;
+    return true;
+  }
+
+  exchanger::ModelPatterns candidates() const {
+    if (stage_.oil_cooler_selection == keep) return {entry_.model};
+    const auto* row = find_row();
+    if (stage_.oil_cooler_selection != standard || !row) return {};
+    exchanger::ModelPatterns models;
+    if (const auto* listed = find_listed()) {
+      std::ranges::copy_if(listed->sizes, std::back_inserter(models), [](const auto& size) { return !size.blank(); });
+      return models;
+    }
+    const bool larger = series_.is_standard && std::ranges::any_of(larger_starts, [this](const LargerStart& start) {
+                          return start.model == compressor_.model_number && start.low_stage == (index_ == 1) &&
+                                 (start.drive_letter.empty() || compressor_.drive_letter == start.drive_letter);
+                        });
+    for (const auto size : series_.models.candidates(*row, larger)) models.push_back(size);
+    return models;
+  }
+
+  /// kW of each cooler at the load that needs more. Coolers in series share one duty.
+  Real needed_capacity(Real number) const {
+    const Real load = std::max(stage_.oil_cooler_capacity, stage_.oil_cooler_capacity_min_load);
+    return stage_.oil_coolers_in_series ? load : load / number;
+  }
+
+  /// m³/s; the stage's record tells that of one compressor.
+  Real total_oil_flow() const { return stage_.oil_flow * std::max(stage_.number_of_compressors, 1.0f); }
+
+  /// Allowed pressure loss of the oil in m, or in Pa when the unit system asks for it. `density` in kg/m³.
+  Real pressure_limit(Real density) const {
+    const auto& options = records::poller_state.options;
+    if (options.user_limits_switch == 1) return options.user_pressure_limit[index_];
+    const bool low = index_ == 1 || records::component_definitions.low_stage_only;
+    const bool r717 = records::refrigerant_selection.code == records::medium::r717;
+    const double pascals_per_metre = gravity * std::max(density, 1.0f);
+    double metres = low ? (r717 ? 8 : 4) : (r717 ? 12 : 6);
+    if (is_large_model()) metres = large_model_pressure_loss / pascals_per_metre;
+    return Real(options.pressure_unit_switch == 1 ? metres * pascals_per_metre : metres);
+  }
+
+  void end() const {
+    done_ = true;
+    unit_run_flags.pending = false;
+  }
+
+  const int index_;
+  const Series& series_;
+  records::StageRecord& stage_;
+  const records::StageCycleRecord& cycle_;
+  const records::CompressorDefinition& compressor_;
+  records::ExchangerEntry& entry_;
+  records::SinglePhaseDuty& side_data_;  // oil and coolant of the stage
+  const exchanger::SlotMessages messages_;
+  Logical& done_;
+};
+
+/// Side 1 is the oil, side 2 the water or brine.
+class WaterCooledOilCooler : OilCooler {
+ public:
+  using OilCooler::OilCooler;
+
+  void take_step() {
+    clear({1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11}, {2, 3, 4, 5});
+    if (series_.is_standard) clear({}, {11, 12});
+    if (!unit_run_flags.pending) {
+      messages_.note(outlet_adjusted, false);
+      if (!begin()) return end();
+    }
+    select();
+    if (done_) finish();
+  }
+
+ private:
+  enum : int { oil, coolant };
+
+  bool begin() {
+    if (duty_.link_mode == 1) take_condenser_water();
+    if (!settle_type(duty_.medium[coolant] == sea_water)) return false;
+    clear_unknown();
+    if (!check_temperatures()) return false;
+    const bool full_load_counts = stage_.oil_cooler_capacity >= stage_.oil_cooler_capacity_min_load;
+    if (full_load_counts && cycle_.discharge_temperature <= 0) {
+      messages_.note(not_needed_now, true);
+      return false;
+    }
+    fill_duty(full_load_counts ? cycle_.discharge_temperature : cycle_.discharge_temperature_min_load);
+    return true;
+  }
+
+  void take_condenser_water() {
+    const auto& condenser = records::unit_equipment[1];
+    duty_.rating_unknown[coolant] = flow_unknown;
+    duty_.inlet_temperature[coolant] = condenser.inlet_temperature;
+    duty_.outlet_temperature[coolant] = condenser.outlet_temperature;
+    duty_.medium[coolant] = condenser.medium;
+    duty_.reference_temperature[coolant] = condenser.reference_temperature;
+    duty_.companion_value[coolant] = 0;
+    if (index_ == 1 || duty_.fouling[coolant] < 1e-6f) duty_.fouling[coolant] = condenser.fouling;
+  }
+
+  void clear_unknown() {
+    const Int unknown = duty_.rating_unknown[coolant];
+    if (unknown == flow_unknown) duty_.flow[coolant] = 0;
+    if (unknown == inlet_unknown) duty_.inlet_temperature[coolant] = 0;
+    if (unknown == outlet_unknown) duty_.outlet_temperature[coolant] = 0;
+  }
+
+  bool check_temperatures() const {
+    const Int unknown = duty_.rating_unknown[coolant];
+    const Real inlet = duty_.inlet_temperature[coolant], outlet = duty_.outlet_temperature[coolant];
+    const Real hottest = std::max(cycle_.discharge_temperature, cycle_.discharge_temperature_min_load);
+    if (unknown == flow_unknown && outlet <= inlet) return stop_with(water_cools_down);
+    if (unknown != inlet_unknown && stage_.oil_inlet_temperature <= inlet) return stop_with(water_too_warm);
+    if (unknown != outlet_unknown && hottest < outlet) return stop_with(water_above_gas);
+    return true;
+  }
+
+  void fill_duty(Real oil_temperature) {
+    duty_.number = std::max(duty_.number, 1.0f);
+    duty_.tube_side = 2;
+    entry_.medium_name_1 = records::medium_name(stage_.oil_number);
+    entry_.medium_name_2 = records::medium_name(duty_.medium[coolant]);
+    if (entry_.medium_name_2[15] == '*') {  // not defined
+      duty_.medium[coolant] = exchanger::media::water;
+      entry_.medium_name_2 = "WATER";
+    }
+    search.reference_temperature = duty_.reference_temperature[oil];
+    search.companion_value = duty_.companion_value[oil];
+    duty_.medium[oil] = given_data;
+    duty_.fouling[oil] = oil_fouling;
+    duty_.rating_unknown[oil] = outlet_unknown;
+    duty_.definition_selector[oil] = 2;
+    duty_.inlet_temperature[oil] = oil_temperature;
+    duty_.outlet_temperature[oil] = 0;
+    duty_.flow[oil] = total_oil_flow();
+    duty_.flow_kind[oil] = duty_.flow_kind[coolant] = 1;
+    if (!stage_.oil_coolers_in_series)
+      for (Real& flow : duty_.flow) flow /= duty_.number;
+
+    if (duty_.water_kind < 1 || duty_.water_kind > 3) duty_.water_kind = 1;
+    Real& fouling = duty_.fouling[coolant];
+    if (!(fouling > 0)) fouling = series_.usual_fouling[duty_.water_kind - 1];
+    search.water_fouling = fouling;
+    if (duty_.medium[coolant] == sea_water) fouling += sea_water_fouling;
+  }
+
+  void select() {
+    try_candidates();
+    if (!done_ || entry_.model.blank() || !adjust_water()) return;
+    done_ = false;
+    try_candidates();
+  }
+
+  void try_candidates() const {
+    const bool in_series = stage_.oil_coolers_in_series && stage_.oil_cooler_selection != keep;
+    const Real coolers = std::max(in_series ? stage_.series_cooler_count : duty_.number, 1.0f);
+    exchanger::OilCoolerRequest request;
+    request.position = position();
+    request.patterns = candidates();
+    request.capacity = needed_capacity(coolers);
+    request.pressure_limit = pressure_limit(duty_.density[oil]);
+    request.coolers = Int(coolers);
+    Status status = 0;  // the log and the messages tell the reason
+    exchanger::select_oil_cooler(request, status);
+  }
+
+  /// In packages of this kind condenser and oil cooler hang on the same water pump: the oil cooler gets less water when
+  /// it would take more pressure than the condenser.
+  bool adjust_water() {
+    constexpr Int glacorin = 8;
+    const Real loss = duty_.pressure_drop[coolant], allowed = records::unit_equipment[1].pressure_drop;
+    const bool applies = records::unit_results.plant.unit_kind == glacorin && allowed > 0 && loss > allowed;
+    if (!applies || search.adjusted) return false;
+    search.adjusted = true;
+    const Real inlet = duty_.inlet_temperature[coolant];
+    Real& outlet = duty_.outlet_temperature[coolant];
+    outlet = inlet + (outlet - inlet) * std::sqrt(loss / allowed);
+    duty_.rating_unknown[coolant] = flow_unknown;
+    duty_.flow[coolant] = 0;
+    duty_.outlet_temperature[oil] = 0;
+    messages_.note(outlet_adjusted, true);
+    return true;
+  }
+
+  void finish() {
+    if (!stage_.oil_coolers_in_series) {
+      duty_.capacity *= duty_.number;
+      for (Real& flow : duty_.flow) flow *= duty_.number;
+    }
+    duty_.medium[oil] = stage_.oil_number;
+    duty_.reference_temperature[oil] = search.reference_temperature;
+    duty_.companion_value[oil] = search.companion_value;
+    duty_.fouling[coolant] = search.water_fouling;
+    report();
+    end();
+  }
+
+  void report() const {
+    if (entry_.model.blank()) {
+      messages_.warn(none_preselected, stage_.oil_cooler_selection == keep);
+      messages_.warn(none_selected, true);
+      messages_.warn(compute_separately, true);
+      return;
+    }
+    const auto& tube = records::exchanger_results.tube[exchanger::result_index(position())];
+    const Real slowest = series_.is_standard ? tube.tube_velocity[0] : 0.8f;
+    const Real fastest = series_.is_standard ? tube.tube_velocity[1] : 2.0f;
+    const Real velocity = duty_.velocity[coolant];
+    if (velocity < slowest) {
+      messages_.warn(water_too_slow, true);
+      messages_.warn(index_ == 0 ? too_slow_in_high_stage : speed_in_low_stage, true);
+    } else if (velocity > fastest) {
+      messages_.warn(water_too_fast, true);
+      messages_.warn(index_ == 0 ? too_fast_in_high_stage : speed_in_low_stage, true);
+    } else if (has_smaller_alternative()) {
+      messages_.note(smaller_one_exists, true);
+      messages_.note(ask_for_smaller_one, true);
+    } else if (stage_.oil_cooler_selection == any_model) {
+      messages_.note(not_standard, true);
+    }
+    if (!series_.is_standard) return;
+    messages_.note(slow_water, velocity < 1.5f);
+    messages_.note(low_fouling, duty_.fouling[coolant] < 1.5e-4f);
+  }
+
+  /// The smallest candidate of a small compressor has more than a tenth to spare.
+  bool has_smaller_alternative() const {
+    const auto rows = series_.models.rows;
+    const auto* row = find_row();
+    const auto first_large = std::ranges::find(rows, large_models[0], &exchanger::OilCoolerRow::compressor);
+    return records::refrigerant_selection.code != records::medium::r717 && row && row < &*first_large &&
+           duty_.pass_count == 1 && duty_.capacity > 1.1f * needed_capacity(1);
+  }
+
+  records::SinglePhaseDuty& duty_ = side_data_;
+};
+
+/// The refrigerant boils in the tubes, the oil is its secondary medium.
+class RefrigerantCooledOilCooler : OilCooler {
+ public:
+  using OilCooler::OilCooler;
+
+  void take_step() {
+    clear({12, 13, 14, 15}, {6});
+    if (!unit_run_flags.pending && !begin()) return end();
+    const RefrigerantOnBothSides media(false);
+    exchanger::ShellAndTubeRequest request;
+    request.position = position();
+    request.patterns = candidates();
+    request.pressure_limit = pressure_limit(duty_.density);
+    request.wanted_temperature = boiling_temperature();
+    Status status = 0;  // the log and the messages tell the reason
+    exchanger::select_shell_and_tube(request, status);
+    if (done_) finish();
+  }
+
+ private:
+  Real boiling_temperature() const {
+    const bool with_high_stage = index_ == 0 || has_compressor(0);
+    return with_high_stage ? records::stage_data.stage[0].condensing_temperature : side_data_.inlet_temperature[1];
+  }
+
+  bool begin() {
+    if (!settle_type(false)) return false;
+    if (!(boiling_temperature() < stage_.oil_inlet_temperature)) return stop_with(condenser_too_warm);
+    constexpr int oil = 1;  // the stage's rating has left its data there
+    const Real number = std::max(duty_.number, 1.0f);
+    duty_ = {};
+    duty_.number = number;
+    duty_.medium = given_data;
+    duty_.liquid_temperature = boiling_temperature();
+    duty_.superheat = 8;
+    duty_.reference_temperature = side_data_.reference_temperature[oil];
+    duty_.companion_value = side_data_.companion_value[oil];
+    duty_.fouling = oil_fouling;
+    duty_.capacity = needed_capacity(number);
+    duty_.flow_kind = 1;
+    duty_.flow = total_oil_flow() / number;
+    duty_.outlet_temperature = stage_.oil_inlet_temperature;
+    duty_.heat_capacity = side_data_.heat_capacity[oil];
+    duty_.density = side_data_.density[oil];
+    duty_.conductivity = side_data_.conductivity[oil];
+    duty_.viscosity = side_data_.viscosity[oil];
+    duty_.rating_unknown = inlet_unknown;
+    duty_.definition_selector = 2;
+    entry_.medium_name_1 = records::medium_name(records::refrigerant_selection.code + 100);
+    entry_.medium_name_2 = records::medium_name(stage_.oil_number);
+    return true;
+  }
+
+  void finish() {
+    duty_.medium = stage_.oil_number;
+    duty_.capacity *= duty_.number;
+    duty_.flow *= duty_.number;
+    const bool none = entry_.model.blank();
+    messages_.warn(none_selected_for_refrigerant, none);
+    messages_.warn(compute_as_evaporator, none);
+    messages_.note(not_standard_for_refrigerant, !none && stage_.oil_cooler_selection == any_model);
+    end();
+  }
+
+  records::TwoPhaseDuty& duty_ = records::unit_equipment[4 + index_];
+};
+
+}  // namespace
+
+void QH0517(char stage_letter) {
+  WaterCooledOilCooler(stage_letter, standard_series).take_step();
+}
+void QH1248(char stage_letter) {
+  WaterCooledOilCooler(stage_letter, alternative_series).take_step();
+}
+void QH1247(char stage_letter) {
+  RefrigerantCooledOilCooler(stage_letter, refrigerant_series).take_step();
+}
+
+}  // namespace unit

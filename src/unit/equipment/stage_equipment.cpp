@@ -1,0 +1,386 @@
+#include "unit/equipment/stage_equipment.h"
+
+#include <algorithm>
+#include <string>
+
+#include "base/formatter.h"
+#include "drives/sound.h"
+#include "exchanger/catalogue/packages.h"
+#include "exchanger/catalogue/plate_models.h"
+#include "exchanger/selection/selection_files.h"
+#include "exchanger/vessels/expansion_feed.h"
+#include "exchanger/vessels/oil_rectifier.h"
+#include "exchanger/vessels/receiver.h"
+#include "piston/equipment/head_cooling.h"
+#include "platform/channels.h"
+#include "records/component_definitions.h"
+#include "records/exchanger_engine_settings.h"
+#include "records/exchanger_results.h"
+#include "records/medium_codes.h"
+#include "records/message_report.h"
+#include "records/poller_state.h"
+#include "records/refrigerant_selection.h"
+#include "records/stage_data.h"
+#include "records/unit_definition.h"
+#include "records/unit_order_link.h"
+#include "records/unit_results.h"
+#include "records/unit_run_flags.h"
+#include "screw/equipment/starting_torque.h"
+#include "screw/oil/oil_validity.h"
+#include "screw/oil/thermosyphon.h"
+#include "unit/compressors/compressor_store.h"
+#include "unit/equipment/drive_motor.h"
+#include "unit/equipment/economizer.h"
+#include "unit/equipment/oil_cooler.h"
+#include "unit/equipment/stage_vessels.h"
+#include "unit/setup/setup_parts.h"
+#include "unit/table/tabulation.h"
+
+namespace unit {
+
+void (*motor_step)(char stage_letter, Int compressor_number, Status& status) = choose_drive_motor;
+
+namespace {
+
+using records::MessageKind;
+
+constexpr Status no_log = 1, no_compressor_data = 2;
+enum UnitError : Int { file_in_use = 19, store_failed = 25 };
+constexpr Int equipment_error = 47;  // of a stage
+
+/// The steps, as `unit_run_flags.resume_point` stores them.
+enum Point : Int {
+  restart = 50,
+  high_economizer = 51,
+  low_economizer = 52,
+  high_oil_cooler = 53,
+  low_oil_cooler = 54,
+  oil_check = 55,
+  motor = 56,
+  starting_check = 57,
+  separator = 58,
+  sound = 59,
+  cooling_water = 60,
+  interstage_cooler = 61,
+  exchanger_routes = 62,
+  package = 63,
+  pass_end = 64,
+};
+
+/// What a pass over a stage remembers between its calls: the stage as a whole, whose records the passes over single
+/// compressors use.
+struct Pass {
+  bool keep_log = false;  // a selection has written into it
+  records::StageRecord stage;
+  records::StageCycleRecord cycle;
+  records::CompressorDefinition compressor;
+  Real line_power = 0;  // kW of the unit before the first compressor of the stage
+};
+Pass pass;
+
+const records::ExchangerEntry& evaporator() {
+  return records::component_definitions.exchanger[0];
+}
+const records::ExchangerEntry& condenser() {
+  return records::component_definitions.exchanger[2];
+}
+
+bool needs_economizer(const records::StageRecord& stage) {
+  return stage.economizer_selection != 0 && (stage.economizer_mode == 1 || stage.economizer_mode == 2);
+}
+
+/// Takes back what the compressor or the unit has no place for.
+void settle_selections(int index) {
+  auto& stage = records::stage_data.stage[index];
+  const auto& compressor = records::component_definitions.compressor[index];
+  const bool without_both = !is_screw(index) || compressor.equipment_scope == "0";
+  if (without_both) stage.economizer_selection = 0;
+  if (without_both || compressor.equipment_scope == "2") stage.oil_cooler_selection = 0;
+  constexpr Int from_condenser = 3, keep = 4;
+  if (index == 0 && stage.oil_cooler_selection != 0 && stage.load < 99.9f) stage.oil_cooler_selection = keep;
+  const bool plate_condenser = !condenser().type_code.blank() && condenser().construction == "2";
+  if (stage.oil_cooler_selection == from_condenser && !plate_condenser) stage.oil_cooler_selection = 0;
+  if (!needs_economizer(stage)) records::unit_run_flags.economizer_done[index] = true;
+}
+
+/// Messages that the rating of another compressor's coolers and economizer has left.
+void clear_rating_messages(int index) {
+  constexpr Int rating_slots[][3] = {{16, 18, 22}, {17, 19, 23}};
+  for (const Int slot : rating_slots[index])
+    for (const Int kind : {1, 2, 3}) records::clear_messages(records::ClearOperation::kind, slot, kind, 0);
+}
+
+class EquipmentPass {
+ public:
+  EquipmentPass(char letter, Int number)
+      : letter_(letter), index_(letter == 'H' ? 0 : 1), number_(number), flags_(records::unit_run_flags) {}
+
+  Status take_step() {
+    if (has_tabulation()) {
+      flags_.stage_pass_done = true;
+      return 0;
+    }
+    if (letter_ == 'H' && flags_.resume_point == interstage_cooler) flags_.resume_point = pass_end;
+    const bool continues = flags_.resume_point > restart && flags_.resume_point <= pass_end;
+    if (continues) {
+      do_step();
+    } else if (const Status status = begin(); status != 0) {
+      return status;
+    }
+    if (flags_.stage_pass_done) end();
+    return 0;
+  }
+
+ private:
+  bool one_by_one() const { return letter_ != 'X' && is_repeated(index_); }
+
+  void go_to(Point point) {
+    flags_.resume_point = point;
+    flags_.selection_pending = false;
+    if (point == exchanger_routes) flags_.pending = false;
+  }
+
+  Status begin() {
+    auto& stage = records::stage_data.stage[index_];
+    flags_.pending = flags_.selection_pending = false;
+    const Real line_power = number_ > 1 ? pass.line_power : records::unit_results.plant.line_power;
+    pass = {false, stage, records::stage_data.cycle[index_], compressor(), line_power};
+    std::string log = letter_ == 'H' ? "H_vessels.log" : "L_vessels.log";
+    if (one_by_one()) log += "." + base::format_value(number_, "I2.2");
+    if (platform::open_channel(exchanger::selection_log, log, platform::Opening::any) != 0) return fail(no_log);
+
+    records::unit_order_link.compressor_number = number_;
+    if (one_by_one() && use_compressor_store(StoreOperation::restore, "", stage_text()) != 0)
+      return fail(no_compressor_data);
+    flags_.stage_pass_done = flags_.separator_step_done = flags_.oil_check_done = false;
+    flags_.economizer_done[index_] = flags_.oil_cooler_done[index_] = false;
+    clear_rating_messages(index_);
+    for (const int i : {0, 1}) settle_selections(i);
+
+    if (!is_screw(index_)) {
+      flags_.economizer_done[index_] = flags_.oil_cooler_done[index_] = flags_.oil_check_done = true;
+      go_to(motor);
+    } else if (needs_economizer(stage)) {
+      go_to(index_ == 0 ? high_economizer : low_economizer);
+    } else {
+      go_to(oil_cooler_point());
+    }
+    return 0;
+  }
+
+  std::string_view stage_text() const { return index_ == 0 ? "H" : "L"; }
+  Point oil_cooler_point() const { return index_ == 0 ? high_oil_cooler : low_oil_cooler; }
+
+  /// No later step may use the compressors: their equipment is unknown.
+  Status fail(Status status) {
+    records::set_message(records::message_slot::unit, MessageKind::error,
+                         status == no_log ? file_in_use : store_failed);
+    for (const int i : {0, 1}) {
+      if (!has_compressor(i)) continue;
+      records::set_message(stage_slot(i), MessageKind::error, equipment_error);
+      auto& compressor = records::component_definitions.compressor[i];
+      compressor.family_code = "none";
+      compressor.model_number = "***";
+      compressor.length_letter = "";
+    }
+    platform::close_channel(exchanger::selection_log, platform::Closing::discard);
+    flags_.stage_pass_done = true;
+    return status;
+  }
+
+  void do_step() {
+    Status status = 0;  // what a step can't do stands in its component's messages
+    switch (flags_.resume_point) {
+      case high_economizer:
+      case low_economizer:
+        pass.keep_log = true;
+        select_economizer(letter_, number_);
+        if (flags_.economizer_done[index_]) go_to(oil_cooler_point());
+        break;
+      case high_oil_cooler:
+      case low_oil_cooler:
+        choose_oil_cooler();
+        break;
+      case oil_check:
+        screw::check_oil_validity(screw::OilValidity::stage_oil, 0, letter_, status);
+        screw::find_thermosyphon_volume(status);
+        if (flags_.oil_check_done) go_to(motor);
+        break;
+      case motor:
+        motor_step(letter_, number_, status);
+        go_to(starting_check);
+        break;
+      case starting_check:
+        screw::check_starting_torque(letter_, status);
+        if (flags_.motor_step_done) go_to(separator);
+        break;
+      case separator:
+        choose_separator();
+        exchanger::find_receiver_volume(status);
+        flags_.separator_step_done = true;
+        go_to(sound);
+        break;
+      case sound:
+        if (!records::unit_results.switches.cycle_transfer && has_single_compressor())
+          drives::compute_sound_levels(letter_);
+        go_to(cooling_water);
+        break;
+      case cooling_water:
+        piston::find_cooling_water(letter_);
+        screw::choose_separator_connection(letter_);
+        go_to(interstage_cooler);
+        break;
+      case interstage_cooler:
+        choose_interstage_cooler();
+        go_to(exchanger_routes);
+        break;
+      case exchanger_routes:
+        choose_oil_rectifiers();
+        go_to(package);
+        break;
+      case package:
+        find_package();
+        go_to(pass_end);
+        break;
+      case pass_end:
+        flags_.stage_pass_done = true;
+        break;
+      default:
+        break;
+    }
+  }
+
+  void choose_oil_cooler() {
+    Logical& done = flags_.oil_cooler_done[index_];
+    if (records::stage_data.stage[index_].oil_cooler_selection == 0 || !has_compressor(index_)) done = true;
+    if (!done) {
+      pass.keep_log = true;
+      flags_.resume_point = oil_cooler_point();
+      select_oil_cooler(letter_, number_);
+    }
+    if (done) go_to(oil_check);
+  }
+
+  void choose_separator() const {
+    constexpr Int select = 1, keep = 4;
+    const Int selection = records::stage_data.stage[index_].oil_separator_selection;
+    if (!has_compressor(index_)) return;
+    if (selection == keep) select_oil_separator(screw::SeparatorMode::check, letter_);
+    if (selection == select) select_oil_separator(screw::SeparatorMode::select, letter_);
+  }
+
+  bool has_single_compressor() const {
+    return has_compressor(index_) && records::component_definitions.compressor[index_].family_code != "MULT";
+  }
+
+  void choose_interstage_cooler() const {
+    const auto& definitions = records::component_definitions;
+    const auto kind = records::unit_definition.head.interstage_kind;
+    const bool two_stages = has_compressor(1) || definitions.compressor[0].compressor_kind == "2";
+    flags_.interstage_step_done = true;
+    if (definitions.repeat_switch[0] || definitions.repeat_switch[1]) return;
+    if (records::refrigerant_selection.code == records::medium::r717) {
+      Status status = 0;
+      if (two_stages && kind == "C") select_interstage_vessel(status);
+    } else if (kind != "A") {
+      auto& cooler = records::component_definitions.interstage_cooler;
+      cooler.type_code = "not.";
+      cooler.model = "def.";
+    }
+  }
+
+  /// Places whose refrigerant carries oil into an exchanger where it can't leave by itself.
+  void choose_oil_rectifiers() const {
+    using Place = exchanger::RectifierCase;
+    records::exchanger_engine_settings = {};
+    flags_.exchanger_route_done = true;
+    const auto is_cascade = [](const records::ExchangerEntry& entry) {
+      return !entry.type_code.blank() && entry.route == "4";
+    };
+    if (is_cascade(condenser())) choose_oil_rectifier(Place::condenser);
+    if (has_compressor(0) && has_compressor(1) && is_cascade(records::component_definitions.interstage_cooler))
+      choose_oil_rectifier(Place::interstage_cooler);
+    if (evaporator().type_code.blank()) return;
+    if (evaporator().evaporator_form == "1")
+      choose_oil_rectifier(is_cascade(evaporator()) ? Place::cascade_evaporator : Place::evaporator);
+    if (evaporator().route == "2") exchanger::check_expansion_feed();
+  }
+
+  /// The cases share one search, so each runs to its end before the next.
+  void choose_oil_rectifier(exchanger::RectifierCase which) const {
+    constexpr int most_models = 2000;
+    flags_.pending = flags_.exchanger_route_done = false;
+    Status status = 0;
+    for (int i = 0; i <= most_models && !flags_.exchanger_route_done; ++i)
+      exchanger::select_oil_rectifier(which, status);
+    flags_.exchanger_route_done = true;
+  }
+
+  void find_package() const {
+    Status status = 0;
+    exchanger::check_evaporator_route(evaporator().type_code, evaporator().model, status);
+    const bool can_be_package = !evaporator().type_code.blank() && !records::unit_results.switches.cycle_transfer &&
+                                has_compressor(0) && !records::component_definitions.repeat_switch[0];
+    if (!can_be_package) return;
+    exchanger::identify_package(status);
+    const auto& handled = records::exchanger_results.package_handled;
+    if (!handled) exchanger::find_package_data(status);
+    if (!handled) check_package_envelope();
+    const auto& plant = records::unit_results.plant;
+    const bool wanted =
+        records::poller_state.options.job_order_flag == 1 && plant.unit_kind != 8 && plant.unit_kind != 13;
+    if (wanted && plant.length + plant.width + plant.height > 0.1f) exchanger::write_package_details();
+  }
+
+  void end() const {
+    platform::close_channel(exchanger::selection_log,
+                            pass.keep_log ? platform::Closing::keep : platform::Closing::discard);
+    if (!one_by_one()) return;
+    records::report_messages(0, records::ReportOption::all_messages);
+    use_compressor_store(StoreOperation::capture, "", stage_text());
+    if (records::unit_results.part_load_split[index_]) show_busiest_compressor();
+    return_to_stage();
+  }
+
+  /// The stage as a whole again, with what the steps have found for its compressors.
+  void return_to_stage() const {
+    auto& stage = records::stage_data.stage[index_];
+    const auto single = stage;
+    stage = pass.stage;
+    stage.equalization_temperature = single.equalization_temperature;
+    stage.injection_pressure_low = single.injection_pressure_low;
+    records::stage_data.cycle[index_] = pass.cycle;
+    compressor() = pass.compressor;
+    piston::find_cooling_water(letter_);
+    // The texts of a stored compressor say that its limits are not checked; those of the stage are.
+    records::report_messages(stage_slot(index_), records::ReportOption::clear_texts);
+  }
+
+  /// Equal compressors that share a part load have one entry in the answer: with the equipment of the one that runs
+  /// most and the line power of all.
+  void show_busiest_compressor() const {
+    records::unit_order_link.compressor_number = records::unit_results.part_load[index_].start_order[0];
+    use_compressor_store(StoreOperation::restore, "", stage_text());
+    const Real line_power = records::unit_results.plant.line_power;
+    if (line_power > 0) records::unit_results.motor_result[index_].line_power = line_power - pass.line_power;
+  }
+
+  records::CompressorDefinition& compressor() const { return records::component_definitions.compressor[index_]; }
+
+  const char letter_;
+  const int index_;  // of the stage
+  const Int number_;
+  records::UnitRunFlags& flags_;
+};
+
+}  // namespace
+
+void QH0482(char letter, Int compressor_number, Status& status) {
+  EquipmentPass equipment(letter, compressor_number);
+  const auto& flags = records::unit_run_flags;
+  do {
+    status = equipment.take_step();
+  } while (status == 0 && !flags.resumable_run && !flags.stage_pass_done);
+}
+
+}  // namespace unit

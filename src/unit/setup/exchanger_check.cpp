@@ -1,0 +1,104 @@
+#include "unit/setup/exchanger_check.h"
+
+#include <algorithm>
+
+#include "exchanger/catalogue/model_lists.h"
+#include "exchanger/catalogue/model_loading.h"
+#include "exchanger/catalogue/type_tables.h"
+#include "records/exchanger_results.h"
+#include "records/exchanger_type_lists.h"
+#include "records/medium_codes.h"
+#include "records/medium_slots.h"
+#include "records/refrigerant_selection.h"
+
+namespace unit {
+
+namespace {
+
+using exchanger::Position;
+
+/// Refrigerants for evaporators in which they boil in the tubes.
+constexpr Int dry_expansion_media[] = {2, 6, 11, 14, 15, 16, 17, 18, 61, 62, 63, 66, 73, 74, 75, 77};
+
+constexpr std::string_view ice_machine_refrigerants[] = {"12", "22", "502", "717", "404A", "507"};
+
+Status refuse(Status status, std::string_view reason) {
+  records::exchanger_results.message_line = reason;
+  return status;
+}
+
+}  // namespace
+
+Status QH1597(Position position, records::ExchangerEntry& entry) {
+  records::exchanger_results.message_line = "";
+  if (entry.type_code.blank()) return 0;
+  Text<20> class_code;
+  Status status = 0;
+  exchanger::list_models(exchanger::ModelList::models, entry.type_code, class_code, status);
+  if (entry.model.characters(3, 6) == "####") {
+    if (class_code[1] != '4') {
+      return refuse(exchanger_check::unknown_type, " Invalid or unknown exchanger type !");
+    }
+    refuse(0, "Exchanger type will be selected");
+  } else {
+    exchanger::LoadFailure detail{};
+    exchanger::load_model(position, entry.type_code, entry.model, class_code, detail, status);
+    if (status != 0) {
+      return refuse(exchanger_check::not_loaded, " heat exchanger not fully defined or data files not found !");
+    }
+    const Status use = check_exchanger_refrigerant(position);
+    const bool not_for_ammonia = class_code[4] == '2' && records::refrigerant_selection.code == records::medium::r717;
+    if (not_for_ammonia || use > 1) {
+      return refuse(exchanger_check::wrong_refrigerant, " chosen exchanger cannot be used for this refrigerant !");
+    }
+    if (use != 0) return exchanger_check::not_loaded;
+  }
+  exchanger::put_class_code(class_code, entry);
+  return 0;
+}
+
+Status QH1599(std::string_view model) {
+  auto& results = records::exchanger_results;
+  results.message_line = "";
+  std::ranges::fill(results.ice_machine_list, Text<6>());
+  Text<20> class_code;
+  Status status = 0;
+  exchanger::list_models(exchanger::ModelList::models, exchanger::types::ice_machine, class_code, status);
+  for (int i = 0; i < 112 && !records::exchanger_type_lists.model[i].designation.blank(); ++i) {
+    results.ice_machine_list[i] = records::exchanger_type_lists.model[i].designation.characters(1, 6);
+  }
+  if (without_padding(model).empty()) return 0;
+  if (std::ranges::find(results.ice_machine_list, Text<6>(model)) == std::end(results.ice_machine_list)) {
+    return refuse(1, "Ice machine unknown !");
+  }
+  auto& entries = records::component_definitions.exchanger;
+  exchanger::put_class_code(class_code, entries[1]);
+  // The ice machine stands in for an evaporator that the unit does not have.
+  if (entries[0].type_code.blank()) exchanger::put_class_code(class_code, entries[0]);
+  const std::string_view refrigerant = records::refrigerant_selection.designation;
+  if (std::ranges::find(ice_machine_refrigerants, refrigerant) == std::end(ice_machine_refrigerants)) {
+    return refuse(2, "Ice machine/refrigerant combination invalid !");
+  }
+  return 0;
+}
+
+Status QH1079(Position position) {
+  const int place = exchanger::result_index(position);
+  const bool checked = (position >= Position::evaporator && position <= Position::desuperheater) ||
+                       position == Position::interstage_cooler;
+  if (!checked) return 1;
+  const Int medium = records::refrigerant_selection.code;
+  const Int roughness_class = records::exchanger_results.tube[place].roughness_class;
+  if (medium == records::medium::r717 && (roughness_class == 1 || roughness_class == 2)) return 3;
+  if (position != Position::evaporator) return 0;
+
+  const auto& class_code = records::exchanger_results.definition[place].designation;
+  const Int slot = std::clamp(records::medium_slots.current_slot, 1, 9);
+  // In a flooded evaporator a blend with glide would change its composition.
+  if (class_code[3] == '1' && records::medium_slots.slot[slot - 1].glide) return 2;
+  const Int code = medium > 100 ? medium - 100 : medium;
+  if (class_code[7] == '2' && std::ranges::find(dry_expansion_media, code) == std::end(dry_expansion_media)) return 2;
+  return 0;
+}
+
+}  // namespace unit

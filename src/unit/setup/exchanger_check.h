@@ -1,0 +1,33 @@
+#pragma once
+#include <string_view>
+
+#include "base/types.h"
+#include "exchanger/common/positions.h"
+
+// Checks of the exchangers that a unit names. Reasons stand in `exchanger_results.message_line`.
+
+namespace unit {
+
+namespace exchanger_check {
+constexpr Status unknown_type = 2;
+constexpr Status wrong_refrigerant = 4;
+constexpr Status not_loaded = 5;
+}  // namespace exchanger_check
+
+/// Loads the exchanger of `position` and checks it against the unit's refrigerant; its entry takes the class code. A
+/// plate whose model is still to be chosen ("####") passes unloaded.
+/// Status 2: unknown type, 4: not for this refrigerant, 5: no geometry data.
+Status QH1597(exchanger::Position position, records::ExchangerEntry& entry);
+constexpr auto check_exchanger = QH1597;
+
+/// Checks the ice machine and whether it runs on the unit's refrigerant; its entry, and that of a missing evaporator,
+/// take the class code. Status 1: unknown, 2: not for this refrigerant.
+Status QH1599(std::string_view model);
+constexpr auto check_ice_machine = QH1599;
+
+/// Whether the loaded exchanger of `position` can be used with the plant refrigerant. Status 1: no such position, 2:
+/// the kind of evaporation does not suit the refrigerant, 3: the tubes don't.
+Status QH1079(exchanger::Position position);
+constexpr auto check_exchanger_refrigerant = QH1079;
+
+}  // namespace unit

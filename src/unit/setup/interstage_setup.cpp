@@ -1,0 +1,83 @@
+#include <algorithm>
+#include <cmath>
+
+#include "records/medium_codes.h"
+#include "records/medium_names.h"
+#include "records/refrigerant_selection.h"
+#include "records/stage_data.h"
+#include "records/unit_definition.h"
+#include "unit/compressors/definition_check.h"
+#include "unit/setup/exchanger_check.h"
+#include "unit/setup/setup_parts.h"
+
+namespace unit {
+
+namespace {
+
+constexpr Int missing_cooler_error = 1, difference_error = 2;
+
+void fail(Int number) {
+  records::set_message(records::message_slot::interstage_cooler, records::MessageKind::error, number);
+}
+
+/// Several machines with both stages in one, or more than two compressors, need more than one interstage vessel.
+bool needs_several_vessels() {
+  const auto& stages = records::stage_data.stage;
+  if (records::component_definitions.compressor[0].compressor_kind == "2" && stages[0].number_of_compressors > 1) {
+    return true;
+  }
+  const auto number = [&stages](int i) {
+    return has_compressor(i) ? std::lround(stages[i].number_of_compressors) : 0L;
+  };
+  return number(0) > 0 && number(1) > 0 && number(0) + number(1) > 2;
+}
+
+void set_up_cascade(records::UnitDefinitionHead& head, records::ExchangerEntry& cooler) {
+  head.cascade_mode = std::max(head.cascade_mode, 1);
+  auto& exchanger = records::unit_definition.cascade[2];
+  exchanger.cold_medium = records::refrigerant_selection.code;
+  exchanger.hot_medium = head.low_stage_refrigerant_code;
+  exchanger.oil_content_after_separator = std::max(exchanger.oil_content_after_separator, 5.0f);
+  exchanger.oil_content_in_evaporator = std::max(exchanger.oil_content_in_evaporator, 0.005f);
+  if (head.cascade_mode == 1) {
+    if (cooler.type_code.blank() || check_exchanger(exchanger::Position::interstage_cooler, cooler) != 0) {
+      fail(missing_cooler_error);
+    }
+  } else if (head.cascade_difference < 1) {
+    fail(difference_error);
+  }
+  check_unit_definitions(DefinitionCheck::cascade_low_stage);
+}
+
+}  // namespace
+
+void set_up_interstage_cooling() {
+  auto& head = records::unit_definition.head;
+  auto& cooler = records::component_definitions.interstage_cooler;
+  auto& [high, low] = records::stage_data.stage;
+  const auto kind = head.interstage_kind;
+  if (kind != "I" && kind != "C" && kind != "A") head.interstage_kind = "O";
+  const bool two_stages = has_compressor(0) && has_compressor(1);
+  if (!two_stages) {
+    if (head.interstage_kind == "A") head.interstage_kind = "O";
+    cooler = {};
+  }
+  if (head.interstage_kind != "A") {
+    cooler.medium_name_1 = cooler.medium_name_2 = records::medium_name(records::refrigerant_selection.code);
+  }
+  head.multiple_vessel = head.interstage_kind == "C" && records::refrigerant_selection.code == records::medium::r717 &&
+                         needs_several_vessels();
+  auto& number = head.interstage_cooler_count;
+  if (number < 1 || number > high.number_of_compressors) number = 1;
+  if (head.interstage_kind == "A") {
+    set_up_cascade(head, cooler);
+  } else {
+    low.external_interstage_load = 0;
+  }
+  // Which side the fixed intermediate temperature belongs to is a question of cascades only.
+  if (!two_stages) high.balance_by_load = false;
+  high.fixed_temperature_side =
+      head.interstage_kind == "A" && two_stages && high.balance_by_load && head.cascade_fixed_side == 2;
+}
+
+}  // namespace unit

@@ -1,0 +1,357 @@
+#include <algorithm>
+#include <cmath>
+#include <string_view>
+
+#include "exchanger/common/media.h"
+#include "models/model_code.h"
+#include "records/exchanger_data.h"
+#include "records/medium_codes.h"
+#include "records/oil_equipment_results.h"
+#include "records/operating_limits.h"
+#include "records/poller_state.h"
+#include "records/refrigerant_selection.h"
+#include "records/stage_data.h"
+#include "records/unit_equipment.h"
+#include "records/unit_order_link.h"
+#include "records/unit_results.h"
+#include "unit/compressors/compressor_store.h"
+#include "unit/compressors/shaft_speeds.h"
+#include "unit/setup/setup_parts.h"
+
+namespace unit {
+
+namespace {
+
+using records::MessageKind;
+
+// Notes of the stage: what was corrected
+constexpr Int drive_note = 1, economizer_note = 2, oil_cooling_note = 3, load_note = 4, oil_cooler_note = 5,
+              own_flow_note = 32, carbon_dioxide_note = 54, injection_note = 59, own_oil_note = 62,
+              external_subcooling_note = 72;
+// Errors of the stage
+constexpr Int oil_data_error = 1, side_load_error = 52, transfer_load_error = 53;
+
+constexpr Real usual_water_flow = 0.004166667f;  // m³/s, 15 m³/h
+
+bool is_one_of(const Text<1>& letter, std::string_view letters) {
+  return letters.find(letter[0]) != letters.npos;
+}
+
+/// One stage with its records.
+struct Stage {
+  int index;
+  records::CompressorDefinition& compressor = records::component_definitions.compressor[index];
+  records::StageRecord& record = records::stage_data.stage[index];
+  records::StageMotorRecord& motor = records::exchanger_data.motor[index];
+  records::PartLoadBlock& part_load = records::unit_results.part_load[index];
+
+  bool present() const { return !compressor.family_code.blank(); }
+  bool screw() const { return present() && compressor.compressor_kind == "3"; }
+  bool variable_speed() const { return compressor.drive_letter == "R"; }
+  void note(Int number) const { note_correction(stage_slot(index), number); }
+  void fail(Int number) const { records::set_message(stage_slot(index), MessageKind::error, number); }
+};
+
+void choose_drive(const Stage& s) {
+  if (!s.present()) return;
+  auto& compressor = s.compressor;
+  models::build_model_code(s.record.compressor_type_code, compressor.model_number, compressor.length_letter,
+                           compressor.drive_letter, s.index == 0 ? "H" : "L", compressor.old_model_mark);
+  const auto given = compressor.drive_letter;
+  if (given == "R" && !is_one_of(compressor.drive_class, "45689")) compressor.drive_letter = "M";
+  if (compressor.drive_class == "1") compressor.drive_letter = "M";
+  if (compressor.drive_class == "3") compressor.drive_letter = "F";
+  if (compressor.drive_class == "5") compressor.drive_letter = "R";
+  // A job need not name the only drive that there is.
+  bool corrected = !given.blank() && compressor.drive_letter != given;
+  if (s.screw() && compressor.drive_letter.blank()) {
+    compressor.drive_letter = "M";
+    corrected = true;
+  }
+  if (corrected) s.note(drive_note);
+}
+
+void check_economizer(const Stage& s) {
+  auto& mode = s.record.economizer_mode;
+  const bool no_port = s.compressor.economizer_port == "0";
+  const bool no_vessel = s.compressor.economizer_port == "2";
+  if (!s.screw()) {
+    mode = 0;
+  } else if ((no_port && mode != 0) || (no_vessel && mode == 1)) {
+    mode = 0;
+    s.note(economizer_note);
+  }
+  if (mode == 0) s.record.economizer_selection = 0;
+  auto& approach = s.record.economizer_approach;
+  if (mode == 0) approach = 0;
+  if (approach > 50) approach = 1;
+}
+
+void check_oil_cooling(const Stage& s) {
+  if (records::poller_state.options.oil_cooler_route < 2) s.record.oil_coolers_in_series = false;
+  if (!s.screw()) {
+    s.record.common_oil_cooler = false;
+    return;
+  }
+  const auto& injection = s.index == 0 ? s.compressor.injection_high : s.compressor.injection_low;
+  if (injection == "0" && s.record.oil_cooling_mode == 1) {
+    s.record.oil_cooling_mode = 3;
+    s.note(oil_cooling_note);
+  }
+  if (s.index == 0 && injection == "3") s.note(injection_note);
+}
+
+void check_load(const Stage& s) {
+  auto& load = s.part_load.load;
+  if (s.screw() && !s.variable_speed() && load < 99.99f && s.record.side_load_capacity > 0.1f) s.fail(side_load_error);
+  if (s.compressor.load_form == "1" && load < 100) {
+    load = 100;
+    s.note(load_note);
+  }
+  if (s.compressor.load_form == "2") s.motor.start_mode = 3;
+  if (s.motor.start_mode == 3 && !s.variable_speed()) s.motor.start_mode = 1;
+  if (s.compressor.extended_unload_allowed != "1") s.record.extended_unload = false;
+}
+
+/// A transfer computation compresses a gas between two states: there is nothing around the compressor.
+void strip_transfer_computation(const Stage& s) {
+  if (!records::unit_results.switches.cycle_transfer) return;
+  auto& record = s.record;
+  record.suction_line_loss = record.discharge_line_loss = record.side_load_capacity = 0;
+  record.economizer_mode = record.economizer_selection = record.oil_cooler_selection = 0;
+  record.oil_cooling_mode = 2;
+  constexpr Int without_part_load = 22;  // type code
+  if (record.compressor_type_code == without_part_load && s.part_load.load <= 99.9f) s.fail(transfer_load_error);
+}
+
+void check_temperatures(const Stage& s) {
+  auto& record = s.record;
+  record.condensing_bubble = std::max(record.condensing_bubble, record.condensing_temperature);
+  // Liquid colder than the evaporator was cooled by another plant.
+  const Real liquid = record.condensing_temperature - record.liquid_subcooling;
+  const bool colder = liquid < record.evaporating_temperature && !records::unit_results.switches.pressure_mode;
+  if (s.present() && s.index == 0 && colder && record.liquid_subcooling > 0) s.note(external_subcooling_note);
+  if (record.liquid_subcooling >= 0) return;
+  if (s.index == 0) {
+    record.liquid_subcooling = 0;
+  } else if (!has_compressor(0)) {
+    s.note(external_subcooling_note);
+  }
+}
+
+void choose_motor_maker(const Stage& s) {
+  auto& maker = s.motor.designation;
+  const auto names = [&maker](std::string_view name) { return maker.padded().find(name) != std::string_view::npos; };
+  const auto take = [&s](std::string_view name, Int code) {
+    s.motor.designation = name;
+    s.motor.motor_number = code;
+  };
+  constexpr std::string_view first = "Schorch", second = "Leroy Somer";
+  if (s.variable_speed() && s.compressor.drive_class == "5") {
+    if (!names(second)) take(second, 2);
+  } else if (s.variable_speed()) {
+    if (!names(first) && !names(second)) take(first, 1);
+  } else if (maker.blank()) {
+    maker = first;
+  }
+}
+
+void choose_speed(const Stage& s) {
+  auto& motor = s.motor;
+  if (s.compressor.belt_allowed == "0") motor.drive_letter = "D";
+  auto& voltage = records::unit_results.electrical[s.index].voltage;
+  if (voltage < 200) voltage = motor.line_frequency == 60 ? 440 : 400;
+  if (!s.present() || !s.record.motor_defined) return;
+  ShaftSpeeds speeds;
+  const Status status = choose_shaft_speed(s.compressor, motor.line_frequency, motor.drive_letter, motor.rated_power,
+                                           motor.pole_number, speeds);
+  const bool adopts = motor.drive_letter == "D" || (motor.drive_letter == "B" && s.record.shaft_speed < 1);
+  if (status == 0 && adopts && speeds.rpm[0] >= 1) s.record.shaft_speed = speeds.rpm[0] / 60;
+}
+
+/// The part-load data hold which compressor starts first and how low each goes. Any that make no sense start afresh.
+void check_part_load(const Stage& s) {
+  auto& block = s.part_load;
+  const int stored = int(records::component_definitions.repeat_count[s.index]);
+  bool valid = block.steps_valid;
+  for (int i = 0; i < std::min(stored, 9); ++i) {
+    for (int k = 0; k < i; ++k) valid = valid && block.start_order[i] != block.start_order[k];
+  }
+  if (!valid) {
+    const Real load = block.load;
+    block = {};
+    block.steps_valid = true;
+    block.load = load;
+  }
+  // The high stage takes what the low stage gives it.
+  const bool follows = s.index == 0 && has_compressor(1);
+  if (follows || !(block.load >= 1 && block.load <= 100)) {
+    if (block.load != 100) s.note(load_note);
+    block.load = 100;
+  }
+  const bool slide = s.compressor.drive_class == "1" || s.compressor.drive_class == "2";
+  block.fixed_load = records::poller_state.options.part_load_option == 1 && s.compressor.family_code != "MULT" &&
+                     (!s.present() || (!s.variable_speed() && slide));
+  s.record.load = block.load;
+}
+
+/// How many economizers and oil coolers the stage has: one for each compressor, or one for all.
+void count_equipment(const Stage& s) {
+  const auto count = [&s](bool common) {
+    const Real number = common ? 1.0f : s.record.number_of_compressors;
+    return number >= 0.1f && number <= 99.9f ? number : 1.0f;
+  };
+  records::unit_equipment[2 + s.index].number = count(s.record.common_economizer);
+  records::unit_equipment[4 + s.index].number = count(s.record.common_oil_cooler);
+  auto& water_side = records::stage_data.duty[4 + s.index];
+  water_side.number = count(s.record.common_oil_cooler);
+  if (s.record.oil_coolers_in_series) water_side.number = std::max(water_side.number, 2.0f);
+  auto& order = records::unit_order_link;
+  order.compressors_per_unit[s.index] = Int(std::lround(s.record.number_of_compressors));
+  auto& word = order.stage_selection_word[s.index];
+  if (word < 1 || word > 9) word = 1;
+}
+
+/// The cooling water of the oil cooler, when the job gives it itself.
+void check_own_water(const Stage& s, records::SinglePhaseDuty& duty) {
+  if (duty.medium[1] >= 901 && duty.medium[1] <= 998) duty.medium[1] = exchanger::media::water;
+  if (s.record.oil_cooler_selection != 1 && s.record.oil_cooler_selection != 2) return;
+  const auto before = duty;
+  auto& unknown = duty.rating_unknown[1];
+  const auto choose_unknown = [&] {
+    if (unknown == 0) unknown = duty.flow[1] > 0 ? 3 : 1;
+  };
+  const auto choose_flow = [&] {
+    if (unknown != 1 && duty.flow[1] == 0) duty.flow[1] = usual_water_flow;
+  };
+  if (s.index == 0) {
+    choose_unknown();
+    choose_flow();
+  } else {
+    choose_flow();
+    choose_unknown();
+  }
+  if (unknown == 1 && duty.outlet_temperature[1] <= duty.inlet_temperature[1]) {
+    duty.outlet_temperature[1] = duty.inlet_temperature[1] + 5;
+  }
+  const bool usual_fouling = duty.fouling[1] > 1.01e-6f && duty.fouling[1] <= 0.1f;
+  if (s.compressor.plate_equipment != "1" && !usual_fouling) duty.fouling[1] = -1;
+  // What the job has left out is completed without a word.
+  const auto corrected = [](Real given, Real used) { return given != 0 && used != given; };
+  if (corrected(before.flow[1], duty.flow[1]) || corrected(before.fouling[1], duty.fouling[1]) ||
+      corrected(before.outlet_temperature[1], duty.outlet_temperature[1])) {
+    s.note(oil_cooler_note);
+  }
+}
+
+}  // namespace
+
+bool is_screw(int stage) {
+  return has_compressor(stage) && Stage{stage}.screw();
+}
+
+bool is_repeated(int stage) {
+  return records::component_definitions.repeat_switch[stage] || records::unit_results.part_load_split[stage];
+}
+
+void clear_stage_results(int stage) {
+  auto& record = records::stage_data.stage[stage];
+  for (Real* result : {&record.cooling_capacity, &record.cooling_capacity_min_load, &record.condenser_duty,
+                       &record.shaft_power, &record.shaft_power_min_load, &record.cop, &record.cop_min_load,
+                       &record.oil_cooler_capacity, &record.oil_cooler_capacity_min_load}) {
+    *result = 0;
+  }
+  auto& cycle = records::stage_data.cycle[stage];
+  cycle = {};
+  cycle.swept_volume_flow = -1;
+  cycle.cover_cooling_flow = cycle.cover_cooling_loss = -999;
+  auto& results = records::unit_results;
+  results.rating_result[stage] = {};
+  results.motor_result[stage] = {};
+  for (Int& code : results.limit_outcome[stage]) code = 0;
+  records::oil_equipment_results.separator[stage] = {};
+  records::operating_limits.store[stage] = {};
+}
+
+void set_up_stage(int stage) {
+  const Stage s{stage};
+  if (!s.present()) s.record.compressor_type_code = 0;
+  choose_drive(s);
+  check_economizer(s);
+  check_oil_cooling(s);
+  check_part_load(s);
+  check_load(s);
+  strip_transfer_computation(s);
+  check_temperatures(s);
+  if (s.record.efficiency_reference_level == 0) s.record.volumetric_correction = s.record.isentropic_correction = 1;
+  choose_motor_maker(s);
+  choose_speed(s);
+  if (s.record.oil_separator_selection != 4) s.record.oil_separator_selection = 1;
+  count_equipment(s);
+  if (!s.screw() || s.compressor.economizer_port == "0") s.record.side_load_capacity = 0;
+  s.record.load = s.part_load.load;
+}
+
+void set_up_oil_cooler_water(int stage) {
+  const Stage s{stage};
+  if (!s.screw()) return;
+  auto& record = s.record;
+  auto& duty = records::stage_data.duty[4 + stage];
+  const auto& condenser = records::component_definitions.exchanger[2];
+  if (condenser.type_code.blank()) duty.link_mode = 0;
+  if (records::refrigerant_selection.code == records::medium::r744 && record.oil_cooler_selection != 0 &&
+      record.oil_cooling_mode == 3) {
+    record.oil_cooler_selection = 0;
+    s.note(carbon_dioxide_note);
+  }
+  if (record.oil_cooling_mode == 2 && duty.link_mode == 0) check_own_water(s, duty);
+  if (record.oil_cooler_selection == 3 && (condenser.type_code.blank() || condenser.construction != "2")) {
+    record.oil_cooler_selection = 0;
+    s.note(oil_cooler_note);
+  }
+  duty.capacity = duty.overall_k = duty.mean_temperature_difference = 0;
+}
+
+void set_up_oil_data(int stage) {
+  const Stage s{stage};
+  auto& record = s.record;
+  if (!s.screw()) record.special_oil_data = record.user_oil_flow = false;
+  if (!record.special_oil_data) {
+    record.oil_flow = record.oil_inlet_temperature = 0;
+    record.oil_density = record.oil_heat_capacity = record.oil_viscosity = record.oil_conductivity = 0;
+    return;
+  }
+  record.user_oil_flow = record.oil_flow > 0;
+  if (record.user_oil_flow) s.note(own_flow_note);
+  s.note(own_oil_note);
+  if (record.oil_flow < 0 || record.oil_inlet_temperature < 0) s.fail(oil_data_error);
+}
+
+void set_up_stored_compressors(int stage) {
+  auto& definitions = records::component_definitions;
+  if (!definitions.repeat_switch[stage]) return;
+  const auto whole_stage = records::stage_data.stage[stage];
+  const auto definition = definitions.compressor[stage];
+  auto& messages = records::message_register.slot[stage_slot(stage) - 1];
+  auto worst_messages = messages;
+  const std::string_view letter = stage == 0 ? "H" : "L";
+  Int& number = records::unit_order_link.compressor_number;
+  for (number = 1; Real(number) <= definitions.repeat_count[stage]; ++number) {
+    if (use_compressor_store(StoreOperation::restore, "", letter) != 0) break;
+    messages = {};
+    clear_stage_results(stage);
+    set_up_stage(stage);
+    set_up_oil_cooler_water(stage);
+    set_up_oil_data(stage);
+    use_compressor_store(StoreOperation::capture, "", letter);
+    Logical errors, warnings, notes;
+    records::find_messages(stage_slot(stage), 0, errors, warnings, notes);
+    if (errors) worst_messages = messages;
+  }
+  number = 1;
+  records::stage_data.stage[stage] = whole_stage;
+  definitions.compressor[stage] = definition;
+  messages = worst_messages;
+}
+
+}  // namespace unit

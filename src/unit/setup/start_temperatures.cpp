@@ -1,0 +1,96 @@
+#include "unit/setup/start_temperatures.h"
+
+#include "records/component_definitions.h"
+#include "records/exchanger_data.h"
+#include "records/stage_data.h"
+#include "records/unit_definition.h"
+#include "records/unit_equipment.h"
+
+namespace unit {
+namespace {
+
+using records::has_compressor;
+
+constexpr Real start_difference = 8;    // K between medium and refrigerant
+constexpr Real cascade_difference = 5;  // K between both refrigerants
+
+/// The saturation temperature of the stage that the exchanger works for; `otherwise` without a compressor.
+Real stage_temperature(bool evaporator, Real otherwise) {
+  const auto& compressors = records::component_definitions.compressor;
+  const auto& stages = records::stage_data.stage;
+  if (evaporator && !compressors[1].family_code.blank()) return stages[1].evaporating_temperature;
+  if (compressors[0].family_code.blank()) return otherwise;
+  return evaporator ? stages[0].evaporating_temperature : stages[0].condensing_temperature;
+}
+
+/// Whether the exchanger, as it is built or given, decides the saturation temperature.
+bool is_given(const records::ExchangerEntry& entry, const records::ExchangerRecord& data) {
+  const bool plate = entry.construction == "2" || entry.construction == "4";
+  return entry.construction == "1" || (plate && data.selection_letter == "B");
+}
+
+/// The temperature of the secondary medium that stands for both ends.
+Real medium_temperature(const records::TwoPhaseDuty& duty) {
+  if (duty.rating_unknown == 2) return duty.outlet_temperature;
+  if (duty.rating_unknown == 3) return duty.inlet_temperature;
+  return (duty.inlet_temperature + duty.outlet_temperature) * 0.5f;
+}
+
+void start_evaporating() {
+  const auto& entry = records::component_definitions.exchanger[0];
+  if (entry.type_code.blank()) return;
+  const auto& data = records::exchanger_data.position[0];
+  auto& duty = records::unit_equipment[0];
+  auto& stages = records::stage_data.stage;
+  auto& cascade = records::unit_definition.cascade[0];
+  const bool cascade_route = entry.route == "4";
+  if (is_given(entry, data) || cascade_route) {
+    const Real start = cascade_route ? cascade.condensing_temperature - cascade_difference
+                                     : medium_temperature(duty) - start_difference;
+    if (cascade_route) cascade.evaporating_temperature = start;
+    if (has_compressor(0) || has_compressor(1)) stages[has_compressor(1) ? 1 : 0].evaporating_temperature = start;
+    return;
+  }
+  // A design has no freezing point yet: the brine has to stay liquid at the wall.
+  if (duty.medium > 200 && duty.companion_value == 0 && duty.reference_temperature == 0) {
+    duty.reference_temperature = duty.saturation_temperature - 4;
+  }
+}
+
+void start_condensing() {
+  const auto& entry = records::component_definitions.exchanger[2];
+  if (entry.type_code.blank()) return;
+  auto& cascade = records::unit_definition.cascade[1];
+  const bool cascade_route = entry.route == "4";
+  if (!is_given(entry, records::exchanger_data.position[1]) && !cascade_route) return;
+  const Real start = cascade_route ? cascade.evaporating_temperature + cascade_difference
+                                   : medium_temperature(records::unit_equipment[1]) + start_difference;
+  if (cascade_route) cascade.condensing_temperature = start;
+  if (has_compressor(0)) records::stage_data.stage[0].condensing_temperature = start;
+}
+
+}  // namespace
+
+void QH0212() {
+  start_evaporating();
+  start_condensing();
+  auto& [high, low] = records::stage_data.stage;
+  if (has_compressor(1)) {
+    high.evaporating_temperature = 0.5f * (low.evaporating_temperature + high.condensing_temperature);
+  }
+}
+
+void QH0066(TwoPhaseExchanger kind) {
+  const bool evaporator = kind == TwoPhaseExchanger::evaporator;
+  const auto& entry = records::component_definitions.exchanger[evaporator ? 0 : 2];
+  const auto& data = records::exchanger_data.position[evaporator ? 0 : 1];
+  records::TwoPhaseDuty& duty = records::unit_equipment[evaporator ? 0 : 1];
+  if (entry.construction != "1" && data.selection_letter != "B") {
+    duty.saturation_temperature = stage_temperature(evaporator, duty.saturation_temperature);
+    return;
+  }
+  const Real medium = medium_temperature(duty);
+  duty.saturation_temperature = evaporator ? medium - start_difference : medium + start_difference;
+}
+
+}  // namespace unit

@@ -1,0 +1,284 @@
+#include "unit/setup/unit_setup.h"
+
+#include <algorithm>
+#include <string>
+
+#include "exchanger/catalogue/packages.h"
+#include "exchanger/common/positions.h"
+#include "piston/equipment/oil_separators.h"
+#include "platform/files.h"
+#include "records/exchanger_data.h"
+#include "records/exchanger_results.h"
+#include "records/line_definitions.h"
+#include "records/medium_codes.h"
+#include "records/medium_names.h"
+#include "records/message_report.h"
+#include "records/oil_equipment_results.h"
+#include "records/poller_state.h"
+#include "records/refrigerant_selection.h"
+#include "records/stage_data.h"
+#include "records/unit_definition.h"
+#include "records/unit_equipment.h"
+#include "records/unit_order_link.h"
+#include "records/unit_results.h"
+#include "refrig/properties/plant_pressures.h"
+#include "unit/compressors/definition_check.h"
+#include "unit/setup/setup_parts.h"
+#include "unit/setup/start_temperatures.h"
+
+namespace unit {
+
+namespace {
+
+using exchanger::Position;
+using records::MessageKind;
+
+constexpr Int transfer_refrigerant = 56;
+constexpr Int desuperheater_error = 26;                                 // of the unit
+constexpr Int missing_compressors_error = 2, transfer_only_error = 51;  // of a stage
+
+template <class... Fields>
+void clear_nul(Fields&... fields) {
+  const auto clean = [](auto& field) { std::ranges::replace(field.bytes, '\0', ' '); };
+  (clean(fields), ...);
+}
+
+/// Nothing of an earlier unit may show up in the results of this one, whatever becomes of it.
+void clear_results() {
+  for (int stage : {0, 1}) clear_stage_results(stage);
+  auto& results = records::unit_results;
+  results.plant = {};
+  results.outside_text_switch = false;
+  std::ranges::fill(results.outside_texts, Text<128>());
+  for (auto& position : records::oil_equipment_results.position) position.model_text = "";
+  for (auto& position : records::exchanger_data.position) std::ranges::fill(position.remark_lines, Text<60>());
+}
+
+void clean_definitions() {
+  auto& definitions = records::component_definitions;
+  for (auto& compressor : definitions.compressor) clear_nul(compressor.family_code);
+  for (auto& exchanger : definitions.exchanger) clear_nul(exchanger.type_code);
+  clear_nul(definitions.interstage_cooler.type_code, definitions.exchanger[1].model);
+  if (definitions.exchanger[1].model.blank()) definitions.exchanger[1].type_code = "";
+  for (int i : {0, 1}) {
+    const auto& stage = records::stage_data.stage[i];
+    if (stage.economizer_selection != 4) definitions.economizer[i] = {};
+    if (stage.oil_cooler_selection != 4) definitions.oil_cooler[i] = {};
+  }
+  definitions.low_stage_only = has_compressor(1) && !has_compressor(0);
+  definitions.stage_letter = definitions.low_stage_only ? "L" : "H";
+  for (auto& cascade : records::unit_definition.cascade) cascade.rectifier_designation = "";
+}
+
+/// The first of the unit's text lines names the date of the program: what follows the number of its version.
+void write_program_date() {
+  auto& lines = records::component_definitions.unit_text_lines;
+  std::ranges::fill(lines, Text<64>());
+  const auto version = records::poller_state.program_version.str();
+  const auto dash = version.find('-');
+  lines[0] = dash == std::string::npos ? std::string("-none") : version.substr(dash);
+}
+
+/// Files of an earlier run of the second brand's program would pass for an answer to this one.
+void delete_transfer_files() {
+  for (const char* name : {"KESTO_IN.XML", "KESTO_OUT.XML"}) {
+    for (const char* ending : {"", "_H", "_L"}) platform::delete_file(std::string(name) + ending);
+  }
+}
+
+void note_uncommon_refrigerant() {
+  constexpr Int uncommon[] = {73, 74, 75, 77};
+  if (std::ranges::find(uncommon, records::refrigerant_selection.code) == std::end(uncommon)) return;
+  for (int stage : {0, 1}) {
+    for (Int line : {105, 106, 107, 108}) note_correction(stage_slot(stage), line);
+  }
+}
+
+/// What is computed compressor by compressor because it runs below full load.
+void split_part_load() {
+  records::unit_order_link.compressor_number = 1;
+  auto& definitions = records::component_definitions;
+  for (int i : {0, 1}) {
+    const auto& block = records::unit_results.part_load[i];
+    const Real number = records::stage_data.stage[i].number_of_compressors;
+    constexpr Real most_stored = 9;
+    const bool several = number > 1 && number <= most_stored;
+    const bool split = !definitions.repeat_switch[i] && !block.fixed_load && block.load < 99.9f && several;
+    records::unit_results.part_load_split[i] = split;
+    if (split) definitions.repeat_count[i] = number;
+    if (definitions.repeat_switch[i] && definitions.repeat_count[i] < 1) {
+      records::set_message(stage_slot(i), MessageKind::error, missing_compressors_error);
+    }
+  }
+}
+
+/// Kind and name of the unit: a factory-built package, a cascade, or what its parts make it.
+void identify_unit() {
+  auto& plant = records::unit_results.plant;
+  auto& results = records::exchanger_results;
+  std::ranges::fill(results.envelope_te, -999.9f);
+  std::ranges::fill(results.envelope_tc, -999.9f);
+  results.package_handled = false;
+  if (!has_compressor(0)) return;
+  const auto& compressor = records::component_definitions.compressor[0];
+  plant.unit_kind = !exchanger::entry_of(Position::ice_machine).model.blank() ? 7
+                    : exchanger::has_exchanger(Position::condenser)           ? 6
+                    : is_screw(0)                                             ? 1
+                                                                              : 2;
+  if (exchanger::has_exchanger(Position::evaporator) && compressor.family_code != "MULT" &&
+      !records::unit_results.switches.cycle_transfer) {
+    Status status = 0;
+    exchanger::identify_package(status);
+    if (!results.package_handled) exchanger::find_package_data(status);
+    if (!results.package_handled && !is_screw(0)) {
+      piston::select_heat_pump_separator(piston::SeparatorMode::name_unit, 'H');
+    }
+  }
+  const auto& head = records::unit_definition.head;
+  if (records::refrigerant_selection.code == records::medium::r717 &&
+      head.low_stage_refrigerant_code == records::medium::r744 && head.interstage_kind == "A" &&
+      plant.unit_name.blank() && has_compressor(1)) {
+    plant.unit_kind = 10;
+    plant.unit_name = "DUVR cascade unit";
+  }
+  // Measures are those of the package as it is built, which is known at the end.
+  plant.length = plant.width = plant.height = plant.weight = 0;
+  plant.vibration_dampers = 0;
+  std::ranges::fill(plant.charge, 0.0f);
+}
+
+/// Lines that are computed from their geometry start with a usual loss; lines that the unit does not have are not.
+void set_up_lines() {
+  auto& lines = records::line_definitions.definition;
+  auto& [high, low] = records::stage_data.stage;
+  constexpr int high_suction = 0, high_discharge = 1, low_suction = 2, unused = 3;
+  lines[unused].compute = "N";
+  (has_compressor(1) ? lines[high_suction] : lines[low_suction]).compute = "N";
+  if (!has_compressor(0)) lines[high_suction].compute = lines[high_discharge].compute = "N";
+  if (lines[low_suction].compute == "Y") low.suction_line_loss = 1;
+  if (lines[high_suction].compute == "Y") high.suction_line_loss = 1;
+  if (lines[high_discharge].compute == "Y") high.discharge_line_loss = 0.5f;
+}
+
+void check_saturation(Real& value, bool pressure_mode, Real usual_temperature, Real usual_pressure) {
+  const bool valid = pressure_mode ? value > 0 && value <= 1.0e7f : value >= -273 && value <= 500;
+  if (!valid) value = pressure_mode ? usual_pressure : usual_temperature;
+}
+
+void check_temperatures() {
+  auto& switches = records::unit_results.switches;
+  if (!has_compressor(0) && !has_compressor(1)) switches.pressure_mode = false;
+  const bool pressures = switches.pressure_mode;
+  auto& [high, low] = records::stage_data.stage;
+  check_saturation(high.evaporating_temperature, pressures, -10, 1);
+  check_saturation(low.evaporating_temperature, pressures, -40, 0.5f);
+  check_saturation(high.condensing_temperature, pressures, 30, 10);
+  check_saturation(low.condensing_temperature, pressures, -10, 2);
+  if (pressures) return;
+  for (auto* stage : {&high, &low}) {
+    if (stage->condensing_temperature <= stage->evaporating_temperature) {
+      stage->condensing_temperature = stage->evaporating_temperature + 10;
+    }
+  }
+}
+
+Status begin() {
+  records::clear_messages(records::ClearOperation::whole_register, 0, 0, 0);
+  auto& messages = records::message_register;
+  for (auto& deferred : messages.deferred) deferred.set = false;
+  messages.deferred_count = 0;
+  clear_results();
+
+  write_program_date();
+  clean_definitions();
+  delete_transfer_files();
+  if (check_unit_definitions(DefinitionCheck::both_stages) != 0) return 1;
+  note_uncommon_refrigerant();
+  for (int stage : {0, 1}) set_up_stage(stage);
+  split_part_load();
+  identify_unit();
+  set_up_lines();
+  check_temperatures();
+  if (records::refrigerant_selection.code == transfer_refrigerant && !records::unit_results.switches.cycle_transfer) {
+    for (int stage : {0, 1}) records::set_message(stage_slot(stage), MessageKind::error, transfer_only_error);
+  }
+  for (int stage : {0, 1}) {
+    set_up_oil_cooler_water(stage);
+    set_up_oil_data(stage);
+    set_up_stored_compressors(stage);
+  }
+  set_up_exchangers();
+  if (exchanger::has_exchanger(Position::desuperheater) && exchanger::has_exchanger(Position::condenser) &&
+      records::exchanger_data.position[1].selection_letter == "A") {
+    records::set_message(records::message_slot::unit, MessageKind::error, desuperheater_error);
+  }
+  set_up_interstage_cooling();
+  estimate_start_temperatures();
+
+  if (records::report_messages(0, records::ReportOption::errors_only) != 1) return 0;
+  mark_components_failed();
+  return 2;
+}
+
+/// Shows the model of each exchanger where no plate program has written a text.
+void complete_model_texts() {
+  const auto& d = records::component_definitions;
+  // In the order of the positions: evaporator to subcooler, economizers, oil coolers.
+  const std::pair<int, const records::ExchangerEntry*> shown[] = {
+      {1, &d.exchanger[0]},   {2, &d.exchanger[2]},  {3, &d.exchanger[3]},  {9, &d.economizer[0]},
+      {10, &d.economizer[1]}, {7, &d.oil_cooler[0]}, {8, &d.oil_cooler[1]},
+  };
+  for (const auto& [position, definition] : shown) {
+    auto& text = records::oil_equipment_results.position[position - 1].model_text;
+    clear_nul(text);
+    if (text.blank()) text = definition->model.view();
+  }
+}
+
+void finish() {
+  const auto& messages = records::message_register;
+  for (const auto& deferred : messages.deferred) {
+    if (deferred.set) records::set_message(deferred.slot, MessageKind(deferred.kind), deferred.number, deferred.value);
+  }
+  complete_model_texts();
+}
+
+}  // namespace
+
+Status QH0879(SetupStep step) {
+  if (step == SetupStep::begin) return begin();
+  finish();
+  return 0;
+}
+
+bool set_up_media() {
+  for (int i : {0, 1}) {
+    if (!has_compressor(i)) continue;
+    records::component_definitions.compressor[i].oil_name =
+        records::medium_name(records::stage_data.stage[i].oil_number);
+  }
+  constexpr Int refrigerant_error = 8;
+  Status status = 0;
+  refrig::set_up_plant_media(status);
+  if (status != 0) records::set_message(records::message_slot::unit, records::MessageKind::error, refrigerant_error);
+  return status == 0;
+}
+
+void QH0356() {
+  auto& definitions = records::component_definitions;
+  for (auto& compressor : definitions.compressor) {
+    if (compressor.family_code.blank()) continue;
+    compressor.family_code = "none";
+    compressor.model_number = "***";
+    compressor.length_letter = "";
+  }
+  // The suction superheaters keep their names.
+  for (int i = 0; i < 5; ++i) {
+    auto& entry = definitions.exchanger[i];
+    if (entry.type_code.blank()) continue;
+    entry.type_code = "none";
+    entry.model = "*none*";
+  }
+}
+
+}  // namespace unit

@@ -1,0 +1,254 @@
+#include "xmlio/answer/result_blocks.h"
+
+#include <algorithm>
+#include <string>
+
+#include "base/text.h"
+#include "records/component_definitions.h"
+#include "records/message_register.h"
+#include "records/program_paths.h"
+#include "records/unit_equipment.h"
+#include "records/unit_order_link.h"
+#include "records/unit_results.h"
+#include "records/xml_queue_state.h"
+#include "unit/compressors/compressor_store.h"
+#include "xmlio/answer/answer_section.h"
+#include "xmlio/answer/component_messages.h"
+#include "xmlio/answer/compressor_block.h"
+#include "xmlio/answer/exchanger_block.h"
+#include "xmlio/answer/selection_lists.h"
+
+namespace xmlio {
+namespace {
+
+using elements::write_integer;
+using elements::write_logical;
+using elements::write_real;
+using elements::write_text;
+using records::component_definitions;
+using records::ExchangerEntry;
+
+constexpr std::string_view stage_letters[] = {"H", "L"};
+
+bool is_defined(const ExchangerEntry& entry) {
+  return !entry.type_code.blank();
+}
+
+/// The equipment that belongs to one stage.
+void write_stage_exchangers(ElementTarget target, int stage, bool oil_cooler, bool economizer) {
+  if (oil_cooler && is_defined(component_definitions.oil_cooler[stage])) {
+    write_exchanger_block(target, ExchangerKind::oil_cooler, stage_letters[stage]);
+  }
+  if (economizer && is_defined(component_definitions.economizer[stage])) {
+    write_exchanger_block(target, ExchangerKind::economizer, stage_letters[stage]);
+  }
+}
+
+void write_stage(ElementTarget target, int stage) {
+  auto& family_code = component_definitions.compressor[stage].family_code;
+  if (family_code.blank()) return;
+  if (!component_definitions.repeat_switch[stage]) return write_compressor_block(target, stage_letters[stage]);
+
+  // Every stored compressor is made the current one in turn, with the equipment that was chosen for it.
+  Int& counter = records::xml_queue_state.component_counter;
+  const Int former_counter = counter;
+  const Int count = Int(std::clamp(component_definitions.repeat_count[stage], 0.0f, 9.0f));
+  for (Int i = 1; i <= count; ++i) {
+    records::unit_order_link.compressor_number = counter = i;
+    unit::use_compressor_store(unit::StoreOperation::restore, "", stage_letters[stage]);
+    write_compressor_block(target, stage_letters[stage]);
+    write_stage_exchangers(target, stage, true, true);
+  }
+  family_code = "MULT";
+  counter = former_counter;
+}
+
+void write_interstage_exchanger(ElementTarget target) {
+  const auto name = component_definitions.interstage_cooler.type_code.view();
+  if (name.empty() || name == "none" || name == "not.") return;
+  write_exchanger_block(target, ExchangerKind::interstage_exchanger, "");
+}
+
+void write_main_exchangers(ElementTarget target) {
+  const ExchangerEntry& condenser = component_definitions.exchanger[2];
+  if (is_defined(component_definitions.exchanger[0])) write_exchanger_block(target, ExchangerKind::evaporator, "");
+  if (is_defined(component_definitions.exchanger[1])) write_ice_machine_block(target, WaterEvaporator::ice_machine);
+  if (!is_defined(condenser)) return;
+  if (condenser.construction == "6") {
+    write_ice_machine_block(target, WaterEvaporator::evaporative_condenser);
+  } else {
+    write_exchanger_block(target, ExchangerKind::condenser, "");
+  }
+}
+
+void write_auxiliary_exchangers(ElementTarget target) {
+  const auto& entry = component_definitions.exchanger;
+  if (is_defined(entry[3])) write_exchanger_block(target, ExchangerKind::subcooler, "H");
+  if (is_defined(entry[4])) write_exchanger_block(target, ExchangerKind::desuperheater, "H");
+  if (is_defined(entry[5])) write_exchanger_block(target, ExchangerKind::superheater, "H");
+  if (is_defined(entry[6])) write_exchanger_block(target, ExchangerKind::superheater, "L");
+}
+
+/// A compressor alone is no plant.
+bool has_plant_data() {
+  const auto& d = component_definitions;
+  const auto& split = records::unit_results.part_load_split;
+  const bool exchanger = is_defined(d.exchanger[0]) || is_defined(d.exchanger[2]);
+  const bool compressor = !d.compressor[0].family_code.blank() || !d.compressor[1].family_code.blank();
+  return d.repeat_switch[0] || d.repeat_switch[1] || split[0] || split[1] || (exchanger && compressor);
+}
+
+/// Errors of the unit as a whole belong to no component, and those of a stage whose compressors differ to none of them:
+/// each shows the messages that are stored with it. Warnings and notes stand with the first component.
+void write_unit_errors(ElementTarget target) {
+  const auto write_slot = [&](Int slot) {
+    for (const auto& text : records::message_register.slot[slot - 1].free_text) {
+      if (text.view().starts_with("ERROR")) write_text(target, "COMPUTATION_ERROR", text);
+    }
+  };
+  write_slot(records::message_slot::unit);
+  for (const int stage : {0, 1}) {
+    if (component_definitions.repeat_switch[stage]) write_slot(records::message_slot::high_stage + stage);
+  }
+}
+
+void write_computation(ElementTarget target) {
+  write_unit_errors(target);
+  if (has_plant_data()) write_unit_block(target);
+  write_stage(target, 0);
+  write_stage(target, 1);
+  write_interstage_exchanger(target);
+  write_main_exchangers(target);
+  const auto& repeated = component_definitions.repeat_switch;
+  for (const int stage : {0, 1}) write_stage_exchangers(target, stage, !repeated[stage], false);
+  for (const int stage : {0, 1}) write_stage_exchangers(target, stage, false, !repeated[stage]);
+  write_auxiliary_exchangers(target);
+}
+
+// --- The unit's package ---
+
+constexpr std::string_view unit_kinds[] = {
+    "not defined",      "Screw_unit", "Recip_unit", "GLC_76", "GLC_100", "GLC_150", "Condensing_unit",
+    "Ice_machine_unit", "Glacorin",   "MEQT",       "DUVR",   "GLC_200", "GLC_300", "LP-Glacorin",
+};
+
+void write_package(ElementTarget target) {
+  const auto& plant = records::unit_results.plant;
+  if (plant.unit_name.blank() || plant.unit_kind <= 0) return;
+  const Int kind = plant.unit_kind < Int(std::size(unit_kinds)) ? plant.unit_kind : 0;
+  const AnswerSection section(target, kind <= 2 ? "computed_unit" : "computed_chiller");
+  write_text(target, "name", plant.unit_name);
+  write_text(target, "type", unit_kinds[kind]);
+  write_reals(target,
+              {{"length", plant.length}, {"width", plant.width}, {"height", plant.height}, {"weight", plant.weight}});
+  if (plant.vibration_dampers > 0) write_integer(target, "number_of_vibration_dampers", plant.vibration_dampers);
+  if (!plant.expansion_valve.blank()) {
+    write_text(target, "expansion_valve", plant.expansion_valve);
+    write_real(target, "expansion_valve_load", plant.expansion_valve_load);
+  }
+  {
+    const AnswerSection drawing(target, "drawing_request_data");
+    write_text(target, "quotation_no", plant.quotation_no);
+    write_text(target, "reference", plant.reference);
+    write_logical(target, "evaporator_pipe_extension", plant.pipe_extension[0]);
+    write_logical(target, "condenser_pipe_extension", plant.pipe_extension[1]);
+  }
+  const AnswerSection charges(target, "charges");
+  write_real(target, "primary_refrigerant", plant.charge[0]);
+  if (plant.charge[1] > 0) write_real(target, "secondary_refrigerant", plant.charge[1]);
+  if (plant.charge[2] > 0) write_real(target, "cooling_water", plant.charge[2]);
+}
+
+void remove_blanks(Text<16>& text) {
+  base::SKIPBL(text);
+}
+
+}  // namespace
+
+Status QH0890(ElementTarget target) {
+  auto& answer = records::xml_queue_state;
+  answer.nesting_level = std::max<Int>(answer.nesting_level, 2);
+  answer.component_counter = std::clamp<Int>(answer.component_counter, 0, 999);
+  switch (records::program_paths.run_kind) {
+    case records::run::computation:
+    case records::run::computation_with_order:
+    case records::run::order:
+      answer.nesting_level += 2;
+      write_computation(target);
+      answer.nesting_level -= 2;
+      return 0;
+    case records::run::compressor_selection:
+      write_selected_compressors(target);
+      return 0;
+    case records::run::chiller_selection:
+      write_selected_chillers(target);
+      return 0;
+    case records::run::evaporator_selection:
+      write_selected_exchangers(target, ExchangerKind::evaporator);
+      return 0;
+    case records::run::condenser_selection:
+      write_selected_exchangers(target, ExchangerKind::condenser);
+      return 0;
+    default:
+      return 1;
+  }
+}
+
+void QH0923(ElementTarget target) {
+  auto& plant = records::unit_results.plant;
+  base::CLEAR_ZERO(plant.unit_name.padded(), plant.unit_name);
+  write_package(target);
+  const int stage = component_definitions.compressor[1].family_code.blank() ? 0 : 1;
+  write_reals(target, "common_plant_data",
+              {{"plant_load_percentage", records::unit_results.part_load[stage].load},
+               {"plant_cooling_capacity", plant.cooling_capacity},
+               {"plant_heating_capacity", plant.heating_capacity},
+               {"plant_shaft_power_consumption", plant.shaft_power},
+               {"plant_line_power_consumption", plant.line_power},
+               {"plant_shaft_power_ratio", plant.shaft_power_ratio},
+               {"plant_line_power_ratio", plant.line_power_ratio},
+               {"plant_5_min_priority_volume", plant.priority_volume / 1000}});
+}
+
+void QH0913(ElementTarget target, WaterEvaporator kind) {
+  const bool ice_machine = kind == WaterEvaporator::ice_machine;
+  ExchangerEntry& entry = component_definitions.exchanger[ice_machine ? 1 : 2];
+  entry.medium_name_1 = refrigerant_text();
+  remove_blanks(entry.medium_name_1);
+  const AnswerSection section(target, ice_machine ? "computed_ice_machine" : "computed_evaporative_condenser");
+  write_text(target, "name", entry.type_code);
+  write_text(target, "type", entry.model);
+  if (ice_machine) {
+    remove_blanks(entry.medium_name_2);
+    const auto& machine = records::unit_order_link.ice_machine;
+    write_reals(target, {{"number", std::max(machine.number, 1.0f)}, {"total_capacity", machine.capacity}});
+    {
+      const AnswerSection side(target, "primary_side");
+      write_text(target, "refrigerant", entry.medium_name_1);
+      write_real(target, "evaporating_temperature", machine.evaporating_temperature);
+    }
+    {
+      const AnswerSection side(target, "secondary_side");
+      write_text(target, "refrigerant", entry.medium_name_2);
+      write_reals(target, {{"inlet_temperature", machine.water_inlet_temperature},
+                           {"total_ice_thickness", machine.total_thickness},
+                           {"approx_drum_speed", machine.drum_speed},
+                           {"ice_production", machine.ice_production}});
+    }
+    write_component_messages(target, records::message_slot::ice_machine);
+    return;
+  }
+  const auto& condenser = records::unit_equipment[1];
+  write_reals(target, {{"number", condenser.number}, {"total_capacity", condenser.capacity}});
+  {
+    const AnswerSection side(target, "primary_side");
+    write_text(target, "refrigerant", entry.medium_name_1);
+    write_reals(target, {{"condensing_temperature", condenser.saturation_temperature},
+                         {"liquid_subcooling", condenser.subcooling}});
+  }
+  // An evaporative condenser keeps it in the place of the water outlet.
+  write_reals(target, "secondary_side", {{"wet_bulb_temperature", condenser.outlet_temperature}});
+  write_component_messages(target, records::message_slot::condenser);
+}
+
+}  // namespace xmlio

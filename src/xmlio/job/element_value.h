@@ -1,0 +1,84 @@
+#pragma once
+#include <cstddef>
+#include <string_view>
+
+#include "base/field_reader.h"
+#include "base/types.h"
+#include "records/job_request.h"
+#include "xmlio/job/tag_dictionary.h"
+
+// How the elements of a job reach the fields of records. Used inside this folder only.
+
+namespace xmlio {
+
+/// The value of one element. A text that is no number where one is needed is remembered, and the field keeps its value.
+class ElementValue {
+ public:
+  explicit ElementValue(std::string_view text) : text_(text) {}
+
+  std::string_view text() const { return text_; }
+  char first_character() const { return text_.empty() ? ' ' : text_.front(); }
+  bool is_unreadable() const { return unreadable_; }
+
+  template <class Number>
+  void read(Number& field) {
+    const auto value = base::read_free_value<Number>(text_);
+    unreadable_ |= !value;
+    if (value) field = *value;
+  }
+  /// The number itself; 0 when it is none.
+  Int integer() { return number<Int>(); }
+  Real real() { return number<Real>(); }
+
+ private:
+  template <class Number>
+  Number number() {
+    Number value = 0;
+    read(value);
+    return value;
+  }
+
+  std::string_view text_;
+  bool unreadable_ = false;
+};
+
+inline bool is_open(Int section) {
+  return records::job_request.open_section[section - first_section];
+}
+
+/// An element whose number goes into one field of a record.
+template <class Record, class Number>
+struct ElementField {
+  Int tag;
+  Number Record::*field;
+};
+
+/// The same for records that keep a value for each of their two sides.
+template <class Record, class Number>
+struct SideField {
+  Int tag;
+  Number (Record::*field)[2];
+};
+
+/// Reads the value into the field of the element; false when the table has no such element.
+template <class Record, class Number, std::size_t Size>
+bool store(const ElementField<Record, Number> (&fields)[Size], Record& record, Int tag, ElementValue& value) {
+  for (const auto& [element, field] : fields) {
+    if (element != tag) continue;
+    value.read(record.*field);
+    return true;
+  }
+  return false;
+}
+
+template <class Record, class Number, std::size_t Size>
+bool store(const SideField<Record, Number> (&fields)[Size], Record& record, int side, Int tag, ElementValue& value) {
+  for (const auto& [element, field] : fields) {
+    if (element != tag) continue;
+    value.read((record.*field)[side]);
+    return true;
+  }
+  return false;
+}
+
+}  // namespace xmlio

@@ -1,0 +1,76 @@
+#include "xmlio/job/job_lines.h"
+
+#include <string>
+
+#include "base/formatter.h"
+#include "elements/element_lines.h"
+#include "platform/channels.h"
+#include "records/poller_state.h"
+#include "xmlio/job/tag_dictionary.h"
+
+namespace xmlio {
+namespace {
+
+/// Both spellings of the grid elements are in use.
+void replace_first(std::string& text, std::string_view old_part, std::string_view new_part) {
+  const auto at = text.find(old_part);
+  if (at != std::string::npos) text.replace(at, old_part.size(), new_part);
+}
+
+/// The line in upper case and without blanks, as tags are looked up in it.
+std::string compact(const std::string& line) {
+  std::string text = base::upper_case(line);
+  std::erase(text, ' ');
+  replace_first(text, "-GRIT", "-GRID");
+  replace_first(text, "GRIT-", "GRID-");
+  return text;
+}
+
+Status read_element(records::JobElement& element) {
+  std::string line;
+  const Status status = platform::read_line(records::poller_state.input_channel, line);
+  if (status == platform::end_of_file) return request_complete;
+  if (status != 0) return read_error;
+  if (line.find("</DRAV1_INPUT>") != std::string::npos) return request_complete;
+
+  const std::string text = compact(line);
+  element.line = text;
+  const auto end = text.find('>');
+  if (end == std::string::npos || end < 2) return tag_unknown;
+  std::string_view tag = std::string_view(text).substr(1, end - 1);
+  if (tag.starts_with('/')) tag.remove_prefix(1);
+  element.tag = tag;
+  element.number = find_tag(tag);
+  if (element.number == 0) return tag_unknown;
+  const bool bare = end + 1 == text.size();
+  if (bare) {
+    element.closing = text.starts_with("</");
+  } else {
+    element.value = elements::read_text(line);
+  }
+  return element_read;
+}
+
+}  // namespace
+
+Status QH1706(records::JobElement& element, base::TextSpan event) {
+  element = {};
+  event.assign("");
+  const Status status = read_element(element);
+  switch (status) {
+    case read_error:
+      event.assign("XML file read error");
+      break;
+    case tag_unknown:
+      event.assign("found XML tag unknown - " + element.tag.str());
+      break;
+    case request_complete:
+      event.assign("XML file read completed - queue =" + base::format_value(records::poller_state.queue_length, "I4"));
+      break;
+    default:
+      break;
+  }
+  return status;
+}
+
+}  // namespace xmlio

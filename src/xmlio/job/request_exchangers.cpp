@@ -1,0 +1,112 @@
+#include "xmlio/job/request_exchangers.h"
+
+#include <algorithm>
+
+#include "exchanger/common/positions.h"
+#include "records/job_request.h"
+#include "records/medium_names.h"
+#include "records/refrigerant_selection.h"
+#include "records/unit_order_link.h"
+#include "xmlio/job/tag_dictionary.h"
+
+namespace xmlio {
+namespace {
+
+using exchanger::Position;
+using records::ExchangerSelectionRequest;
+using records::job_request;
+using records::TwoPhaseDuty;
+
+/// The exchanger that a section describes.
+const exchanger::PositionRow* find_exchanger(Int section) {
+  const bool low_stage = job_request.current_stage_low;
+  switch (section) {
+    case "evaporator"_tag:
+      return exchanger::find_position(Position::evaporator);
+    case "condenser"_tag:
+      return exchanger::find_position(Position::condenser);
+    case "liquid_subcooler"_tag:
+      return exchanger::find_position(Position::subcooler);
+    case "discharge_desuperheater"_tag:
+      return exchanger::find_position(Position::desuperheater);
+    case "suction_superheater"_tag:
+      return exchanger::find_position(low_stage ? Position::low_superheater : Position::high_superheater);
+    case "interstage_cooler"_tag:
+      return exchanger::find_position(Position::interstage_cooler);
+    case "ice_machine"_tag:
+      return exchanger::find_position(Position::ice_machine);
+    default:
+      return nullptr;
+  }
+}
+
+/// An evaporator makes no less superheat than the compressor was told to get from it, and the other way round.
+void agree_on_superheat(TwoPhaseDuty& evaporator) {
+  const auto& compressors = records::component_definitions.compressor;
+  if (compressors[0].family_code.blank() && compressors[1].family_code.blank()) return;
+  records::StageRecord& stage = records::stage_data.stage[compressors[1].family_code.blank() ? 0 : 1];
+  evaporator.superheat = std::max(evaporator.superheat, stage.suction_superheat - stage.suction_line_superheat);
+  stage.suction_superheat = evaporator.superheat + stage.suction_line_superheat;
+}
+
+void store_unit_exchanger(const exchanger::PositionRow& row) {
+  const auto& job = job_request;
+  *row.entry = job.entry;
+  if (row.two_phase_duty) *row.two_phase_duty = job.duty;
+  if (row.single_phase_duty) *row.single_phase_duty = job.auxiliary;
+  if (row.cascade_duty) *row.cascade_duty = job.cascade;
+  if (row.record) *row.record = job.exchanger_record;
+  if (row.position == Position::evaporator) agree_on_superheat(*row.two_phase_duty);
+  if (row.position == Position::high_superheater || row.position == Position::low_superheater) {
+    row.entry->medium_name_1 = row.entry->medium_name_2 = records::medium_name(records::refrigerant_selection.code);
+  }
+}
+
+void store_selection_request(ExchangerSelectionRequest& request) {
+  request = job_request.exchanger_request;
+  request.max_number = std::max<Int>(request.max_number, 1);
+  request.refrigerant_name = records::refrigerant_selection.designation.view();
+  request.refrigerant_code = records::refrigerant_selection.code;
+  request.defined = true;
+}
+
+}  // namespace
+
+void open_exchanger(Int section) {
+  const exchanger::PositionRow* const row = find_exchanger(section);
+  if (!row) return;
+  auto& job = job_request;
+  job.entry = *row->entry;
+  if (row->two_phase_duty) job.duty = *row->two_phase_duty;
+  if (row->single_phase_duty) job.auxiliary = *row->single_phase_duty;
+  if (row->cascade_duty) job.cascade = *row->cascade_duty;
+  if (row->record) job.exchanger_record = *row->record;
+  if (section != "evaporator"_tag && section != "condenser"_tag) return;
+  const int index = section == "condenser"_tag;
+  job.exchanger_request = records::unit_order_link.exchanger_request[index];
+  job.chiller_side = records::unit_order_link.chiller_request.side[index];
+}
+
+void close_exchanger(Int section) {
+  auto& job = job_request;
+  const exchanger::PositionRow* const row = find_exchanger(section);
+  if (row || section == "oil_rectifier"_tag) job.cascade_section = false;
+  if (!row) return;
+  auto& selections = records::unit_order_link;
+  switch (job.computation_mode) {
+    case records::job_mode::evaporator_selection:
+      if (section == "evaporator"_tag) store_selection_request(selections.exchanger_request[0]);
+      return;
+    case records::job_mode::condenser_selection:
+      if (section == "condenser"_tag) store_selection_request(selections.exchanger_request[1]);
+      return;
+    case records::job_mode::chiller_selection:
+      if (section == "evaporator"_tag) selections.chiller_request.side[0] = job.chiller_side;
+      if (section == "condenser"_tag) selections.chiller_request.side[1] = job.chiller_side;
+      return;
+    default:
+      store_unit_exchanger(*row);
+  }
+}
+
+}  // namespace xmlio

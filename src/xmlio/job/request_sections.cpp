@@ -1,0 +1,395 @@
+#include "xmlio/job/request_sections.h"
+
+#include <algorithm>
+#include <array>
+#include <bit>
+#include <string>
+
+#include "base/formatter.h"
+#include "base/text.h"
+#include "exchanger/catalogue/model_loading.h"
+#include "order/order_intake.h"
+#include "records/job_request.h"
+#include "records/medium_names.h"
+#include "records/medium_slots.h"
+#include "records/program_paths.h"
+#include "records/project_data.h"
+#include "records/refrigerant_selection.h"
+#include "records/unit_order_link.h"
+#include "refrig/common/fluid_slots.h"
+#include "unit/setup/start_temperatures.h"
+#include "xmlio/job/element_value.h"
+#include "xmlio/job/exchanger_elements.h"
+#include "xmlio/job/order_elements.h"
+#include "xmlio/job/request_exchangers.h"
+#include "xmlio/job/request_stages.h"
+#include "xmlio/job/tag_dictionary.h"
+
+namespace xmlio {
+namespace {
+
+using records::component_definitions;
+using records::ExchangerSelectionRequest;
+using records::job_request;
+namespace job_mode = records::job_mode;
+namespace run = records::run;
+using records::stage_data;
+using records::StageRecord;
+using records::unit_order_link;
+
+struct RequestKind {
+  std::string_view name;
+  Int mode;
+  Int run_kind;
+};
+constexpr RequestKind request_kinds[] = {
+    {"COMPRESSOR_SELECT", job_mode::compressor_selection, run::compressor_selection},
+    {"EVAPORATOR_SELECT", job_mode::evaporator_selection, run::evaporator_selection},
+    {"CONDENSER_SELECT", job_mode::condenser_selection, run::condenser_selection},
+    {"CHILLER_SELECT", job_mode::chiller_selection, run::chiller_selection},
+    {"DRAV1_COMPUTATION", job_mode::unit_computation, run::computation},
+};
+
+// --- Defaults ---
+
+StageRecord default_stage(Real evaporating, Real condensing, Real subcooling) {
+  // The record's own defaults are those of a new project, not of a request.
+  auto stage = std::bit_cast<StageRecord>(std::array<Int, sizeof(StageRecord) / sizeof(Int)>{});
+  stage.number_of_compressors = 1;
+  stage.shaft_speed = 25;
+  stage.motor_defined = true;
+  stage.evaporating_temperature = evaporating;
+  stage.condensing_temperature = condensing;
+  stage.suction_superheat = 5;
+  stage.liquid_subcooling = subcooling;
+  stage.load = 100;
+  stage.oil_cooling_mode = 3;
+  stage.oil_number = 351;
+  stage.oil_cooler_selection = 1;
+  stage.interstage_cooler_select = true;
+  return stage;
+}
+
+// --- Control and selection elements ---
+
+void decode_computation_mode(const ElementValue& value) {
+  const std::string name = base::upper_case(value.text());
+  for (const RequestKind& kind : request_kinds) {
+    if (kind.name != name) continue;
+    job_request.computation_mode = kind.mode;
+    records::program_paths.run_kind = kind.run_kind;
+  }
+  reset_request(job_request.computation_mode);
+}
+
+void decode_refrigerant(std::string_view name) {
+  if (name.starts_with('R') || name.starts_with('r')) name.remove_prefix(1);
+  name.remove_prefix(std::min(name.find_first_not_of(' '), name.size()));
+  auto& selection = records::refrigerant_selection;
+  selection.designation = name;
+  selection.code = records::medium_code(name, records::MediumClass::refrigerants);
+}
+
+void decode_select_mode(const ElementValue& value) {
+  const std::string mode = base::upper_case(value.text());
+  if (job_request.computation_mode == job_mode::evaporator_selection ||
+      job_request.computation_mode == job_mode::condenser_selection) {
+    job_request.exchanger_request.type_code = mode;
+    return;
+  }
+  auto& request = unit_order_link.compressor_request;
+  if (mode == "SINGLE_RECIP") request.single_recip = true;
+  if (mode == "COMPOUND_RECIP") request.compound_recip = true;
+  if (mode == "SCREW") request.screw = true;
+  if (mode == "KELVARIS") request.variable_speed = true;
+  if (mode == "GLC" || mode == "GLACORIN" || mode == "MEQT") unit_order_link.chiller_request.unit_family = mode;
+}
+
+constexpr ElementField<ExchangerSelectionRequest, Real> selection_limits[] = {
+    {"selection_max_length"_tag, &ExchangerSelectionRequest::max_length},
+    {"selection_min_length"_tag, &ExchangerSelectionRequest::min_length},
+    {"selection_max_diameter"_tag, &ExchangerSelectionRequest::max_diameter},
+    {"selection_min_diameter"_tag, &ExchangerSelectionRequest::min_diameter},
+    {"selection_max_pressure_loss"_tag, &ExchangerSelectionRequest::max_pressure_loss},
+    {"selection_min_pressure_loss"_tag, &ExchangerSelectionRequest::min_pressure_loss},
+};
+
+bool decode_selection_element(Int tag, ElementValue& value) {
+  auto& request = unit_order_link.compressor_request;
+  auto& exchanger = job_request.exchanger_request;
+  switch (tag) {
+    case "select_mode"_tag:
+      decode_select_mode(value);
+      return true;
+    case "max_number"_tag:
+      exchanger.max_number = request.max_number = std::clamp<Int>(value.integer(), 1, 99);
+      return true;
+    case "capacity_type"_tag:
+      value.read(request.capacity_basis);
+      return true;
+    case "selection_lower_limit"_tag:  // percent of a compressor's capacity, or °C of an exchanger
+      exchanger.lower_temperature = request.lower_limit = value.real();
+      return true;
+    case "selection_upper_limit"_tag:
+      exchanger.upper_temperature = request.upper_limit = value.real();
+      return true;
+    default:
+      return store(selection_limits, exchanger, tag, value);
+  }
+}
+
+bool decode_control_element(Int tag, const ElementValue& value) {
+  switch (tag) {
+    case "computation_mode"_tag:
+      decode_computation_mode(value);
+      return true;
+    case "kill_program"_tag:
+      job_request.computation_mode = job_mode::kill;
+      job_request.log_line = "program kill command excountered";
+      return true;
+    case "marine_ozlek"_tag:
+      // "True" is what this system's own files hold.
+      records::unit_definition.head.marine_option = value.text() == "TRUE" || value.text() == "True";
+      return true;
+    case "project_title"_tag:
+      job_request.project_title = value.text();
+      return true;
+    case "refrigerant_designation"_tag:
+      decode_refrigerant(value.text());
+      return true;
+    case "stage"_tag:
+      name_stage(value.first_character());
+      if (is_open("suction_superheater"_tag)) open_exchanger("suction_superheater"_tag);
+      return true;
+    case "end_stage"_tag:
+      job_request.current_stage_low = base::upper_case(value.text()) == "L";
+      stage_data.stage[job_request.current_stage_low] = job_request.default_stage;
+      return true;
+    default:
+      return false;
+  }
+}
+
+// --- Sections ---
+
+Decoding refuse(std::string_view event, std::string_view what = "") {
+  job_request.log_line = std::string(event).append(what);
+  return request_refused;
+}
+
+constexpr Int component_sections[] = {"compressor"_tag,
+                                      "evaporator"_tag,
+                                      "condenser"_tag,
+                                      "liquid_subcooler"_tag,
+                                      "discharge_desuperheater"_tag,
+                                      "suction_superheater"_tag,
+                                      "interstage_cooler"_tag,
+                                      "ice_machine"_tag};
+
+/// A component reaches the unit when its section closes: without the end it would be missing in the answer, and nobody
+/// would be told.
+Decoding check_components_are_closed() {
+  const auto open = std::ranges::find_if(component_sections, is_open);
+  if (open == std::end(component_sections)) return element_decoded;
+  return refuse("section is not closed - ", std::ranges::find(tags, *open, &Tag::number)->name);
+}
+
+Decoding open_section(Int section) {
+  auto& job = job_request;
+  if (std::ranges::count(component_sections, section) != 0) {
+    if (const Decoding refused = check_components_are_closed()) return refused;
+    job.component_seen = true;
+  }
+  job.open_section[section - first_section] = true;
+  if (section == "compressor"_tag) {
+    open_compressor();
+    return element_decoded;
+  }
+  job.stage_seen[0] = job.stage_seen[1] = false;
+  if (section == "hot_side"_tag) job.side = 1;
+  if (section == "cold_side"_tag) job.side = 2;
+  if (section == "cascade_exchanger"_tag) job.cascade_section = true;
+  open_exchanger(section);
+  return element_decoded;
+}
+
+Decoding close_section(Int section) {
+  auto& job = job_request;
+  if (section == "compressor"_tag && is_open(section)) {
+    Text<128> message;
+    const Status status = close_compressor(message);
+    job.open_section[section - first_section] = false;
+    if (status == 0) return element_decoded;
+    job.log_line = message.view();
+    return compressor_refused;
+  }
+  if (is_open(section)) close_exchanger(section);
+  job.open_section[section - first_section] = false;
+  Int& run_kind = records::program_paths.run_kind;
+  if (section == "order_data"_tag && run_kind == run::computation) run_kind = run::computation_with_order;
+  return element_decoded;
+}
+
+// --- End of the request ---
+
+/// Makes a refrigerant of the request ready. It takes a millisecond, so it is not done for every element that names
+/// one.
+void set_up_refrigerant(Int slot, Int code) {
+  Int& current_slot = records::medium_slots.current_slot;
+  const Int former_slot = current_slot;
+  current_slot = slot;
+  Status unused;  // every computation sets its refrigerants up again and reports a failure
+  refrig::set_up_fluid(code, unused);
+  current_slot = former_slot;
+}
+
+/// Percentages of the wanted capacity.
+void correct_limits(Real& lower, Real& upper) {
+  if (!(lower >= 1 && lower <= 100)) lower = 90;
+  if (!(upper > lower)) upper = lower + 10;
+  upper = std::min(upper, 500.0f);
+}
+
+void finish_compressor_selection() {
+  auto& request = unit_order_link.compressor_request;
+  (request.capacity_basis == 2 ? request.heating_capacity : request.cooling_capacity) = job_request.capacity;
+  request.low_stage = job_request.current_stage_low;
+  correct_limits(request.lower_limit, request.upper_limit);
+}
+
+void finish_chiller_selection() {
+  auto& settings = unit_order_link.compressor_request;
+  auto& request = unit_order_link.chiller_request;
+  if (settings.single_recip || settings.screw) {
+    request.compressor_kind = settings.single_recip ? (settings.screw ? 1 : 2) : 3;
+  }
+  correct_limits(settings.lower_limit, settings.upper_limit);
+  request.lower_limit = settings.lower_limit;
+  request.upper_limit = settings.upper_limit;
+  request.line_frequency = settings.frequency_code == 2 ? 60 : 50;
+  request.max_number = settings.max_number;
+  request.refrigerant_code = records::refrigerant_selection.code;
+  request.refrigerant_name = records::refrigerant_selection.designation.view();
+}
+
+void load_exchanger_models() {
+  using exchanger::Position;
+  for (const Position position :
+       {Position::evaporator, Position::condenser, Position::subcooler, Position::desuperheater}) {
+    records::ExchangerEntry& entry = *exchanger::find_position(position)->entry;
+    if (entry.type_code.blank()) continue;
+    Text<20> class_code;
+    exchanger::LoadFailure unused;
+    Status status;
+    exchanger::load_model(position, entry.type_code, entry.model, class_code, unused, status);
+    if (status == 0) records::put_class_code(entry, class_code);
+    if (position == Position::evaporator) unit::estimate_saturation_temperature(unit::TwoPhaseExchanger::evaporator);
+    if (position == Position::condenser) unit::estimate_saturation_temperature(unit::TwoPhaseExchanger::condenser);
+  }
+}
+
+bool has_component() {
+  const auto& d = component_definitions;
+  return records::has_compressor(0) || records::has_compressor(1) ||
+         std::ranges::any_of(d.exchanger, [](const auto& entry) { return !entry.type_code.blank(); });
+}
+
+void finish_unit_computation() {
+  const auto& compressors = component_definitions.compressor;
+  const int s = compressors[1].family_code.blank() ? 0 : 1;
+  if (!compressors[s].family_code.blank()) {
+    records::unit_equipment[0].superheat = stage_data.stage[s].suction_superheat;
+  }
+  load_exchanger_models();
+  records::UnitDefinitionHead& head = records::unit_definition.head;
+  if (head.interstage_kind == "A") {
+    head.cascade_difference = head.interstage_approach;
+    head.cascade_switch = true;
+    records::unit_definition.cascade[2].cold_medium = records::refrigerant_selection.code;
+  }
+}
+
+}  // namespace
+
+void start_request() {
+  job_request = {};
+  job_request.computation_mode = job_mode::none;
+  records::program_paths.run_kind = run::none;
+  for (const int s : {0, 1}) {
+    component_definitions.repeat_switch[s] = false;
+    component_definitions.repeat_count[s] = 0;
+  }
+  unit_order_link.compressor_number = 0;
+  unit_order_link.compressor_request = {};
+  unit_order_link.chiller_request.side[0] = unit_order_link.chiller_request.side[1] = {};
+  unit_order_link.chiller_request.unit_family = "";
+  unit_order_link.chiller_request.compressor_kind = 0;
+  for (auto& request : unit_order_link.exchanger_request) request = {};
+  records::unit_definition.head.cascade_switch = false;
+  records::unit_definition.head.marine_option = false;
+  order::start_order_intake();
+}
+
+void QH1707(Int computation_mode) {
+  component_definitions.compressor[0] = component_definitions.compressor[1] = {};
+  stage_data.stage[0] = default_stage(-10, 35, 2);
+  stage_data.stage[1] = default_stage(-40, -10, 0);
+  job_request.default_stage = stage_data.stage[0];
+  for (auto& entry : component_definitions.exchanger) entry.type_code = "";
+  if (computation_mode != job_mode::compressor_selection) return;
+  job_request.current_stage_low = false;
+  unit_order_link.compressor_request = {};
+}
+
+Decoding decode_element() {
+  auto& job = job_request;
+  job.log_line = "";
+  const Int tag = job.element.number;
+  if (tag >= first_section && tag <= last_section) {
+    return job.element.closing ? close_section(tag) : open_section(tag);
+  }
+  // It takes back what stands before it.
+  if (tag == "computation_mode"_tag && job.component_seen)
+    return refuse("computation_mode must stand before components");
+
+  ElementValue value(job.element.value);
+  if (tag == "capacity"_tag) value.read(job.capacity);
+  const bool known = decode_control_element(tag, value) || decode_selection_element(tag, value) ||
+                     decode_order_element(tag, value) || take_compressor_element(tag, value) ||
+                     decode_exchanger_element(tag, value);
+  if (value.is_unreadable()) {
+    return refuse("work file read error - tag =" + base::format_value(tag, "I4") + " - ", value.text());
+  }
+  // Elements outside the sections that they belong to mean nothing; this one has no meaning anywhere.
+  if (known || tag != "refrigerant_designation_low_stage"_tag) return element_decoded;
+  job.log_line = "unknown tag number = " + base::format_value(tag, "I4") + " - " + std::string(value.text());
+  return element_unknown;
+}
+
+Decoding finish_request() {
+  const Int mode = job_request.computation_mode;
+  if (mode == job_mode::kill) return element_decoded;
+  if (const Decoding refused = check_components_are_closed()) return refused;
+  if (mode == job_mode::unit_computation && !has_component()) return refuse("no component defined");
+
+  order::copy_header_items();
+  set_up_refrigerant(1, records::refrigerant_selection.code);
+  const Int low_stage_code = records::unit_definition.head.low_stage_refrigerant_code;
+  if (low_stage_code != 0) set_up_refrigerant(8, low_stage_code);
+  if (mode == job_mode::compressor_selection) finish_compressor_selection();
+  if (mode == job_mode::chiller_selection) finish_chiller_selection();
+  if (mode == job_mode::unit_computation) finish_unit_computation();
+
+  const Int run_kind = records::program_paths.run_kind;
+  if (run_kind == run::computation || run_kind == run::computation_with_order) {
+    records::project_data.project_title = job_request.project_title;
+  } else if (run_kind > run::computation) {
+    records::unit_definition.selection_title = job_request.project_title;
+  }
+  for (const int s : {0, 1}) {
+    if (component_definitions.repeat_switch[s]) component_definitions.compressor[s].family_code = "MULT";
+  }
+  return element_decoded;
+}
+
+}  // namespace xmlio

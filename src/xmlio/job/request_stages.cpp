@@ -1,0 +1,186 @@
+#include "xmlio/job/request_stages.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "models/definition_check.h"
+#include "records/job_request.h"
+#include "records/medium_names.h"
+#include "records/refrigerant_selection.h"
+#include "records/unit_order_link.h"
+#include "unit/compressors/compressor_store.h"
+#include "unit/compressors/shaft_speeds.h"
+#include "xmlio/job/compressor_elements.h"
+
+namespace xmlio {
+namespace {
+
+using records::component_definitions;
+using records::job_request;
+using records::stage_data;
+
+constexpr Int default_oil = 351;
+constexpr Real default_oil_inlet = 50;      // °C
+constexpr Int volume_ratio_is_given = 999;  // in place of a port number
+constexpr Real most_compressors = 9;        // of a stage whose compressors differ
+
+struct GivenElement {
+  Int tag;
+  Text<48> value;
+};
+std::vector<GivenElement> given;  // of the open compressor, until its section closes
+
+/// The work records start from what the stage holds; a job gives the superheat of the evaporator alone.
+void load_stage(int s) {
+  auto& job = job_request;
+  job.stage = stage_data.stage[s];
+  job.stage.suction_superheat -= job.stage.suction_line_superheat;
+  job.compressor = component_definitions.compressor[s];
+  job.motor = records::exchanger_data.motor[s];
+  job.sound = records::exchanger_data.sound[s];
+  job.exchanger_record = records::exchanger_data.position[6 + s];
+  job.electrical = records::unit_results.electrical[s];
+  job.part_load = records::unit_results.part_load[s];
+  job.oil_cooler_side = stage_data.duty[4 + s];
+  job.duty = records::unit_equipment[2 + s];
+}
+
+/// What one compressor does not take over from another.
+void forget_former_compressor() {
+  auto& job = job_request;
+  job.compressor.length_letter = "";
+  job.stage.shaft_speed = 0;
+  job.stage.fixed_volume_ratio = 0;
+  job.stage.port_fixed = false;
+  job.stage.port_number = 0;
+  job.stage.oil_number = default_oil;
+  job.compressor.oil_name = records::medium_name(default_oil);
+  job.stage.oil_inlet_temperature = default_oil_inlet;
+  job.stage.oil_flow = 0;
+  job.stage.special_oil_data = false;
+  job.motor.pole_number = 0;
+  job.evaporating_given = job.condensing_given = false;
+}
+
+void store_stage(int s) {
+  auto& job = job_request;
+  stage_data.stage[s] = job.stage;
+  component_definitions.compressor[s] = job.compressor;
+  records::exchanger_data.motor[s] = job.motor;
+  records::exchanger_data.sound[s] = job.sound;
+  records::exchanger_data.position[6 + s] = job.exchanger_record;
+  records::unit_results.electrical[s] = job.electrical;
+  records::unit_results.part_load[s] = job.part_load;
+  stage_data.duty[4 + s] = job.oil_cooler_side;
+  records::unit_equipment[4 + s].number = job.oil_cooler_side.number;
+  records::unit_equipment[2 + s] = job.duty;
+  // A unit whose only compressor stands in the low stage is handled under that letter.
+  const bool low_stage_alone = s == 1 && component_definitions.compressor[0].family_code.blank();
+  component_definitions.stage_letter = low_stage_alone ? "L" : "H";
+}
+
+/// The speed that fits the motor, else the one that the job gives, else the one that the stage had.
+Real shaft_speed(Real former_speed) {
+  auto& job = job_request;
+  unit::ShaftSpeeds speeds;
+  if (job.stage.motor_defined &&
+      unit::choose_shaft_speed(job.compressor, job.motor.line_frequency, job.motor.drive_letter, job.motor.rated_power,
+                               job.motor.pole_number, speeds) == 0 &&
+      speeds.rpm[0] >= 1) {
+    return speeds.rpm[0] / 60;
+  }
+  return job.stage.shaft_speed > 0 ? job.stage.shaft_speed : former_speed;
+}
+
+/// One more compressor of a stage whose compressors differ.
+void count_compressor(int s) {
+  Real& count = component_definitions.repeat_count[s];
+  count = std::min(count + 1, most_compressors);
+  records::unit_order_link.compressor_number = Int(count);
+  unit::use_compressor_store(unit::StoreOperation::capture, "", s == 1 ? "L" : "H");
+}
+
+/// Both stages of a compound compressor run on one shaft.
+void set_up_compound_low_stage() {
+  if (component_definitions.compressor[0].compressor_kind != "2") return;
+  const records::StageRecord& high = stage_data.stage[0];
+  records::StageRecord& low = stage_data.stage[1];
+  low.evaporating_temperature = high.evaporating_temperature;
+  low.suction_superheat = high.suction_superheat;
+  low.suction_line_superheat = high.suction_line_superheat;
+  low.suction_line_loss = high.suction_line_loss;
+  low.shaft_speed = high.shaft_speed;
+}
+
+}  // namespace
+
+void open_compressor() {
+  load_stage(job_request.current_stage_low);
+  forget_former_compressor();
+  job_request.stage_named = false;
+  given.clear();
+}
+
+bool take_compressor_element(Int tag, ElementValue& value) {
+  if (!decode_compressor_element(tag, value)) return false;
+  if (is_open("compressor"_tag)) given.push_back({tag, value.text()});
+  return true;
+}
+
+void name_stage(char letter) {
+  auto& job = job_request;
+  const bool low = letter == 'L' || letter == 'l';
+  const bool changed = low != job.current_stage_low;
+  job.current_stage_low = low;
+  if (!is_open("compressor"_tag)) return;
+  if (changed) {
+    load_stage(low);
+    forget_former_compressor();
+    for (const GivenElement& element : given) {
+      ElementValue value(element.value);
+      decode_compressor_element(element.tag, value);
+    }
+  }
+  if (job.stage_named) return;
+  job.stage_named = true;
+  if (!job.stage_seen[low]) {
+    job.stage_seen[low] = true;
+  } else if (component_definitions.repeat_count[low] < 0.99f) {
+    // The stage still holds the compressor before this one: it becomes number 1.
+    component_definitions.repeat_switch[low] = true;
+    count_compressor(low);
+  }
+}
+
+Status close_compressor(base::TextSpan message) {
+  auto& job = job_request;
+  const int s = job.current_stage_low;
+  if (component_definitions.repeat_count[s] >= most_compressors) {
+    message.assign("more than 9 compressors in a stage");
+    return -1;
+  }
+  // The gas can't get colder on its way than the evaporator left it.
+  job.stage.suction_line_superheat = std::max(job.stage.suction_line_superheat, 0.0f);
+  job.stage.suction_superheat += job.stage.suction_line_superheat;
+  if (job.stage.port_number == volume_ratio_is_given && job.stage.fixed_volume_ratio > 0) {
+    job.stage.port_fixed = true;
+  } else if (job.stage.port_number > 0) {
+    job.stage.fixed_volume_ratio = 0;
+  }
+
+  const Real former_speed = stage_data.stage[s].shaft_speed;
+  store_stage(s);
+  if (job.computation_mode == records::job_mode::unit_computation) {
+    const Text<1> letter = s == 1 ? "L" : "H";
+    if (models::check_compressor_definition(records::refrigerant_selection.designation, letter, message) != 0)
+      return -1;
+    job.compressor = component_definitions.compressor[s];
+  }
+  stage_data.stage[s].shaft_speed = shaft_speed(former_speed);
+  records::exchanger_data.motor[s].pole_number = job.motor.pole_number;
+  set_up_compound_low_stage();
+  if (component_definitions.repeat_switch[s]) count_compressor(s);
+  return 0;
+}
+
+}  // namespace xmlio
