@@ -1,0 +1,27 @@
+#include "hxplate/plates/packed_file.h"
+
+#include <fstream>
+#include <sstream>
+
+#include "base/types.h"
+#include "platform/paths.h"
+
+namespace hxplate {
+
+std::optional<std::string> read_data_file(std::string_view place, std::string_view name) {
+  constexpr std::string_view own_name = "Name:";
+  const std::string path =
+      place.starts_with(own_name) ? std::string(place.substr(own_name.size())) : std::string(place).append(name);
+  std::ifstream file(platform::host_path(path), std::ios::binary);
+  if (!file) return std::nullopt;
+  std::ostringstream bytes;
+  bytes << file.rdbuf();
+  return std::move(bytes).str();
+}
+
+std::string_view PackedRecord::text(std::size_t offset, std::size_t width) const {
+  const std::string_view field = bytes.substr(offset, width);
+  return without_padding(field.substr(0, field.find('\0')));
+}
+
+}  // namespace hxplate
