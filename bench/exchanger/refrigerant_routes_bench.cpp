@@ -55,7 +55,7 @@ BENCHMARK(condensing_desuperheater)->Arg(r717)->Arg(r404a)->Unit(benchmark::kMic
 void cascade(benchmark::State& state) {
   load(r717, Position::evaporator, "ECAS", "412420");
   for (auto _ : state) {
-    auto& duty = records::unit_definition.cascade[0];
+    auto& duty = records::unit_definition.cascade.evaporator;
     duty = {};
     duty.hot_medium = r744;
     duty.capacity = 200;

@@ -26,8 +26,8 @@ void economizers(benchmark::State& state) {
   const Int refrigerant = Int(state.range(0));
   for (auto _ : state) {
     prepare(refrigerant);
-    records::component_definitions.economizer[0].type_code = refrigerant == 21 ? "EECA" : "EECH";
-    auto& duty = records::unit_equipment[2];
+    records::component_definitions.economizer.high.type_code = refrigerant == 21 ? "EECA" : "EECH";
+    auto& duty = records::unit_equipment.economizer.high;
     duty.medium = 100 + refrigerant;
     duty.liquid_temperature = duty.inlet_temperature = 33;
     duty.reference_temperature = 35;
@@ -44,8 +44,8 @@ BENCHMARK(economizers)->Arg(21)->Arg(61)->Unit(benchmark::kMillisecond);
 void oil_coolers(benchmark::State& state) {
   for (auto _ : state) {
     prepare(21);
-    records::component_definitions.oil_cooler[0].type_code = "XOCS";
-    auto& duty = records::stage_data.duty[4];
+    records::component_definitions.oil_cooler.high.type_code = "XOCS";
+    auto& duty = records::stage_data.duty.oil_cooler.high;
     duty.tube_side = 2;
     duty.medium[0] = 351;
     duty.companion_value[0] = 100;

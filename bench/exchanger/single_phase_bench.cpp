@@ -77,7 +77,7 @@ BENCHMARK(suction_superheater)->Unit(benchmark::kMicrosecond);
 
 void train_of_three_oil_coolers(benchmark::State& state) {
   load(Position::high_oil_cooler, "XOCS", "212440");
-  records::stage_data.stage[0].oil_number = 353;
+  records::stage_data.stage.high.oil_number = 353;
   for (auto _ : state) {
     records::SinglePhaseDuty duty = oil_cooler_duty();
     Int first;

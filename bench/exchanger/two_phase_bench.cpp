@@ -50,7 +50,7 @@ Status rate(Position position, const records::TwoPhaseDuty& duty) {
   Status status;
   rate_two_phase_exchanger(position, rated, 0, limits, status);
   benchmark::DoNotOptimize(rated);
-  if (position == Position::evaporator) records::unit_equipment[0] = rated;
+  if (position == Position::evaporator) records::unit_equipment.evaporator = rated;
   return status;
 }
 

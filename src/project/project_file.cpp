@@ -167,9 +167,9 @@ bool is_free(Int index) {
 void clean_codes() {
   auto& definitions = records::component_definitions;
   const auto clean = [](auto& text) { text = base::NOASCIIZ(text.padded(), text.width()); };
-  for (auto& compressor : definitions.compressor) clean(compressor.family_code);
-  for (auto& entry : definitions.exchanger) clean(entry.type_code);
-  clean(definitions.exchanger[1].model);
+  for (const auto stage : records::both_stages) clean(definitions.compressor[stage].family_code);
+  for (auto* entry : definitions.exchanger.all()) clean(entry->type_code);
+  clean(definitions.exchanger.ice_machine.model);
   clean(definitions.interstage_cooler.type_code);
   clean(definitions.interstage_cooler.model);
 }

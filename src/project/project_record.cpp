@@ -33,15 +33,28 @@ void for_each_record(Copy copy) {
   using namespace records;
   copy(0, refrigerant_selection);
   copy(8, unit_definition.head);
-  for (int i = 0; i < 2; ++i) copy(108 + 145 * i, component_definitions.compressor[i]);
-  for (int i = 0; i < 7; ++i) copy(398 + 194 * i, component_definitions.exchanger[i]);
+  copy(108, component_definitions.compressor.high);
+  copy(253, component_definitions.compressor.low);
+  copy(398, component_definitions.exchanger.evaporator);
+  copy(592, component_definitions.exchanger.ice_machine);
+  copy(786, component_definitions.exchanger.condenser);
+  copy(980, component_definitions.exchanger.subcooler);
+  copy(1174, component_definitions.exchanger.desuperheater);
+  copy(1368, component_definitions.exchanger.superheater.high);
+  copy(1562, component_definitions.exchanger.superheater.low);
   copy(1756, component_definitions.unit_designation);
-  for (int i = 0; i < 2; ++i) copy(1864 + 364 * i, stage_data.stage[i]);
-  copy(2592, unit_equipment[0]);
-  copy(2856, unit_equipment[1]);
-  copy(3120, unit_equipment[4]);
-  copy(3384, unit_equipment[5]);
-  for (int i = 0; i < 6; ++i) copy(3648 + 348 * i, stage_data.duty[i]);
+  copy(1864, stage_data.stage.high);
+  copy(2228, stage_data.stage.low);
+  copy(2592, unit_equipment.evaporator);
+  copy(2856, unit_equipment.condenser);
+  copy(3120, unit_equipment.oil_cooler.high);
+  copy(3384, unit_equipment.oil_cooler.low);
+  copy(3648, stage_data.duty.subcooler);
+  copy(3996, stage_data.duty.desuperheater);
+  copy(4344, stage_data.duty.superheater.high);
+  copy(4692, stage_data.duty.superheater.low);
+  copy(5040, stage_data.duty.oil_cooler.high);
+  copy(5388, stage_data.duty.oil_cooler.low);
   copy(5736, exchanger_data.rectifier);
   copy(5888, tabulation_settings.axis);
   copy(6060, unit_order_link.ice_machine);
@@ -51,18 +64,24 @@ void for_each_record(Copy copy) {
   copy(26220, exchanger_data.sound);
   copy(27096, exchanger_data.motor);
   copy(27296, unit_results.electrical);
-  for (int i = 0; i < 2; ++i) copy(27348 + 168 * i, stage_aux_records[i]);
+  copy(27348, stage_aux_records.high);
+  copy(27516, stage_aux_records.low);
   copy(27684, unit_definition.selection_title);
   copy(27808, line_definitions.definition);
   copy(28100, unit_results.error_block);
-  for (int i = 0; i < 2; ++i) {
-    copy(28208 + 10 * i, component_definitions.oil_cooler[i].type_code);
-    copy(28212 + 10 * i, component_definitions.oil_cooler[i].model);
-    copy(28228 + 10 * i, component_definitions.economizer[i].type_code);
-    copy(28232 + 10 * i, component_definitions.economizer[i].model);
-    copy(28248 + 16 * i, oil_equipment_results.separator[i].designation);
-  }
-  for (int i = 0; i < 3; ++i) copy(28348 + 284 * i, unit_definition.cascade[i]);
+  copy(28208, component_definitions.oil_cooler.high.type_code);
+  copy(28218, component_definitions.oil_cooler.low.type_code);
+  copy(28212, component_definitions.oil_cooler.high.model);
+  copy(28222, component_definitions.oil_cooler.low.model);
+  copy(28228, component_definitions.economizer.high.type_code);
+  copy(28238, component_definitions.economizer.low.type_code);
+  copy(28232, component_definitions.economizer.high.model);
+  copy(28242, component_definitions.economizer.low.model);
+  copy(28248, oil_equipment_results.separator.high.designation);
+  copy(28264, oil_equipment_results.separator.low.designation);
+  copy(28348, unit_definition.cascade.evaporator);
+  copy(28632, unit_definition.cascade.condenser);
+  copy(28916, unit_definition.cascade.interstage);
   copy(29100, component_definitions.interstage_cooler);
   copy(29294, project_data.reserved_words);
   copy(29366, unit_results.part_load);
@@ -132,12 +151,12 @@ Status QH0806(Int channel, Int number) {
 bool QH0847() {
   using namespace records;
   const CodeAndNumber pairs[] = {
-      {component_definitions.compressor[0].family_code, stage_data.stage[0].number_of_compressors},
-      {component_definitions.compressor[1].family_code, stage_data.stage[1].number_of_compressors},
-      {component_definitions.exchanger[0].type_code, unit_equipment[0].number},
-      {component_definitions.exchanger[2].type_code, unit_equipment[1].number},
-      {component_definitions.exchanger[3].type_code, stage_data.duty[0].number},
-      {component_definitions.exchanger[4].type_code, stage_data.duty[1].number},
+      {component_definitions.compressor.high.family_code, stage_data.stage.high.number_of_compressors},
+      {component_definitions.compressor.low.family_code, stage_data.stage.low.number_of_compressors},
+      {component_definitions.exchanger.evaporator.type_code, unit_equipment.evaporator.number},
+      {component_definitions.exchanger.condenser.type_code, unit_equipment.condenser.number},
+      {component_definitions.exchanger.subcooler.type_code, stage_data.duty.subcooler.number},
+      {component_definitions.exchanger.desuperheater.type_code, stage_data.duty.desuperheater.number},
   };
   bool valid = true;
   for (const auto& pair : pairs) {
@@ -151,13 +170,15 @@ bool QH0847() {
 
 void correct_project_values() {
   auto& stage = records::stage_data.stage;
-  auto& evaporator = records::unit_equipment[0];
-  const auto& condenser = records::unit_equipment[1];
-  if (!(stage[0].side_load_capacity >= 1)) stage[0].side_load_capacity = 0;
+  auto& evaporator = records::unit_equipment.evaporator;
+  const auto& condenser = records::unit_equipment.condenser;
+  if (!(stage.high.side_load_capacity >= 1)) stage.high.side_load_capacity = 0;
   evaporator.superheat = within(evaporator.superheat, 200, 0);
-  for (auto& s : stage) s.economizer_port_loss = within(s.economizer_port_loss, 100, 1);
-  stage[0].liquid_subcooling = condenser.subcooling;
-  for (auto& motor : records::exchanger_data.motor) motor.start_mode = std::clamp<Int>(motor.start_mode, 1, 3);
+  for (auto* s : {&stage.high, &stage.low}) s->economizer_port_loss = within(s->economizer_port_loss, 100, 1);
+  stage.high.liquid_subcooling = condenser.subcooling;
+  for (const auto stage : records::both_stages)
+    records::exchanger_data.motor[stage].start_mode =
+        std::clamp<Int>(records::exchanger_data.motor[stage].start_mode, 1, 3);
 }
 
 void set_order_defaults() {

@@ -1,14 +1,16 @@
 #pragma once
+#include <array>
 #include <cstddef>
 #include <type_traits>
 
 #include "base/types.h"
+#include "records/stage.h"
 
 // What the unit is built of: names, types and sizes of compressors and exchangers.
 
 namespace records {
 
-/// component_definitions.compressor[2]
+/// component_definitions.compressor
 struct CompressorDefinition {
   Text<4> family_code;  // "MULT" = several stored compressors
   Text<3> model_number;
@@ -38,7 +40,7 @@ static_assert(sizeof(CompressorDefinition) == 45);
 static_assert(offsetof(CompressorDefinition, injection_low) == 16);
 static_assert(offsetof(CompressorDefinition, oil_name) == 29);
 
-/// component_definitions.exchanger[7] and the six entries below it
+/// component_definitions.exchanger and the six entries below it
 struct ExchangerEntry {
   Text<4> type_code;
   Text<6> model;            // 3rd to 6th "####" = plate model still to be chosen
@@ -71,22 +73,33 @@ inline void put_class_code(ExchangerEntry& entry, const Text<20>& code) {
   std::memcpy(reinterpret_cast<char*>(&entry) + 10, code.bytes, 20);
 }
 
+/// component_definitions.exchanger
+struct ExchangerEntries {
+  ExchangerEntry evaporator, ice_machine, condenser, subcooler, desuperheater;
+  PerStage<ExchangerEntry> superheater;
+
+  auto all() {
+    return std::array{&evaporator,    &ice_machine,      &condenser,      &subcooler,
+                      &desuperheater, &superheater.high, &superheater.low};
+  }
+};
+static_assert(sizeof(ExchangerEntries) == 7 * sizeof(ExchangerEntry));
+
 /// component_definitions
 struct ComponentDefinitions {
-  Logical repeat_switch[2];            // stage is computed compressor by compressor
-  Real repeat_count[2] = {};           // stored compressors 0–9
-  CompressorDefinition compressor[2];  // high, low
-  ExchangerEntry exchanger[7];  // evaporator, ice machine, condenser, subcooler, desuperheater, high-stage superheater,
-                                // low-stage superheater
+  PerStage<Logical> repeat_switch;  // stage is computed compressor by compressor
+  PerStage<Real> repeat_count;      // stored compressors 0–9
+  PerStage<CompressorDefinition> compressor;
+  ExchangerEntries exchanger;
   ExchangerEntry interstage_cooler;
-  ExchangerEntry oil_cooler[2];  // high, low
-  ExchangerEntry economizer[2];  // high, low
+  PerStage<ExchangerEntry> oil_cooler;
+  PerStage<ExchangerEntry> economizer;
   Logical low_stage_only;        // low-stage compressor without a high-stage one
   Text<1> stage_letter = "H";    // stage whose records are being handled
   Text<64> unit_text_lines[10];  // 1–4 are the version texts (program, second brand, plate library, plate-and-shell
                                  // program), 5–10 free
   Text<24> unit_designation;
-  Text<20> option_code_store[2] = {"0000000000", "0000000000"};  // working copy of the two `model_code` texts
+  PerStage<Text<20>> option_code_store = {"0000000000", "0000000000"};  // working copy of the two `model_code` texts
 };
 static_assert(std::is_trivially_copyable_v<ComponentDefinitions>);
 

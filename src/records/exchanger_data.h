@@ -1,14 +1,16 @@
 #pragma once
+#include <array>
 #include <cstddef>
 #include <type_traits>
 
 #include "base/types.h"
+#include "records/stage.h"
 
 // Exchanger input and results by position, with the sound and motor records of the stages.
 
 namespace records {
 
-/// exchanger_data.position[9]
+/// A member of `exchanger_data.position`
 struct ExchangerRecord {
   Real refrigerant_inlet_temperature = 0;  // °C; condenser: hot gas
   Real margin = 0;                         // %
@@ -43,7 +45,7 @@ static_assert(sizeof(ExchangerRecord) == 692);
 static_assert(offsetof(ExchangerRecord, plate_material) == 104);
 static_assert(offsetof(ExchangerRecord, remark_lines) == 152);
 
-/// exchanger_data.sound[2]
+/// exchanger_data.sound
 struct StageSoundRecord {
   Int computation_mode = 0;  // mode of the sound step
   Real box_length = 0;       // m
@@ -62,7 +64,7 @@ static_assert(sizeof(StageSoundRecord) == 408);
 static_assert(offsetof(StageSoundRecord, compressor_level) == 20);
 static_assert(offsetof(StageSoundRecord, reserved_35) == 136);
 
-/// exchanger_data.motor[2]
+/// exchanger_data.motor
 struct StageMotorRecord {
   Int protection_class = 23;  // enclosure code, at least 23
   Int line_frequency = 0;     // Hz, 50 or 60
@@ -108,11 +110,26 @@ static_assert(sizeof(PlantOilRectifier) == 52);
 static_assert(offsetof(PlantOilRectifier, refrigerant_flow) == 20);
 static_assert(offsetof(PlantOilRectifier, reserved_13) == 48);
 
+/// exchanger_data.position
+struct ExchangerRecords {
+  ExchangerRecord evaporator, condenser, subcooler;
+  PerStage<ExchangerRecord> superheater;
+  ExchangerRecord desuperheater;
+  PerStage<ExchangerRecord> oil_cooler;
+  ExchangerRecord economizer;  // of both stages
+
+  auto all() {
+    return std::array{&evaporator,    &condenser,       &subcooler,      &superheater.high, &superheater.low,
+                      &desuperheater, &oil_cooler.high, &oil_cooler.low, &economizer};
+  }
+};
+static_assert(sizeof(ExchangerRecords) == 9 * sizeof(ExchangerRecord));
+
 /// exchanger_data
 struct ExchangerData {
-  ExchangerRecord position[9];
-  StageSoundRecord sound[2];  // high, low
-  StageMotorRecord motor[2];  // high, low
+  ExchangerRecords position;
+  PerStage<StageSoundRecord> sound;
+  PerStage<StageMotorRecord> motor;
   PlantOilRectifier rectifier;
 };
 static_assert(std::is_trivially_copyable_v<ExchangerData>);

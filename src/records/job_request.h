@@ -5,6 +5,7 @@
 #include "base/types.h"
 #include "records/component_definitions.h"
 #include "records/exchanger_data.h"
+#include "records/stage.h"
 #include "records/stage_data.h"
 #include "records/unit_definition.h"
 #include "records/unit_equipment.h"
@@ -45,7 +46,7 @@ struct JobRequest {
   Logical current_stage_low;  // last `stage` named the low stage; false at the start of each request
   Int side = 1;               // 1 hot, 2 cold
   Logical cascade_section;    // `cascade_exchanger` is open
-  Logical stage_seen[2];      // high, low
+  PerStage<Logical> stage_seen;
   Logical evaporating_given;
   Logical condensing_given;
   Text<24> project_title;     // copied into `project_data` at the end of the request

@@ -145,7 +145,7 @@ void file_texts(Int slot) {
   }
 
   const auto& definitions = component_definitions;
-  const auto &evaporator_entry = definitions.exchanger[0], &condenser_entry = definitions.exchanger[2];
+  const auto &evaporator_entry = definitions.exchanger.evaporator, &condenser_entry = definitions.exchanger.condenser;
   const auto& cooler = definitions.interstage_cooler;
   const bool two_stages = has_compressor(0) && has_compressor(1);
   switch (slot) {

@@ -3,6 +3,7 @@
 #include <type_traits>
 
 #include "base/types.h"
+#include "records/stage.h"
 
 // Results of oil coolers, separators and the other exchanger positions.
 
@@ -25,7 +26,7 @@ static_assert(sizeof(PositionResult) == 116);
 static_assert(offsetof(PositionResult, pressure_head) == 36);
 static_assert(offsetof(PositionResult, reserved_18) == 68);
 
-/// oil_equipment_results.separator[2]
+/// oil_equipment_results.separator
 struct OilSeparatorResult {
   Int oversize = 0;
   Real maximum_gas_flow = 0;     // m³/s
@@ -48,7 +49,7 @@ static_assert(sizeof(OilSeparatorResult) == 120);
 static_assert(offsetof(OilSeparatorResult, number_of_separators) == 44);
 static_assert(offsetof(OilSeparatorResult, nozzle_text) == 100);
 
-/// oil_equipment_results.candidates[2]
+/// oil_equipment_results.candidates
 struct SeparatorCandidates {
   Real capacity[10] = {};  // m³/h
   Text<16> designation[10];
@@ -60,10 +61,10 @@ static_assert(offsetof(SeparatorCandidates, designation) == 40);
 /// oil_equipment_results
 struct OilEquipmentResults {
   PositionResult position[11];
-  OilSeparatorResult separator[2];    // high, low
-  SeparatorCandidates candidates[2];  // high, low
-  Logical separator_fits[2];
-  Real separator_oil_value[2] = {};
+  PerStage<OilSeparatorResult> separator;
+  PerStage<SeparatorCandidates> candidates;
+  PerStage<Logical> separator_fits;
+  PerStage<Real> separator_oil_value;
 };
 static_assert(std::is_trivially_copyable_v<OilEquipmentResults>);
 

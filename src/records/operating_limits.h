@@ -4,6 +4,7 @@
 #include <type_traits>
 
 #include "base/types.h"
+#include "records/stage.h"
 
 // Operating envelope of a compressor and the lines that bound it.
 
@@ -18,7 +19,7 @@ static_assert(std::is_trivially_copyable_v<TemperaturePair>);
 static_assert(sizeof(TemperaturePair) == 8);
 static_assert(offsetof(TemperaturePair, tc) == 4);
 
-/// operating_limits.work and operating_limits.store[2]
+/// operating_limits.work and operating_limits.store
 struct OperatingLimits {
   Real axis_range[4] = {-999.0f};  // °C: TE upper, TE lower, TC lower, TC upper end
   Real limit_temperature[4] = {};  // °C: TE min, TE max, TC min, TC max
@@ -50,8 +51,8 @@ static_assert(offsetof(OperatingLimits, designation) == 728);
 
 /// operating_limits
 struct OperatingLimitsStore {
-  OperatingLimits work;      // the limit routines fill it
-  OperatingLimits store[2];  // high, low
+  OperatingLimits work;  // the limit routines fill it
+  PerStage<OperatingLimits> store;
 };
 static_assert(std::is_trivially_copyable_v<OperatingLimitsStore>);
 

@@ -3,6 +3,7 @@
 #include <type_traits>
 
 #include "base/types.h"
+#include "records/stage.h"
 
 // Everything that an order is made of.
 
@@ -188,9 +189,9 @@ struct OrderInput {
   Int line_counts[3][5] = {};        // unit, part, accessory, not used, document lines; may exceed 25, readers clamp
   OptionList option_list_a;
   OptionList option_list_b;
-  OrderItem item_buffer;       // last item read
-  OrderItem motor_items[2];    // high, low; `list_price` ≤ 0 = look up
-  OrderItem g_options[2][22];  // with `g_option_count[2]`
+  OrderItem item_buffer;            // last item read
+  PerStage<OrderItem> motor_items;  // `list_price` ≤ 0 = look up
+  OrderItem g_options[2][22];       // with `g_option_count[2]`
   Int g_option_count[2] = {};
   OrderItem accessory_items[3][25];
   Int accessory_item_count[3] = {};

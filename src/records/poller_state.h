@@ -3,6 +3,7 @@
 #include <type_traits>
 
 #include "base/types.h"
+#include "records/stage.h"
 
 // State of one polling server: its settings, folders, file names, channels and counters.
 
@@ -18,8 +19,8 @@ struct ProgramOptions {
   Int panel_digit = 0;
   Int pressure_unit_switch = 0;  // 1 = pressure drops in Pa
   Int list_file_switch = 0;
-  Int user_limits_switch = 0;        // 1 = the next field holds
-  Real user_pressure_limit[2] = {};  // coolant pressure loss, high, low
+  Int user_limits_switch = 0;          // 1 = the next field holds
+  PerStage<Real> user_pressure_limit;  // coolant pressure loss
   Int tabulation_unit_system = 0;
   Int job_order_flag = 0;
 };

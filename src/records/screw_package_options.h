@@ -3,12 +3,13 @@
 #include <type_traits>
 
 #include "base/types.h"
+#include "records/stage.h"
 
 // Options and port states of a screw package.
 
 namespace records {
 
-/// screw_package_options.port_state_points[2]
+/// screw_package_options.port_state_points
 struct PackagePortPoints {
   Real economizer[7] = {};  // −999.9 = does not apply
   Real side_load[7] = {};   // −999.9 = does not apply
@@ -32,8 +33,8 @@ static_assert(offsetof(MinimumLoadResults, cop) == 16);
 
 /// screw_package_options
 struct ScrewPackageOptions {
-  PackagePortPoints port_state_points[2];  // high, low
-  Double cycle_state_points[2][17] = {};   // high, low
+  PerStage<PackagePortPoints> port_state_points;
+  PerStage<Double[17]> cycle_state_points;
   MinimumLoadResults minimum_load;
 };
 static_assert(std::is_trivially_copyable_v<ScrewPackageOptions>);

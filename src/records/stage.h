@@ -16,6 +16,8 @@ struct PerStage {
 
   constexpr T& operator[](Stage stage) { return stage == Stage::high ? high : low; }
   constexpr const T& operator[](Stage stage) const { return stage == Stage::high ? high : low; }
+  constexpr T& operator[](int stage) { return stage == 0 ? high : low; }
+  constexpr const T& operator[](int stage) const { return stage == 0 ? high : low; }
 };
 
 /// The letter that stands for the stage in jobs, file names and logs.

@@ -3,12 +3,13 @@
 #include <type_traits>
 
 #include "base/types.h"
+#include "records/stage.h"
 
 // Reference compressors that correct a stage's efficiencies.
 
 namespace records {
 
-/// stage_aux_records[2]
+/// stage_aux_records
 struct StageAuxRecord {
   Int refrigerant_code = 0;  // mixture stages: a·10000 + b·100 + c
   Int reserved_4 = 0;
@@ -30,6 +31,6 @@ static_assert(sizeof(StageAuxRecord) == 88);
 static_assert(offsetof(StageAuxRecord, oil_inlet_temperature) == 28);
 static_assert(offsetof(StageAuxRecord, reference_compressor) == 56);
 
-extern StageAuxRecord stage_aux_records[2];
+extern PerStage<StageAuxRecord> stage_aux_records;
 
 }  // namespace records

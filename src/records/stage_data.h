@@ -1,14 +1,16 @@
 #pragma once
+#include <array>
 #include <cstddef>
 #include <type_traits>
 
 #include "base/types.h"
+#include "records/stage.h"
 
 // The two compressor stages: input, cycle state and the single-phase exchangers that belong to them.
 
 namespace records {
 
-/// stage_data.stage[2]
+/// stage_data.stage
 struct StageRecord {
   Real number_of_compressors = 1.0f;      // compressors in parallel in the stage
   Real fixed_volume_ratio = 0;            // screw volume ratio, 0 = not given
@@ -106,7 +108,7 @@ static_assert(sizeof(StageRecord) == 352);
 static_assert(offsetof(StageRecord, limit_value_1) == 176);
 static_assert(offsetof(StageRecord, reserved_88) == 348);
 
-/// stage_data.cycle[2]
+/// stage_data.cycle
 struct StageCycleRecord {
   Real suction_temperature = 0;  // suction gas
   Real suction_pressure = 0;
@@ -144,7 +146,7 @@ static_assert(sizeof(StageCycleRecord) == 120);
 static_assert(offsetof(StageCycleRecord, overall_ratio) == 60);
 static_assert(offsetof(StageCycleRecord, economizer_pressure) == 116);
 
-/// stage_data.duty[6]
+/// A member of `stage_data.duty`
 struct SinglePhaseDuty {
   Real number = 0;                       // units in parallel
   Int tube_side = 0;                     // 1 side 1 in the tubes, 2 side 2
@@ -186,12 +188,23 @@ static_assert(sizeof(SinglePhaseDuty) == 248);
 static_assert(offsetof(SinglePhaseDuty, outlet_temperature) == 108);
 static_assert(offsetof(SinglePhaseDuty, reserved_61) == 240);
 
+/// stage_data.duty
+struct SinglePhaseDuties {
+  SinglePhaseDuty subcooler, desuperheater;
+  PerStage<SinglePhaseDuty> superheater, oil_cooler;
+
+  auto all() {
+    return std::array{&subcooler,       &desuperheater,   &superheater.high,
+                      &superheater.low, &oil_cooler.high, &oil_cooler.low};
+  }
+};
+static_assert(sizeof(SinglePhaseDuties) == 6 * sizeof(SinglePhaseDuty));
+
 /// stage_data
 struct StageData {
-  StageRecord stage[2];       // high, low
-  StageCycleRecord cycle[2];  // high, low
-  // Subcooler, desuperheater, superheaters (high, low stage), oil coolers (high, low stage).
-  SinglePhaseDuty duty[6];
+  PerStage<StageRecord> stage;
+  PerStage<StageCycleRecord> cycle;
+  SinglePhaseDuties duty;
 };
 static_assert(std::is_trivially_copyable_v<StageData>);
 

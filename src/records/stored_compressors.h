@@ -7,6 +7,7 @@
 #include "records/exchanger_data.h"
 #include "records/message_register.h"
 #include "records/oil_equipment_results.h"
+#include "records/stage.h"
 #include "records/stage_aux_records.h"
 #include "records/stage_data.h"
 #include "records/unit_equipment.h"
@@ -16,7 +17,7 @@
 
 namespace records {
 
-/// stored_compressors[2][9]
+/// stored_compressors
 struct StoredCompressor {
   CompressorDefinition compressor;  // `component_definitions.compressor[s]`
   Text<3> pad_45;
@@ -26,9 +27,9 @@ struct StoredCompressor {
   Text<2> pad_238;
   StageRecord stage;                // `stage_data.stage[s]`
   StageCycleRecord cycle;           // `stage_data.cycle[s]`
-  TwoPhaseDuty economizer_duty;     // `unit_equipment[2 + s]`
-  TwoPhaseDuty oil_cooler_duty;     // `unit_equipment[4 + s]`
-  SinglePhaseDuty oil_cooler_side;  // `stage_data.duty[4 + s]`
+  TwoPhaseDuty economizer_duty;     // `unit_equipment.economizer[s]`
+  TwoPhaseDuty oil_cooler_duty;     // `unit_equipment.oil_cooler[s]`
+  SinglePhaseDuty oil_cooler_side;  // `stage_data.duty.oil_cooler[s]`
   StageAuxRecord aux;               // `stage_aux_records[s]`
   StageSoundRecord sound;           // `exchanger_data.sound[s]`
   StageMotorRecord motor;           // `exchanger_data.motor[s]`
@@ -47,6 +48,6 @@ static_assert(sizeof(StoredCompressor) == 22376);
 static_assert(offsetof(StoredCompressor, aux) == 1384);
 static_assert(offsetof(StoredCompressor, reserved_17384) == 17384);
 
-extern StoredCompressor stored_compressors[2][9];
+extern PerStage<StoredCompressor[9]> stored_compressors;
 
 }  // namespace records

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <cstddef>
 #include <type_traits>
 
@@ -28,7 +29,7 @@ static_assert(sizeof(UnitDefinitionHead) == 64);
 static_assert(offsetof(UnitDefinitionHead, cascade_difference) == 20);
 static_assert(offsetof(UnitDefinitionHead, reserved_11) == 40);
 
-/// unit_definition.cascade[3]
+/// A member of `unit_definition.cascade`
 struct CascadeDuty {
   Real number = 0;                   // units in parallel
   Int cold_medium = 0;               // evaporating side
@@ -68,10 +69,18 @@ static_assert(sizeof(CascadeDuty) == 184);
 static_assert(offsetof(CascadeDuty, pressure_drop) == 92);
 static_assert(offsetof(CascadeDuty, rectifier_designation) == 172);
 
+/// unit_definition.cascade
+struct CascadeDuties {
+  CascadeDuty evaporator, condenser, interstage;
+
+  auto all() { return std::array{&evaporator, &condenser, &interstage}; }
+};
+static_assert(sizeof(CascadeDuties) == 3 * sizeof(CascadeDuty));
+
 /// unit_definition
 struct UnitDefinition {
   UnitDefinitionHead head;
-  CascadeDuty cascade[3];
+  CascadeDuties cascade;
   Text<24> selection_title;
   Logical start_pressurizing;
 };

@@ -1,14 +1,16 @@
 #pragma once
+#include <array>
 #include <cstddef>
 #include <type_traits>
 
 #include "base/types.h"
+#include "records/stage.h"
 
 // Duties of the two-phase exchangers.
 
 namespace records {
 
-/// unit_equipment[6]
+/// A member of `unit_equipment`
 struct TwoPhaseDuty {
   Real number = 0;                  // units in parallel
   Int medium = 0;                   // secondary medium code; 999 data given
@@ -64,6 +66,19 @@ static_assert(sizeof(TwoPhaseDuty) == 212);
 static_assert(offsetof(TwoPhaseDuty, pressure_drop) == 100);
 static_assert(offsetof(TwoPhaseDuty, expansion_valve_type) == 208);
 
-extern TwoPhaseDuty unit_equipment[6];
+/// unit_equipment
+struct UnitEquipment {
+  TwoPhaseDuty evaporator, condenser;
+  PerStage<TwoPhaseDuty> economizer;
+  PerStage<TwoPhaseDuty> oil_cooler;  // of those that refrigerant cools
+
+  auto all() {
+    return std::array{&evaporator, &condenser, &economizer.high, &economizer.low, &oil_cooler.high, &oil_cooler.low};
+  }
+};
+static_assert(std::is_trivially_copyable_v<UnitEquipment>);
+static_assert(sizeof(UnitEquipment) == 6 * sizeof(TwoPhaseDuty));
+
+extern UnitEquipment unit_equipment;
 
 }  // namespace records

@@ -3,12 +3,13 @@
 #include <type_traits>
 
 #include "base/types.h"
+#include "records/stage.h"
 
 // Results of the whole unit.
 
 namespace records {
 
-/// unit_results.part_load[2]
+/// unit_results.part_load
 struct PartLoadBlock {
   Real load = 100.0f;  // %, kept in 1–100
   Logical steps_valid;
@@ -24,7 +25,7 @@ static_assert(sizeof(PartLoadBlock) == 296);
 static_assert(offsetof(PartLoadBlock, capacity_regulated) == 80);
 static_assert(offsetof(PartLoadBlock, reserved_32) == 124);
 
-/// unit_results.rating_result[2]
+/// unit_results.rating_result
 struct StageRatingResult {
   Int injection_port = 0;        // 1 or 2
   Real valve_pressure_drop = 0;  // Pa, main liquid-injection valve
@@ -38,7 +39,7 @@ static_assert(sizeof(StageRatingResult) == 52);
 static_assert(offsetof(StageRatingResult, reserved_4) == 12);
 static_assert(offsetof(StageRatingResult, reserved_12) == 44);
 
-/// unit_results.electrical[2]
+/// unit_results.electrical
 struct ElectricalRecord {
   Logical keep_motor;  // keep the given motor; its price belongs to the order
   Int voltage = 0;     // V; < 200 becomes 400 or 440
@@ -50,7 +51,7 @@ static_assert(sizeof(ElectricalRecord) == 20);
 static_assert(offsetof(ElectricalRecord, efficiency_value) == 8);
 static_assert(offsetof(ElectricalRecord, reserved_4) == 12);
 
-/// unit_results.motor_result[2]
+/// unit_results.motor_result
 struct MotorResult {
   Real efficiency = 0;  // %
   Real power_factor = 0;
@@ -84,7 +85,7 @@ static_assert(std::is_trivially_copyable_v<ResultBlockB>);
 static_assert(sizeof(ResultBlockB) == 12);
 static_assert(offsetof(ResultBlockB, reserved_2) == 4);
 
-/// unit_results.plant.stage[2]
+/// unit_results.plant.stage
 struct StagePlantResult {
   Real cooling_capacity = 0;       // kW, all compressors of the stage
   Real heating_capacity = 0;       // kW
@@ -106,13 +107,13 @@ struct PlantResults {
   Real line_power = 0;        // kW; −999 not available
   Real shaft_power_ratio = 0;
   Real line_power_ratio = 0;
-  StagePlantResult stage[2];  // high, low
-  Text<20> unit_name;         // blank = no unit block in the answer
-  Int unit_kind = 0;          // 0–13; negative = package data failed
-  Real length = 0;            // m
-  Real width = 0;             // m
-  Real height = 0;            // m
-  Real weight = 0;            // kg
+  PerStage<StagePlantResult> stage;
+  Text<20> unit_name;  // blank = no unit block in the answer
+  Int unit_kind = 0;   // 0–13; negative = package data failed
+  Real length = 0;     // m
+  Real width = 0;      // m
+  Real height = 0;     // m
+  Real weight = 0;     // kg
   Int vibration_dampers = 0;
   Real charge[3] = {};       // kg: refrigerant, secondary refrigerant, cooling water
   Real priority_volume = 0;  // l; the answer divides by 1000
@@ -126,15 +127,15 @@ static_assert(std::is_trivially_copyable_v<PlantResults>);
 
 /// unit_results
 struct UnitResults {
-  PartLoadBlock part_load[2];          // high, low
-  StageRatingResult rating_result[2];  // high, low
-  ElectricalRecord electrical[2];      // high, low
-  MotorResult motor_result[2];         // high, low
+  PerStage<PartLoadBlock> part_load;
+  PerStage<StageRatingResult> rating_result;
+  PerStage<ElectricalRecord> electrical;
+  PerStage<MotorResult> motor_result;
   ResultBlockA switches;
   ResultBlockB error_block;
-  Logical part_load_split[2];    // stage is computed compressor by compressor because of its load
-  Int limit_outcome[2][2] = {};  // stage × (envelope code, speed code)
-  Logical second_brand_warnings[2];
+  PerStage<Logical> part_load_split;  // stage is computed compressor by compressor because of its load
+  PerStage<Int[2]> limit_outcome;     // envelope code, speed code
+  PerStage<Logical> second_brand_warnings;
   Logical high_discharge_pressure;
   Logical continuous_oil_pump;
   Logical user_mixture;  // an oil mixture of the user's own; no input names one yet

@@ -3,6 +3,7 @@
 #include <type_traits>
 
 #include "base/types.h"
+#include "records/stage.h"
 
 // Where the running unit computation stands.
 
@@ -15,8 +16,8 @@ struct UnitRunFlags {
   Logical stage_pass_done;
   Int resume_point = 0;
   Logical cycle_done;
-  Logical economizer_done[2];
-  Logical oil_cooler_done[2];
+  PerStage<Logical> economizer_done;
+  PerStage<Logical> oil_cooler_done;
   Logical oil_check_done;
   Logical motor_step_done;
   Logical separator_step_done;

@@ -110,20 +110,21 @@ Status ChillerSelection::read_candidate(const Candidate& candidate) {
 }
 
 void ChillerSelection::adapt_to_request() {
-  auto& stage = records::stage_data.stage[0];
-  const auto& compressor = records::component_definitions.compressor[0];
+  auto& stage = records::stage_data.stage.high;
+  const auto& compressor = records::component_definitions.compressor.high;
   stage.evaporating_temperature = request_.side[0].outlet_temperature - family_.evaporator_difference;
   stage.condensing_temperature = request_.side[1].outlet_temperature + condenser_difference;
   records::refrigerant_selection.code = request_.refrigerant_code;
   records::refrigerant_selection.designation = request_.refrigerant_name.view();
   if (compressor.drive_letter != "R") {
     const bool slow = request_.line_frequency < 59.9f;
-    records::exchanger_data.motor[0].line_frequency = slow ? 50 : 60;
+    records::exchanger_data.motor.high.line_frequency = slow ? 50 : 60;
     if (!slow) stage.shaft_speed = compressor.compressor_kind == "3" ? 59.2f : 29.2f;
   }
+  records::TwoPhaseDuty* const duties[] = {&records::unit_equipment.evaporator, &records::unit_equipment.condenser};
   for (int i : {0, 1}) {
     const auto& side = request_.side[i];
-    auto& duty = records::unit_equipment[i];
+    auto& duty = *duties[i];
     duty.medium = side.medium;
     duty.inlet_temperature = side.inlet_temperature;
     duty.outlet_temperature = side.outlet_temperature;
@@ -138,7 +139,7 @@ void ChillerSelection::adapt_to_request() {
 Step ChillerSelection::compute(const Candidate& candidate, Int position) {
   const std::string name = candidate.name.str();
   if (read_candidate(candidate) != 0) return fail(project_error);
-  const auto kind = records::component_definitions.compressor[0].compressor_kind;
+  const auto kind = records::component_definitions.compressor.high.compressor_kind;
   const bool is_screw = kind == "3";
   if ((request_.compressor_kind == 2 && is_screw) || (request_.compressor_kind == 3 && !is_screw)) {
     write_line(detail_channel, name + " - skipped");
@@ -189,11 +190,12 @@ bool ChillerSelection::list(const Candidate& candidate, Status computed) {
     if (!(percentage >= request_.lower_limit && percentage <= request_.upper_limit)) continue;
     ++request_.result_count;
     const Real total = errors ? -999.0f : Real(number) * capacity;
-    const auto flow = [number](int side) { return Real(number) * records::unit_equipment[side].flow; };
+    const auto flow = [number](const records::TwoPhaseDuty& duty) { return Real(number) * duty.flow; };
     const auto answer =
         base::format_line("(1X,A16,I4,F10.1,F10.1,F10.1,F10.1,F10.6,F10.1,F10.1,F10.6)",
                           {name, number, percentage, total, evaporator.inlet_temperature, evaporator.outlet_temperature,
-                           flow(0), condenser.inlet_temperature, condenser.outlet_temperature, flow(1)});
+                           flow(records::unit_equipment.evaporator), condenser.inlet_temperature,
+                           condenser.outlet_temperature, flow(records::unit_equipment.condenser)});
     const auto line =
         base::format_line("(1X,A16,A1,I4,A1,F8.1,A1,A64)", {name, "\t", number, "\t", percentage, "\t", remark});
     if (write_line(answer_channel, answer) != 0 || write_line(list_channel, line) != 0) return false;

@@ -81,8 +81,8 @@ CompressorSelection::CompressorSelection() : state_(std::make_unique<State>()) {
   switches.pressure_mode = switches.cycle_transfer = false;
   definitions.low_stage_only = s.stage == 1;
   definitions.stage_letter = s.stage == 1 ? "L" : "H";
-  for (auto& compressor : definitions.compressor) compressor = {};
-  for (auto& exchanger : definitions.exchanger) exchanger = {};
+  definitions.compressor = {};
+  definitions.exchanger = {};
   records::exchanger_data.motor[s.stage].line_frequency = s.frequency;
   records::medium_slots.current_slot = 1;
   Status status = 0;
@@ -252,10 +252,11 @@ SelectionStep QH1773(CompressorSelection& selection) {
 }
 
 Status QH1778() {
-  for (auto& stage : records::stage_data.stage) {
+  for (const auto which : records::both_stages) {
+    auto& stage = records::stage_data.stage[which];
     stage.condensing_bubble = std::max(stage.condensing_bubble, stage.condensing_temperature);
   }
-  for (auto& repeated : records::component_definitions.repeat_switch) repeated = false;
+  for (const auto stage : records::both_stages) records::component_definitions.repeat_switch[stage] = false;
   auto& flags = records::unit_run_flags;
   flags.pending = flags.selection_pending = false;
 

@@ -1,6 +1,7 @@
 #include "requests/cycle_step.h"
 
 #include "base/date_time.h"
+#include "exchanger/common/positions.h"
 #include "platform/files.h"
 #include "records/component_definitions.h"
 #include "records/exchanger_engine_settings.h"
@@ -25,7 +26,7 @@ constexpr Int raised_strength_note = 4, lowered_strength_note = 39;
 
 /// Evaporator and condenser in `unit_equipment`, with their message slots.
 constexpr Int brine_slots[] = {records::message_slot::evaporator, records::message_slot::condenser};
-constexpr int brine_entries[] = {0, 2};
+constexpr exchanger::Position brine_positions[] = {exchanger::Position::evaporator, exchanger::Position::condenser};
 
 bool runs_at_full_load() {
   for (int i : {0, 1}) {
@@ -40,7 +41,7 @@ bool begin() {
   records::unit_run_flags.selection_pending = true;
   state.full_load = runs_at_full_load();
   for (int i : {0, 1}) {
-    const auto& duty = records::unit_equipment[i];
+    const auto& duty = exchanger::two_phase_duty_of(brine_positions[i]);
     state.saved_reference_temperature[i] = duty.reference_temperature;
     state.saved_companion_value[i] = duty.companion_value;
   }
@@ -55,8 +56,8 @@ void report_brine_strength(int place) {
   const Int slot = brine_slots[place];
   records::clear_message(slot, MessageKind::note, raised_strength_note);
   records::clear_message(slot, MessageKind::note, lowered_strength_note);
-  const auto& duty = records::unit_equipment[place];
-  const bool present = !records::component_definitions.exchanger[brine_entries[place]].type_code.blank();
+  const auto& duty = exchanger::two_phase_duty_of(brine_positions[place]);
+  const bool present = exchanger::has_exchanger(brine_positions[place]);
   if (!present || duty.medium < 201 || duty.medium > 249) return;
   const auto& before = records::unit_loop_state;
   Real raised = 0;

@@ -56,10 +56,10 @@ bool within(Real value, Real low, Real high) {
 /// Leaves nothing in the unit but what is selected.
 void empty_unit() {
   auto& definitions = records::component_definitions;
-  for (auto& compressor : definitions.compressor) compressor = {};
-  for (auto& entry : definitions.exchanger) entry = {};
-  records::unit_equipment[0] = {};
-  records::unit_equipment[1] = {};
+  definitions.compressor = {};
+  definitions.exchanger = {};
+  records::unit_equipment.evaporator = {};
+  records::unit_equipment.condenser = {};
 }
 
 void open_lists() {
@@ -94,7 +94,7 @@ void fill_duty(const Selection& s, Int number) {
   (request.definition_selector == 2 ? duty.companion_value : duty.reference_temperature) =
       request.definition_selector == 2 ? request.concentration : request.reference_temperature;
 
-  auto& stage = records::stage_data.stage[0];
+  auto& stage = records::stage_data.stage.high;
   if (s.evaporator) {
     stage.evaporating_temperature = request.saturation_temperature;
     duty.superheat = s.class_code[3] == '2' ? dry_superheat : 0.0f;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "exchanger/catalogue/plate_models.h"
+#include "exchanger/common/positions.h"
 #include "records/component_definitions.h"
 #include "records/exchanger_data.h"
 #include "records/message_register.h"
@@ -38,13 +39,13 @@ struct GivenLines {
 
   static GivenLines take() {
     const auto& stage = records::stage_data.stage;
-    return {stage[0].suction_line_loss, stage[0].discharge_line_loss, stage[1].suction_line_loss};
+    return {stage.high.suction_line_loss, stage.high.discharge_line_loss, stage.low.suction_line_loss};
   }
   void put_back() const {
     auto& stage = records::stage_data.stage;
-    stage[0].suction_line_loss = high_suction;
-    stage[0].discharge_line_loss = high_discharge;
-    stage[1].suction_line_loss = low_suction;
+    stage.high.suction_line_loss = high_suction;
+    stage.high.discharge_line_loss = high_discharge;
+    stage.low.suction_line_loss = low_suction;
   }
 };
 
@@ -135,7 +136,7 @@ class Computation {
   static bool choose_plates() {
     bool chosen = false;
     for (int kind : {1, 2}) {
-      auto& entry = records::component_definitions.exchanger[kind == 1 ? 0 : 2];
+      auto& entry = exchanger::entry_of(exchanger::Position(kind));
       if (entry.type_code.blank() || entry.construction != "4" || entry.model.characters(3, 6) != "####") continue;
       Status status = 0;
       exchanger::choose_plate_model(exchanger::PlateDesign::take, kind, entry.model, status);
@@ -168,7 +169,7 @@ class Computation {
     }
     if (letter_ == 'L') return false;
     clear_stage_switches();
-    const bool has_pass = records::has_compressor(1) && (!unit::is_repeated(1) || count[1] >= 1);
+    const bool has_pass = records::has_compressor(1) && (!unit::is_repeated(1) || count.low >= 1);
     letter_ = has_pass ? 'L' : 'X';
     number_ = has_pass && unit::is_repeated(1) ? 1 : 0;
     flags.resume_point = has_pass ? stage_start : unit_start;
@@ -178,7 +179,7 @@ class Computation {
 
   const RunMode mode_;
   const GivenLines given_lines_ = GivenLines::take();
-  const Int given_ports_[2] = {records::stage_data.stage[0].port_number, records::stage_data.stage[1].port_number};
+  const Int given_ports_[2] = {records::stage_data.stage.high.port_number, records::stage_data.stage.low.port_number};
   char letter_ = 'H';
   Int number_ = 1;
   bool finished_ = false;
@@ -188,8 +189,8 @@ class Computation {
 void total_up() {
   auto& plant = records::unit_results.plant;
   auto& [high, low] = plant.stage;
-  auto& high_stage = records::stage_data.stage[0];
-  const auto& low_stage = records::stage_data.stage[1];
+  auto& high_stage = records::stage_data.stage.high;
+  const auto& low_stage = records::stage_data.stage.low;
   plant.cooling_capacity = high.cooling_capacity;
   plant.shaft_power = 0;
   if (records::has_compressor(1)) {
@@ -234,7 +235,7 @@ Status QH1280(RunMode mode) {
   auto& flags = records::unit_run_flags;
   const Status setup = unit::set_up_unit(unit::SetupStep::begin);
   auto& positions = records::exchanger_data.position;
-  const Text<1> letters[2] = {positions[0].selection_letter, positions[1].selection_letter};
+  const Text<1> letters[2] = {positions.evaporator.selection_letter, positions.condenser.selection_letter};
   records::unit_results.plant.line_power = 0;
   if (setup != 0) {
     report();
@@ -251,7 +252,8 @@ Status QH1280(RunMode mode) {
   Computation(mode).run();
   flags.cycle_done = true;
   if (mode != RunMode::candidate) records::report_progress(-2);
-  for (int i : {0, 1}) positions[i].selection_letter = letters[i];
+  positions.evaporator.selection_letter = letters[0];
+  positions.condenser.selection_letter = letters[1];
   finish();
   return 0;
 }

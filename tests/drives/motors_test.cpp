@@ -14,16 +14,16 @@ using namespace drives;
 namespace {
 
 struct Motors : testing::Test {
-  records::StageMotorRecord& motor = records::exchanger_data.motor[0];
+  records::StageMotorRecord& motor = records::exchanger_data.motor.high;
   Real inertia = 0;
 
   void SetUp() override {
     records::reset_records();
-    auto& compressor = records::component_definitions.compressor[0];
+    auto& compressor = records::component_definitions.compressor.high;
     compressor.family_code = "NRV";
     compressor.model_number = "163";
     compressor.compressor_kind = "3";
-    records::unit_results.electrical[0].voltage = 400;
+    records::unit_results.electrical.high.voltage = 400;
     motor.protection_class = 23;
     motor.line_frequency = 50;
     motor.pole_number = 2;
@@ -64,9 +64,9 @@ TEST_F(Motors, PlaceInTheListFollowsCompressorAndVoltage) {
       {"no standard motor", "3", "163", 400, 300, 0},
   };
   for (const auto& c : cases) {
-    records::component_definitions.compressor[0].compressor_kind = c.kind;
-    records::component_definitions.compressor[0].model_number = c.model;
-    records::unit_results.electrical[0].voltage = c.voltage;
+    records::component_definitions.compressor.high.compressor_kind = c.kind;
+    records::component_definitions.compressor.high.model_number = c.model;
+    records::unit_results.electrical.high.voltage = c.voltage;
     motor.rated_power = c.power;
     Int position = -1;
     EXPECT_EQ(locate_motor('H', motor, position), c.position == 0 ? 1 : 0) << c.about;
@@ -161,7 +161,7 @@ TEST_F(Motors, TorqueRefusals) {
     motor.motor_number = c.maker;
     motor.pole_number = c.poles;
     motor.rated_power = c.power;
-    records::unit_results.electrical[0].voltage = c.voltage;
+    records::unit_results.electrical.high.voltage = c.voltage;
     EXPECT_EQ(find_motor_torque(TorqueMode::given_speeds, 'H', speeds, torques, inertia), c.status) << c.about;
     EXPECT_EQ(motor.designation, c.name) << c.about;
     EXPECT_EQ(motor.motor_number, c.maker_after) << c.about;
@@ -170,8 +170,8 @@ TEST_F(Motors, TorqueRefusals) {
 }
 
 TEST_F(Motors, SoundOfCompressorAndMotor) {
-  auto& stage = records::stage_data.stage[0];
-  auto& sound = records::exchanger_data.sound[0];
+  auto& stage = records::stage_data.stage.high;
+  auto& sound = records::exchanger_data.sound.high;
   stage.shaft_power = 200;
   ASSERT_EQ(compute_sound_levels('H'), 0);
   EXPECT_NEAR(sound.compressor_level[0], 102.0, 0.05);

@@ -75,7 +75,7 @@ class Independence : public RefrigerantRoutes {
       rate_single_phase_exchanger(r.position, duty, verdict, status);
       if (status == 0) add(duty);
     } else if (r.medium == r744) {
-      auto& duty = records::unit_definition.cascade[0];
+      auto& duty = records::unit_definition.cascade.evaporator;
       duty = {};
       duty.number = 1;
       duty.hot_medium = r.medium;

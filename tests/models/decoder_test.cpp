@@ -137,12 +137,12 @@ TEST_F(Decoder, writes_model_code_and_inertia_of_the_stage) {
   };
   for (const auto& c : cases) {
     records::reset_records();
-    auto& definition = records::component_definitions.compressor[0];
+    auto& definition = records::component_definitions.compressor.high;
     definition.drive_letter = c.drive;
     auto asked = query(c.family, c.model);
     models::decode_compressor(asked);
     EXPECT_EQ(models::stored_model_code(definition), c.code) << c.family << c.model << c.drive;
-    EXPECT_EQ(records::stage_data.stage[0].moment_of_inertia, c.inertia) << c.family << c.model << c.drive;
-    EXPECT_EQ(records::stage_data.stage[1].moment_of_inertia, 0);
+    EXPECT_EQ(records::stage_data.stage.high.moment_of_inertia, c.inertia) << c.family << c.model << c.drive;
+    EXPECT_EQ(records::stage_data.stage.low.moment_of_inertia, 0);
   }
 }

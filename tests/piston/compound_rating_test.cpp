@@ -29,14 +29,14 @@ class CompoundRating : public testing::Test {
     compressor.family_code = family;
     compressor.model_number = model.substr(0, 3);
     compressor.length_letter = model.size() > 3 ? model.substr(3) : std::string_view();
-    return rate_compound_compressor(0, false, compressor, stage, cycle, records::stage_aux_records[0]);
+    return rate_compound_compressor(0, false, compressor, stage, cycle, records::stage_aux_records.high);
   }
   static bool has(records::MessageKind kind, Int number) { return records::message_is_set(slot, kind, number); }
 
-  records::StageRecord& stage = records::stage_data.stage[0];
-  records::StageRecord& low = records::stage_data.stage[1];
-  records::StageCycleRecord& cycle = records::stage_data.cycle[0];
-  records::StageCycleRecord& low_cycle = records::stage_data.cycle[1];
+  records::StageRecord& stage = records::stage_data.stage.high;
+  records::StageRecord& low = records::stage_data.stage.low;
+  records::StageCycleRecord& cycle = records::stage_data.cycle.high;
+  records::StageCycleRecord& low_cycle = records::stage_data.cycle.low;
 };
 
 }  // namespace

@@ -11,9 +11,9 @@ using records::MessageKind;
 namespace {
 
 struct PistonEquipment : testing::Test {
-  records::CompressorDefinition& compressor = records::component_definitions.compressor[0];
-  records::StageRecord& stage = records::stage_data.stage[0];
-  records::OilSeparatorResult& separator = records::oil_equipment_results.separator[0];
+  records::CompressorDefinition& compressor = records::component_definitions.compressor.high;
+  records::StageRecord& stage = records::stage_data.stage.high;
+  records::OilSeparatorResult& separator = records::oil_equipment_results.separator.high;
 
   void SetUp() override { records::reset_records(); }
   void use(const char* family, const char* model, const char* letter, const char* kind = "1") {
@@ -54,7 +54,7 @@ TEST_F(PistonEquipment, HeatPumpSeparatorFollowsTheOperatingPoint) {
     EXPECT_EQ(separator.designation, c.name) << c.about;
     EXPECT_EQ(note(61), c.refused) << c.about;
     select_heat_pump_separator(SeparatorMode::check, 'H');
-    EXPECT_EQ(bool(records::oil_equipment_results.separator_fits[0]), !c.refused) << c.about;
+    EXPECT_EQ(bool(records::oil_equipment_results.separator_fits.high), !c.refused) << c.about;
   }
   separator.designation = "TRZN 3207HP";  // too small for thin gas
   use("GZE", "108", "S");
@@ -62,17 +62,17 @@ TEST_F(PistonEquipment, HeatPumpSeparatorFollowsTheOperatingPoint) {
   stage.evaporating_temperature = 10;
   stage.condensing_temperature = 40;
   select_heat_pump_separator(SeparatorMode::check, 'H');
-  EXPECT_TRUE(records::oil_equipment_results.separator_fits[0]);  // the last one has no line of its own
+  EXPECT_TRUE(records::oil_equipment_results.separator_fits.high);  // the last one has no line of its own
   separator.designation = "TRZN 5008HP";
   select_heat_pump_separator(SeparatorMode::check, 'H');
-  EXPECT_TRUE(records::oil_equipment_results.separator_fits[0]);
+  EXPECT_TRUE(records::oil_equipment_results.separator_fits.high);
 }
 
 TEST_F(PistonEquipment, PackagedChillerNeedsASeparatorInTheColdOnly) {
   use("GZA", "26", "");
   records::refrigerant_selection.code = 21;
-  records::component_definitions.exchanger[0].type_code = "EMQP";
-  records::component_definitions.exchanger[2].type_code = "CMQP";
+  records::component_definitions.exchanger.evaporator.type_code = "EMQP";
+  records::component_definitions.exchanger.condenser.type_code = "CMQP";
   stage.evaporating_temperature = -10;
   select_heat_pump_separator(SeparatorMode::name_unit, 'H');
   EXPECT_EQ(records::unit_results.plant.unit_name, "MEQT26  D");
@@ -118,34 +118,34 @@ TEST_F(PistonEquipment, SeparatorOfTheOtherFamilies) {
   separator.designation = "TRZN 4107D";
   stage.evaporating_temperature = 10;
   select_piston_separator(SeparatorMode::check, 'H');
-  EXPECT_FALSE(records::oil_equipment_results.separator_fits[0]);
+  EXPECT_FALSE(records::oil_equipment_results.separator_fits.high);
 }
 
 TEST_F(PistonEquipment, RangesGoIntoTheLimitDiagram) {
   use("KRD", "116", "E");
   records::operating_limits.work.corner[0].te = 7;
   select_piston_separator(SeparatorMode::draw, 'H');
-  const auto& diagram = records::operating_limits.store[0];
+  const auto& diagram = records::operating_limits.store.high;
   EXPECT_EQ(diagram.corner[0].te, 7);
   EXPECT_EQ(diagram.line_start_te[6], 20);
   EXPECT_EQ(diagram.line_start_te[7], 0);
   EXPECT_EQ(diagram.line_end_tc[7], 55);
   EXPECT_EQ(diagram.line_start_te[8], -999);
-  EXPECT_EQ(records::oil_equipment_results.candidates[0].designation[0], "TRZN 6006D");
+  EXPECT_EQ(records::oil_equipment_results.candidates.high.designation[0], "TRZN 6006D");
 
   use("GZE", "108", "S");
   records::refrigerant_selection.code = 18;
   select_heat_pump_separator(SeparatorMode::draw, 'H');
   EXPECT_EQ(diagram.line_start_te[8], -51);
   EXPECT_EQ(diagram.line_end_tc[8], 58);
-  EXPECT_EQ(records::oil_equipment_results.candidates[0].designation[3], "TRZN 3207HP");
+  EXPECT_EQ(records::oil_equipment_results.candidates.high.designation[3], "TRZN 3207HP");
 }
 
 TEST_F(PistonEquipment, HeadCoolingWater) {
   use("KRD", "104", "S");
   stage.number_of_compressors = 2;
   stage.shaft_power = 100;
-  const auto& cycle = records::stage_data.cycle[0];
+  const auto& cycle = records::stage_data.cycle.high;
   find_cooling_water('H');
   EXPECT_EQ(cycle.cover_cooling_flow, -999);  // cooled by air
   stage.cover_cooling_mode = 2;

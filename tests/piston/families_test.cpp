@@ -58,10 +58,10 @@ std::span<const Conditions> conditions_of(const Model& machine, char kind) {
 
 /// Rates the machine as the high stage, at the highest speed of a direct drive.
 Result rate(const Model& machine, Real te, Real tc, Real superheat) {
-  auto& compressor = records::component_definitions.compressor[0];
-  records::StageRecord& stage = records::stage_data.stage[0];
-  records::StageCycleRecord& cycle = records::stage_data.cycle[0];
-  const records::StageAuxRecord& reference = records::stage_aux_records[0];
+  auto& compressor = records::component_definitions.compressor.high;
+  records::StageRecord& stage = records::stage_data.stage.high;
+  records::StageCycleRecord& cycle = records::stage_data.cycle.high;
+  const records::StageAuxRecord& reference = records::stage_aux_records.high;
   for (int s = 0; s < 2; ++s) {
     records::StageRecord& each = records::stage_data.stage[s];
     each.evaporating_temperature = te;
@@ -115,9 +115,9 @@ void check_point(const Model& machine, const Conditions& point) {
   EXPECT_NEAR(at.capacity + at.power, at.condenser + at.head_loss, 0.005 * at.condenser);
   EXPECT_GE(at.head_loss, -0.005 * at.condenser) << "heads give off heat";
 
-  const auto& stage = records::stage_data.stage[0];
-  const auto found = check_limits(models::operating_point(records::component_definitions.compressor[0], stage,
-                                                          records::stage_data.cycle[0], {}, {}, false));
+  const auto& stage = records::stage_data.stage.high;
+  const auto found = check_limits(models::operating_point(records::component_definitions.compressor.high, stage,
+                                                          records::stage_data.cycle.high, {}, {}, false));
   EXPECT_NE(found.limit, Limit::unknown_compressor);
   EXPECT_NE(found.limit, Limit::no_limits);
   // The maker of the semi-hermetic machines gives no diagram for propylene; the check says so.
@@ -148,7 +148,7 @@ TEST(ReciprocatingFamilies, are_rated_and_checked_throughout) {
             records::reset_records();
             records::message_register.current_message_slot = 2;
             records::refrigerant_selection.code = machine.medium;
-            auto& compressor = records::component_definitions.compressor[0];
+            auto& compressor = records::component_definitions.compressor.high;
             compressor.family_code = machine.family;
             compressor.model_number = machine.number;
             compressor.length_letter = machine.size;

@@ -34,7 +34,7 @@ class StageRating : public testing::Test {
     compressor.family_code = family;
     compressor.model_number = model.substr(0, 3);
     compressor.length_letter = model.size() > 3 ? model.substr(3) : std::string_view();
-    const auto& reference = records::stage_aux_records[0];
+    const auto& reference = records::stage_aux_records.high;
     if (family == "DWU") return rate_dwu(StagePart::high_stage, 0, compressor, stage, cycle, reference);
     if (family == "BITZ") return rate_bitz(StagePart::high_stage, 0, compressor, stage, cycle);
     return rate_piston_stage(StagePart::high_stage, 0, compressor, stage, cycle, reference);
@@ -46,8 +46,8 @@ class StageRating : public testing::Test {
   }
 
   records::CompressorDefinition compressor;
-  records::StageRecord& stage = records::stage_data.stage[0];
-  records::StageCycleRecord& cycle = records::stage_data.cycle[0];
+  records::StageRecord& stage = records::stage_data.stage.high;
+  records::StageCycleRecord& cycle = records::stage_data.cycle.high;
 };
 
 }  // namespace

@@ -44,13 +44,13 @@ class ProjectFile : public testing::Test {
 }  // namespace
 
 TEST_F(ProjectFile, brings_a_plant_back) {
-  auto& stage = stage_data.stage[0];
+  auto& stage = stage_data.stage.high;
   stage.evaporating_temperature = -33;
   stage.shaft_speed = 49.3f;
-  component_definitions.compressor[1].family_code = "KRD";
-  component_definitions.economizer[1].model = "161860";
-  unit_equipment[1].subcooling = stage.liquid_subcooling = 3;
-  for (auto& motor : exchanger_data.motor) motor.start_mode = 1;
+  component_definitions.compressor.low.family_code = "KRD";
+  component_definitions.economizer.low.model = "161860";
+  unit_equipment.condenser.subcooling = stage.liquid_subcooling = 3;
+  for (const auto stage : records::both_stages) exchanger_data.motor[stage].start_mode = 1;
   unit_order_link.document_selection[1][99] = 1;
   order_input.header_selections[49] = 7;
   ASSERT_EQ(save("Cold store"), 0);
@@ -84,23 +84,23 @@ TEST_F(ProjectFile, keeps_a_hundred_projects_by_title) {
   EXPECT_EQ(project_data.message, "Wanted project not found !");
   EXPECT_EQ(save(""), project_status::not_written);
   for (int i = 0; i < 100; ++i) {
-    stage_data.stage[0].load = Real(i);
+    stage_data.stage.high.load = Real(i);
     ASSERT_EQ(save("A:Plant " + std::to_string(i)), 0);
   }
   ASSERT_EQ(save("a:plant 7"), 0);
   EXPECT_EQ(project_data.directory[7], "a:plant 7") << "as typed last";
-  stage_data.stage[0].load = 55;
+  stage_data.stage.high.load = 55;
   ASSERT_EQ(save("One more"), 0);
   EXPECT_EQ(project_data.directory[0], "One more") << "the projects of a full file are replaced in turn";
   ASSERT_EQ(save("And another"), 0);
   EXPECT_EQ(project_data.directory[1], "And another");
   ASSERT_EQ(load("A:Plant 99"), 0);
-  EXPECT_EQ(stage_data.stage[0].load, 99);
+  EXPECT_EQ(stage_data.stage.high.load, 99);
   EXPECT_EQ(project_data.title_list[0], "Plant 10") << "sorted, without what stands in front of the colon";
 }
 
 TEST_F(ProjectFile, refuses_what_it_can_not_read_and_changes_nothing) {
-  stage_data.stage[0].load = 80;
+  stage_data.stage.high.load = 80;
   ASSERT_EQ(save("Dairy"), 0);
   const std::string good = bytes_of("plants.dat");
   std::string later = good;
@@ -119,15 +119,15 @@ TEST_F(ProjectFile, refuses_what_it_can_not_read_and_changes_nothing) {
   };
   for (const auto& c : cases) {
     write_bytes("plants.dat", c.bytes);
-    stage_data.stage[0].load = 33;
+    stage_data.stage.high.load = 33;
     EXPECT_EQ(load("Dairy"), c.status) << c.about;
-    EXPECT_EQ(stage_data.stage[0].load, c.status == 0 ? 80 : 33) << c.about;
+    EXPECT_EQ(stage_data.stage.high.load, c.status == 0 ? 80 : 33) << c.about;
     EXPECT_EQ(bytes_of("plants.dat"), c.bytes) << c.about;
   }
 }
 
 TEST_F(ProjectFile, of_an_older_revision_is_converted) {
-  stage_data.stage[0].load = 70;
+  stage_data.stage.high.load = 70;
   order_input.options.order_number = "SE-45";
   ASSERT_EQ(save("Brewery"), 0);
   const std::string current = bytes_of("plants.dat");
@@ -136,14 +136,14 @@ TEST_F(ProjectFile, of_an_older_revision_is_converted) {
     std::string old = current.substr(0, length) + current.substr(40000, length);
     old.replace(0, 4, oldest ? "0001" : "0003");
     write_bytes("plants.dat", old);
-    stage_data.stage[0].load = 33;
+    stage_data.stage.high.load = 33;
     ASSERT_EQ(save("Abattoir"), 0) << "saves the caller's project, not the one that was converted";
     ASSERT_EQ(load("Brewery"), 0) << project_data.message.view();
-    EXPECT_EQ(stage_data.stage[0].load, 70);
+    EXPECT_EQ(stage_data.stage.high.load, 70);
     EXPECT_TRUE(order_input.options.order_number.blank()) << "there was no order data";
     EXPECT_EQ(order_input.saved_prices.currency_exchange_rate, 100);
     ASSERT_EQ(load("Abattoir"), 0);
-    EXPECT_EQ(stage_data.stage[0].load, 33);
+    EXPECT_EQ(stage_data.stage.high.load, 33);
     EXPECT_FALSE(std::filesystem::exists("convert.tmp"));
   }
 }
@@ -167,22 +167,22 @@ TEST_F(ProjectFile, is_named_after_its_user) {
 
 TEST_F(ProjectFile, has_its_damaged_values_repaired) {
   const std::string nuls(4, '\0');
-  component_definitions.compressor[0].family_code = nuls;
-  stage_data.stage[0].number_of_compressors = 0;
-  component_definitions.exchanger[0].type_code = "efla";
-  unit_equipment[0].number = 2;
+  component_definitions.compressor.high.family_code = nuls;
+  stage_data.stage.high.number_of_compressors = 0;
+  component_definitions.exchanger.evaporator.type_code = "efla";
+  unit_equipment.evaporator.number = 2;
   EXPECT_FALSE(repair_project_codes());
-  EXPECT_TRUE(component_definitions.compressor[0].family_code.blank());
-  EXPECT_EQ(component_definitions.exchanger[0].type_code, "efla") << "odd, but its number is plausible";
+  EXPECT_TRUE(component_definitions.compressor.high.family_code.blank());
+  EXPECT_EQ(component_definitions.exchanger.evaporator.type_code, "efla") << "odd, but its number is plausible";
   EXPECT_TRUE(repair_project_codes());
 
-  stage_data.stage[1].economizer_port_loss = -3;
-  unit_equipment[0].superheat = std::numeric_limits<Real>::quiet_NaN();
-  exchanger_data.motor[0].start_mode = 99;
+  stage_data.stage.low.economizer_port_loss = -3;
+  unit_equipment.evaporator.superheat = std::numeric_limits<Real>::quiet_NaN();
+  exchanger_data.motor.high.start_mode = 99;
   correct_project_values();
-  EXPECT_EQ(stage_data.stage[1].economizer_port_loss, 1);
-  EXPECT_EQ(unit_equipment[0].superheat, 0);
-  EXPECT_EQ(exchanger_data.motor[0].start_mode, 3);
+  EXPECT_EQ(stage_data.stage.low.economizer_port_loss, 1);
+  EXPECT_EQ(unit_equipment.evaporator.superheat, 0);
+  EXPECT_EQ(exchanger_data.motor.high.start_mode, 3);
 }
 
 namespace {
@@ -202,12 +202,12 @@ TEST_F(DefaultProject, is_what_every_request_starts_from) {
   ASSERT_EQ(load_default_project(LogoSettings::keep), 0) << project_data.message.view();
   EXPECT_EQ(project_data.project_title, title);
   EXPECT_EQ(poller_state.user_data_file.str(), poller_state.data_path.str() + "CMP3USER.DAT");
-  const auto& compressor = component_definitions.compressor[0];
+  const auto& compressor = component_definitions.compressor.high;
   EXPECT_EQ(std::string_view(compressor.family_code.bytes, 29), "KRD 108S 2160000000101000    ");
   EXPECT_EQ(compressor.oil_name, " M 68");
   EXPECT_EQ(refrigerant_selection.code, 21);
-  EXPECT_EQ(stage_data.stage[0].liquid_subcooling, 2);
-  EXPECT_EQ(stage_data.stage[1].evaporating_temperature, -40);
+  EXPECT_EQ(stage_data.stage.high.liquid_subcooling, 2);
+  EXPECT_EQ(stage_data.stage.low.evaporating_temperature, -40);
   EXPECT_EQ(exchanger_type_lists.type[exchanger_type_lists.type_count - 1].name, "SIMU");
 
   // Whatever a job and its computation leave behind is gone.
@@ -236,7 +236,7 @@ TEST_F(DefaultProject, has_templates_of_packaged_units_beside_it) {
   EXPECT_TRUE(project_data.message.blank());
   project_data.project_title = project_data.sorted_titles[0];
   ASSERT_EQ(load_project(), 0);
-  EXPECT_EQ(component_definitions.exchanger[0].type_code, "EGC1");
+  EXPECT_EQ(component_definitions.exchanger.evaporator.type_code, "EGC1");
   open_template("No such unit");
   EXPECT_TRUE(project_data.title_list[0].blank());
 }

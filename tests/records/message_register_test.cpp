@@ -116,7 +116,7 @@ TEST_F(Messages, deferred_ones_stop_at_100) {
 }
 
 TEST_F(Messages, are_reported_with_the_last_error_first) {
-  component_definitions.compressor[0].family_code = "KRA";
+  component_definitions.compressor.high.family_code = "KRA";
   for (const Int number : {12, 5, 12}) set_message(message_slot::high_stage, MessageKind::error, number);
   set_message(message_slot::high_stage, MessageKind::note, 110);
   set_message(message_slot::unit, MessageKind::warning, 1);
@@ -149,11 +149,11 @@ TEST_F(Messages, of_the_unit_go_to_every_exchanger_without_a_compressor) {
 }
 
 TEST_F(Messages, of_auxiliary_slots_are_filed_where_they_are_shown) {
-  stage_data.stage[0].oil_cooling_mode = 3;
+  stage_data.stage.high.oil_cooling_mode = 3;
   set_message(16, MessageKind::error, 1);
   set_message(18, MessageKind::error, 1);
-  component_definitions.exchanger[0].type_code = "FLSH";
-  component_definitions.exchanger[0].evaporator_form = "1";
+  component_definitions.exchanger.evaporator.type_code = "FLSH";
+  component_definitions.exchanger.evaporator.evaporator_form = "1";
   set_message(message_slot::evaporator_oil_rectifier, MessageKind::error, 1);
   report_messages(0, ReportOption::errors_only);
   EXPECT_EQ(texts(message_slot::high_stage_oil_cooler).size(), 1u);

@@ -75,14 +75,14 @@ TEST_F(PlantPressures, TurnPressureDropsIntoKelvin) {
 }
 
 TEST_F(PlantPressures, SetUpThePlantsMedia) {
-  records::component_definitions.exchanger[2].type_code = "SCHE";
-  records::unit_equipment[1].medium = 164;  // R407A from another circuit
+  records::component_definitions.exchanger.condenser.type_code = "SCHE";
+  records::unit_equipment.condenser.medium = 164;  // R407A from another circuit
   set_up_plant_media(status);
   EXPECT_EQ(status, 0);
   EXPECT_EQ(records::medium_slots.slot[0].formula[0], "R717");
   EXPECT_EQ(records::medium_slots.slot[3].component_count, 3);
   EXPECT_EQ(records::medium_slots.current_slot, 1) << "what follows is about the plant's own refrigerant";
-  records::unit_equipment[1].medium = 64;  // only a cascade takes a refrigerant under its own code
+  records::unit_equipment.condenser.medium = 64;  // only a cascade takes a refrigerant under its own code
   records::medium_slots = {};
   set_up_plant_media(status);
   EXPECT_EQ(records::medium_slots.slot[3].component_count, 0);

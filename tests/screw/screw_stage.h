@@ -39,7 +39,7 @@ class ScrewStage : public testing::Test {
   }
   Status rate() {
     Status status = 0;
-    screw::rate_screw_stage('H', 0, compressor, stage, cycle, records::stage_aux_records[0], status);
+    screw::rate_screw_stage('H', 0, compressor, stage, cycle, records::stage_aux_records.high, status);
     return status;
   }
   static bool has(records::MessageKind kind, Int number) {
@@ -57,7 +57,7 @@ class ScrewStage : public testing::Test {
     return found;
   }
 
-  records::CompressorDefinition& compressor = records::component_definitions.compressor[0];
-  records::StageRecord& stage = records::stage_data.stage[0];
-  records::StageCycleRecord& cycle = records::stage_data.cycle[0];
+  records::CompressorDefinition& compressor = records::component_definitions.compressor.high;
+  records::StageRecord& stage = records::stage_data.stage.high;
+  records::StageCycleRecord& cycle = records::stage_data.cycle.high;
 };

@@ -58,7 +58,7 @@ class PlantGrid : public UnitTest {
     const bool screw = records::component_definitions.compressor[stage].compressor_kind == "3";
     if (screw) return 0;  // the oil of these plants gives its heat to boiling refrigerant
     const Real suction_enthalpy =
-        s.compressor_type_code == 4 ? records::stage_data.cycle[1].suction_enthalpy : cycle.suction_enthalpy;
+        s.compressor_type_code == 4 ? records::stage_data.cycle.low.suction_enthalpy : cycle.suction_enthalpy;
     return s.shaft_power - cycle.mass_flow * (cycle.discharge_enthalpy - suction_enthalpy);
   }
 
@@ -68,7 +68,7 @@ class PlantGrid : public UnitTest {
     ASSERT_EQ(messages("ERROR"), "");
     point = {plant().cooling_capacity, plant().shaft_power, plant().shaft_power_ratio};
 
-    const bool compound = records::component_definitions.compressor[0].compressor_kind == "2";
+    const bool compound = records::component_definitions.compressor.high.compressor_kind == "2";
     const Real lost = compound ? point.capacity + point.power - plant().heating_capacity
                                : heat_lost(0) + (two_stages ? heat_lost(1) : 0);
     EXPECT_NEAR(plant().heating_capacity, point.capacity + point.power - lost, 0.01 * plant().heating_capacity);

@@ -42,7 +42,7 @@ class RandomPlants : public UnitTest {
 };
 
 TEST_F(RandomPlants, balance_with_their_exchangers) {
-  const auto& [evaporator, condenser, a, b, c, d] = records::unit_equipment;
+  const auto& [evaporator, condenser, economizers, oil_coolers] = records::unit_equipment;
   for (int i = 0; i < 150; ++i) {
     bool ammonia = false;
     UnitJob job = draw_machines(ammonia);

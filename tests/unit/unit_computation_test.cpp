@@ -12,8 +12,7 @@ using records::MessageKind;
 
 class UnitComputation : public UnitTest {
  protected:
-  static constexpr int subcooler = 0, desuperheater = 1, superheater = 2;  // places in `stage_data.duty`
-  static constexpr double share = 0.03;                                    // of a value by which it may be off
+  static constexpr double share = 0.03;  // of a value by which it may be off
 
   static void expect_near(Real found, double expected, const char* about) {
     EXPECT_NEAR(found, expected, share * expected) << about;
@@ -25,7 +24,7 @@ TEST_F(UnitComputation, reciprocating_unit) {
   expect_near(high().cooling_capacity, 253.2, "capacity");
   expect_near(high().shaft_power, 66.97, "power");
   expect_near(high().condenser_duty, 309.3, "heat to the condenser");
-  EXPECT_NEAR(records::stage_data.cycle[0].discharge_temperature, 113.7, 0.5);
+  EXPECT_NEAR(records::stage_data.cycle.high.discharge_temperature, 113.7, 0.5);
   expect_near(plant().line_power, 70.45, "line power");
   EXPECT_EQ(messages("ERROR") + messages("WARNING"), "");
   EXPECT_EQ(messages("NB"), "NB: please notice min. load discharge temperature (max 150 deg.C)\n");
@@ -46,7 +45,7 @@ TEST_F(UnitComputation, screw_unit_with_economizer_vessel) {
   expect_near(high().condenser_duty, 580.1, "heat to the condenser");
   expect_near(high().economizer_capacity, 53.1, "economizer");
   EXPECT_NEAR(high().economizer_temperature, 1.92, 0.3);
-  EXPECT_EQ(records::component_definitions.economizer[0].model, "271000");
+  EXPECT_EQ(records::component_definitions.economizer.high.model, "271000");
   EXPECT_EQ(messages("ERROR"), "");
 }
 
@@ -56,8 +55,8 @@ TEST_F(UnitComputation, screw_unit_with_oil_cooler_and_economizer) {
   expect_near(high().shaft_power, 117.9, "power");
   expect_near(high().oil_cooler_capacity, 64, "oil cooler");
   expect_near(high().condenser_duty, 453 + 117.9 - 64, "water takes the heat of the oil");
-  EXPECT_EQ(records::component_definitions.economizer[0].model, "161860");
-  EXPECT_EQ(records::component_definitions.oil_cooler[0].model, "212440");
+  EXPECT_EQ(records::component_definitions.economizer.high.model, "161860");
+  EXPECT_EQ(records::component_definitions.oil_cooler.high.model, "212440");
   EXPECT_EQ(messages("ERROR"), "");
 }
 
@@ -67,7 +66,7 @@ TEST_F(UnitComputation, unit_with_evaporator_and_condenser) {
   EXPECT_NEAR(high().condensing_temperature, 31.4, 0.3);
   expect_near(high().cooling_capacity, 238, "capacity");
   expect_near(high().shaft_power, 62.4, "power");
-  const auto& [evaporator, condenser, a, b, c, d] = records::unit_equipment;
+  const auto& [evaporator, condenser, economizers, oil_coolers] = records::unit_equipment;
   expect_near(evaporator.overall_k, 660, "evaporator");
   expect_near(condenser.overall_k, 2115, "condenser");
   EXPECT_NEAR(evaporator.capacity, high().cooling_capacity, 0.1);
@@ -99,7 +98,7 @@ TEST_F(UnitComputation, bigger_exchangers_give_more) {
 }
 
 TEST_F(UnitComputation, dry_evaporator_gets_the_difference_that_its_valve_needs) {
-  const auto& evaporator = records::unit_equipment[0];
+  const auto& evaporator = records::unit_equipment.evaporator;
   for (const char* too_big : {"413040", "511840", "612140", "714820"}) {
     SCOPED_TRACE(too_big);
     ASSERT_EQ(compute(UnitJob("dry_expansion").set("evaporator", "type", too_big)), 0);
@@ -156,7 +155,7 @@ TEST_F(UnitComputation, compressors_share_the_load) {
     Real sum = 0;
     Int running = 0;
     for (int i = 0; i < 3; ++i) {
-      const Real capacity = records::stored_compressors[0][i].stage.cooling_capacity;
+      const Real capacity = records::stored_compressors.high[i].stage.cooling_capacity;
       sum += capacity;
       running += capacity > 0;
     }
@@ -186,7 +185,7 @@ TEST_F(UnitComputation, unlike_compressors_add_up) {
   EXPECT_EQ(messages("ERROR"), "");
   EXPECT_NEAR(plant().cooling_capacity, screw_capacity + piston_capacity, 0.5);
   EXPECT_NEAR(plant().shaft_power, screw_power + piston_power, 0.2);
-  const auto& stored = records::stored_compressors[0];
+  const auto& stored = records::stored_compressors.high;
   EXPECT_NEAR(stored[0].stage.cooling_capacity, screw_capacity, 0.5);
   EXPECT_NEAR(stored[1].stage.cooling_capacity, piston_capacity, 0.5);
   EXPECT_GT(stored[0].stage.oil_cooler_capacity, 10);
@@ -245,12 +244,12 @@ TEST_F(UnitComputation, subcooler_adds_its_heat_to_the_capacity) {
     return UnitJob("chiller_unit")
         .add("<liquid_subcooler>\n<name>XSUB</name>\n<type>212440</type>\n" + side + "</liquid_subcooler>\n");
   };
-  const auto& duty = records::stage_data.duty[subcooler];
+  const auto& duty = records::stage_data.duty.subcooler;
   ASSERT_EQ(compute(with(water)), 0);
   EXPECT_EQ(messages("ERROR"), "");
   EXPECT_GT(duty.capacity, 8);
   EXPECT_NEAR(plant().cooling_capacity, without + duty.capacity, 1.5);
-  EXPECT_NEAR(high().condenser_duty, records::unit_equipment[1].capacity + duty.capacity, 0.2);
+  EXPECT_NEAR(high().condenser_duty, records::unit_equipment.condenser.capacity + duty.capacity, 0.2);
 
   // Water that the condenser uses too is warmer.
   const Real own_water = duty.capacity;
@@ -261,7 +260,7 @@ TEST_F(UnitComputation, subcooler_adds_its_heat_to_the_capacity) {
     EXPECT_EQ(messages("ERROR"), "") << coupling;
     EXPECT_GT(duty.capacity, 0) << coupling;
     EXPECT_LT(duty.capacity, own_water) << coupling;
-    EXPECT_NEAR(duty.flow[1], 0.3 * records::unit_equipment[1].flow, 1e-4) << coupling;
+    EXPECT_NEAR(duty.flow[1], 0.3 * records::unit_equipment.condenser.flow, 1e-4) << coupling;
   }
 }
 
@@ -274,11 +273,11 @@ TEST_F(UnitComputation, desuperheater_takes_its_share_from_the_condenser) {
       "</discharge_desuperheater>\n");
   ASSERT_EQ(compute(job), 0);
   EXPECT_EQ(messages("ERROR"), "");
-  const auto& duty = records::stage_data.duty[desuperheater];
+  const auto& duty = records::stage_data.duty.desuperheater;
   EXPECT_GT(duty.capacity, 20);
   EXPECT_GT(duty.outlet_temperature[0], high().condensing_temperature);
   EXPECT_LT(duty.outlet_temperature[0], duty.inlet_temperature[0] - 30);
-  EXPECT_NEAR(high().condenser_duty, records::unit_equipment[1].capacity + duty.capacity, 0.5);
+  EXPECT_NEAR(high().condenser_duty, records::unit_equipment.condenser.capacity + duty.capacity, 0.5);
 }
 
 TEST_F(UnitComputation, suction_superheater_moves_heat_inside_the_plant) {
@@ -298,11 +297,11 @@ TEST_F(UnitComputation, suction_superheater_moves_heat_inside_the_plant) {
              "</type>\n</suction_superheater>\n");
     ASSERT_EQ(compute(with), 0);
     EXPECT_EQ(messages("ERROR"), "");
-    const auto& duty = records::stage_data.duty[superheater];
+    const auto& duty = records::stage_data.duty.superheater.high;
     EXPECT_GT(duty.outlet_temperature[1], duty.inlet_temperature[1] + 5) << "gas";
     EXPECT_LT(duty.outlet_temperature[0], duty.inlet_temperature[0] - 3) << "liquid";
     EXPECT_GT(plant().shaft_power_ratio, plain) << "R134a gains by it";
-    const auto& cycle = records::stage_data.cycle[0];
+    const auto& cycle = records::stage_data.cycle.high;
     const Real heads = high().shaft_power - cycle.mass_flow * (cycle.discharge_enthalpy - cycle.suction_enthalpy);
     EXPECT_NEAR(plant().heating_capacity, plant().cooling_capacity + plant().shaft_power - heads,
                 0.005 * plant().heating_capacity);
@@ -363,11 +362,11 @@ TEST_F(UnitComputation, pressures_in_place_of_temperatures) {
     ASSERT_EQ(compute(UnitJob(c.job)), 0);
     const Real capacity = plant().cooling_capacity;
     const auto& cycle = records::stage_data.cycle;
-    const Real suction = cycle[c.stages - 1].suction_pressure, discharge = cycle[0].discharge_pressure;
+    const Real suction = cycle[c.stages - 1].suction_pressure, discharge = cycle.high.discharge_pressure;
     read(UnitJob(c.job));
     records::unit_results.switches.pressure_mode = true;
     records::stage_data.stage[c.stages - 1].evaporating_temperature = suction;
-    records::stage_data.stage[0].condensing_temperature = discharge;
+    records::stage_data.stage.high.condensing_temperature = discharge;
     ASSERT_EQ(requests::compute_unit(requests::RunMode::server), 0) << c.job;
     EXPECT_EQ(messages("ERROR"), "") << c.job;
     EXPECT_NEAR(plant().cooling_capacity, capacity, 0.002 * capacity) << c.job;

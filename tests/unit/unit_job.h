@@ -86,8 +86,8 @@ class UnitTest : public JobTest {
     return requests::compute_unit(requests::RunMode::server);
   }
 
-  static const records::StageRecord& high() { return records::stage_data.stage[0]; }
-  static const records::StageRecord& low() { return records::stage_data.stage[1]; }
+  static const records::StageRecord& high() { return records::stage_data.stage.high; }
+  static const records::StageRecord& low() { return records::stage_data.stage.low; }
   static const records::PlantResults& plant() { return records::unit_results.plant; }
 
   /// The texts of all components that begin with `kind` ("ERROR", "WARNING", "NB").

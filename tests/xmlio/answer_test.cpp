@@ -56,13 +56,13 @@ class Answer : public JobTest {
 
 TEST_F(Answer, shows_a_unit_with_its_exchangers) {
   ASSERT_EQ(read_example("chiller_unit"), 0);
-  stage_data.stage[0].cooling_capacity = 238;
-  stage_data.stage[0].shaft_power = 62.4f;
-  unit_equipment[0].capacity = 238;
-  unit_equipment[0].saturation_temperature = -11.4f;
-  unit_equipment[0].nozzle_velocity[2] = 1.5f;
-  unit_equipment[0].tube_coefficient = 1390;
-  unit_equipment[0].shell_coefficient = 2850;
+  stage_data.stage.high.cooling_capacity = 238;
+  stage_data.stage.high.shaft_power = 62.4f;
+  unit_equipment.evaporator.capacity = 238;
+  unit_equipment.evaporator.saturation_temperature = -11.4f;
+  unit_equipment.evaporator.nozzle_velocity[2] = 1.5f;
+  unit_equipment.evaporator.tube_coefficient = 1390;
+  unit_equipment.evaporator.shell_coefficient = 2850;
   unit_results.plant.cooling_capacity = 238;
   set_message(message_slot::evaporator, MessageKind::note, 4);
   report_messages(0, ReportOption::all_messages);
@@ -91,14 +91,14 @@ TEST_F(Answer, shows_a_unit_with_its_exchangers) {
 
 TEST_F(Answer, shows_what_a_screw_has) {
   ASSERT_EQ(read_example("screw_unit_with_exchangers"), 0);
-  stage_data.stage[0].fixed_volume_ratio = 2.6f;
-  component_definitions.oil_cooler[0].type_code = "XOCS";
-  component_definitions.oil_cooler[0].model = "212440";
-  component_definitions.economizer[0].type_code = "EECA";
-  component_definitions.economizer[0].model = "161860";
-  stage_data.stage[0].economizer_capacity = 40;
-  stage_data.cycle[0].mass_flow = 0.4f;
-  stage_data.cycle[0].liquid_enthalpy = 650;
+  stage_data.stage.high.fixed_volume_ratio = 2.6f;
+  component_definitions.oil_cooler.high.type_code = "XOCS";
+  component_definitions.oil_cooler.high.model = "212440";
+  component_definitions.economizer.high.type_code = "EECA";
+  component_definitions.economizer.high.model = "161860";
+  stage_data.stage.high.economizer_capacity = 40;
+  stage_data.cycle.high.mass_flow = 0.4f;
+  stage_data.cycle.high.liquid_enthalpy = 650;
   auto lines = result(1);
   EXPECT_EQ(blocks(lines),
             (std::vector<std::string>{"computed_compressor", "computed_oil_cooler", "computed_economizer"}))
@@ -112,8 +112,8 @@ TEST_F(Answer, shows_what_a_screw_has) {
   EXPECT_EQ(count(lines, "<recip>"), 0);
 
   // Liquid injection needs a valve instead of the oil cooler. It has no sides.
-  stage_data.stage[0].oil_cooling_mode = 1;
-  stage_data.stage[0].oil_cooler_capacity = 85;
+  stage_data.stage.high.oil_cooling_mode = 1;
+  stage_data.stage.high.oil_cooler_capacity = 85;
   lines = result(1);
   EXPECT_EQ(count(lines, "<computed_oil_cooler>"), 1);
   EXPECT_EQ(count(lines, "<capacity>85.000</capacity>"), 2) << "of the compressor's oil and of the valve";
@@ -122,13 +122,13 @@ TEST_F(Answer, shows_what_a_screw_has) {
 
 TEST_F(Answer, names_both_refrigerants_of_a_cascade) {
   refrigerant_selection.designation = "717";
-  component_definitions.compressor[0].family_code = "NRV";
-  component_definitions.compressor[1].family_code = "GZA";
+  component_definitions.compressor.high.family_code = "NRV";
+  component_definitions.compressor.low.family_code = "GZA";
   component_definitions.interstage_cooler.type_code = "ECAS";
   unit_definition.head.interstage_kind = "A";
   unit_definition.head.low_stage_refrigerant_code = 71;
-  unit_definition.cascade[2].cold_medium = 21;
-  unit_definition.cascade[2].hot_medium = 71;
+  unit_definition.cascade.interstage.cold_medium = 21;
+  unit_definition.cascade.interstage.hot_medium = 71;
   const auto lines = result(1);
   EXPECT_EQ(count(lines, "<primary_refrigerant>R717</primary_refrigerant>"), 1);
   EXPECT_EQ(count(lines, "<primary_refrigerant>R744</primary_refrigerant>"), 1);
@@ -144,7 +144,7 @@ TEST_F(Answer, shows_every_compressor_of_a_stage) {
                      "refrigerant_designation>\n" +
                      one + one + one),
             0);
-  stored_compressors[0][1].oil_cooler.type_code = "XOCS";
+  stored_compressors.high[1].oil_cooler.type_code = "XOCS";
   message_register.slot[message_slot::high_stage - 1].free_text[0] = "ERROR - of the stage";
   auto lines = result(1);
   EXPECT_EQ(count(lines, "<COMPUTATION_ERROR>ERROR - of the stage</COMPUTATION_ERROR>"), 1)
@@ -153,15 +153,15 @@ TEST_F(Answer, shows_every_compressor_of_a_stage) {
   EXPECT_EQ(blocks(lines), (std::vector<std::string>{"common_plant_data", "computed_compressor", "computed_compressor",
                                                      "computed_oil_cooler", "computed_compressor"}));
   EXPECT_EQ(count(lines, "<compressor_ID_no>NRV 163HM#003</compressor_ID_no>"), 1);
-  EXPECT_EQ(component_definitions.compressor[0].family_code, "MULT");
+  EXPECT_EQ(component_definitions.compressor.high.family_code, "MULT");
 }
 
 TEST_F(Answer, shows_oil_coolers_in_series_one_by_one) {
-  auto& stage = stage_data.stage[0];
+  auto& stage = stage_data.stage.high;
   stage.oil_cooling_mode = 2;
   stage.oil_coolers_in_series = true;
-  stage_data.duty[4].number = 2;
-  component_definitions.oil_cooler[0].type_code = "XOCS";
+  stage_data.duty.oil_cooler.high.number = 2;
+  component_definitions.oil_cooler.high.type_code = "XOCS";
   exchanger::TrainShell shells[3];
   for (int i = 0; i < 3; ++i) {
     shells[i].capacity = Real(10 * (i + 1));
@@ -173,11 +173,11 @@ TEST_F(Answer, shows_oil_coolers_in_series_one_by_one) {
   EXPECT_EQ(count(lines, "<computed_oil_cooler>"), 2);
   EXPECT_EQ(count(lines, "<capacity>20.000</capacity>"), 1);
   EXPECT_EQ(count(lines, "<pressure_loss_kpa>16.500</pressure_loss_kpa>"), 2);
-  EXPECT_EQ(stage_data.duty[4].number, 2);
+  EXPECT_EQ(stage_data.duty.oil_cooler.high.number, 2);
 }
 
 TEST_F(Answer, numbers_exchangers_of_a_kind) {
-  auto& entry = component_definitions.exchanger[0];
+  auto& entry = component_definitions.exchanger.evaporator;
   entry.type_code = "EFLA";
   entry.model = "412440";
   xml_queue_state.component_counter = 20;
@@ -193,14 +193,14 @@ TEST_F(Answer, numbers_exchangers_of_a_kind) {
 TEST_F(Answer, names_the_unit_and_its_plates) {
   unit_results.plant.unit_name = "GLC 412";
   unit_results.plant.unit_kind = 8;
-  component_definitions.compressor[0].family_code = "NRV";
-  auto& evaporator = component_definitions.exchanger[0];
+  component_definitions.compressor.high.family_code = "NRV";
+  auto& evaporator = component_definitions.exchanger.evaporator;
   evaporator.type_code = "SW";
   evaporator.construction = "2";
   evaporator.phase_side = "1";
-  exchanger_data.position[0].pass_number[0] = 2;  // water, the hot side
-  exchanger_data.position[0].pass_number[1] = 1;
-  exchanger_data.position[0].plate_material = 700;
+  exchanger_data.position.evaporator.pass_number[0] = 2;  // water, the hot side
+  exchanger_data.position.evaporator.pass_number[1] = 1;
+  exchanger_data.position.evaporator.plate_material = 700;
   const auto lines = result(6);
   EXPECT_EQ(count(lines, "<computed_chiller>"), 1);
   EXPECT_EQ(count(lines, "<type>Glacorin</type>"), 1);
@@ -212,8 +212,8 @@ TEST_F(Answer, names_the_unit_and_its_plates) {
   ASSERT_NE(evap_passes, lines.end());
   EXPECT_EQ(trimmed(*(evap_passes - 1)), "<evap_side>");
 
-  component_definitions.exchanger[2].type_code = "CEVA";
-  component_definitions.exchanger[2].construction = "6";
+  component_definitions.exchanger.condenser.type_code = "CEVA";
+  component_definitions.exchanger.condenser.construction = "6";
   component_definitions.interstage_cooler.type_code = "not.";
   message_register.slot[message_slot::condenser - 1].free_text[0] = "ERROR - not rated";
   const auto evaporative = result(1);

@@ -17,7 +17,7 @@ TEST_F(Examples, compressor_selection) {
   EXPECT_EQ(request.cooling_capacity, 300);
   EXPECT_EQ(request.lower_limit, 90);
   EXPECT_EQ(request.upper_limit, 110);
-  const auto& stage = stage_data.stage[0];
+  const auto& stage = stage_data.stage.high;
   EXPECT_EQ(stage.evaporating_temperature, -10);
   EXPECT_EQ(stage.condensing_temperature, 35);
   EXPECT_EQ(stage.suction_superheat, 5);
@@ -29,25 +29,25 @@ TEST_F(Examples, compressor_selection) {
 TEST_F(Examples, reciprocating_unit) {
   ASSERT_EQ(read_example("reciprocating_unit"), 0) << job_request.log_line.view();
   EXPECT_EQ(program_paths.run_kind, 1);
-  const auto& definition = component_definitions.compressor[0];
+  const auto& definition = component_definitions.compressor.high;
   EXPECT_EQ(std::string_view(definition.family_code.bytes, 29), "KRD 108S 2160000000101000    ");
-  const auto& stage = stage_data.stage[0];
+  const auto& stage = stage_data.stage.high;
   EXPECT_EQ(stage.compressor_type_code, 3);
   EXPECT_NEAR(stage.shaft_speed, 24.333, 0.001) << "1460 rpm";
   EXPECT_EQ(stage.number_of_compressors, 1);
-  EXPECT_EQ(exchanger_data.motor[0].rated_power, 75);
-  EXPECT_EQ(exchanger_data.motor[0].pole_number, 4);
-  EXPECT_EQ(exchanger_data.motor[0].drive_letter, "D");
-  EXPECT_EQ(unit_results.electrical[0].voltage, 400);
-  EXPECT_TRUE(component_definitions.compressor[1].family_code.blank());
+  EXPECT_EQ(exchanger_data.motor.high.rated_power, 75);
+  EXPECT_EQ(exchanger_data.motor.high.pole_number, 4);
+  EXPECT_EQ(exchanger_data.motor.high.drive_letter, "D");
+  EXPECT_EQ(unit_results.electrical.high.voltage, 400);
+  EXPECT_TRUE(component_definitions.compressor.low.family_code.blank());
   EXPECT_EQ(project_data.project_title, "Cold store 3");
 }
 
 TEST_F(Examples, screw_unit) {
   ASSERT_EQ(read_example("screw_unit"), 0) << job_request.log_line.view();
-  const auto& definition = component_definitions.compressor[0];
+  const auto& definition = component_definitions.compressor.high;
   EXPECT_EQ(std::string_view(definition.family_code.bytes, 29), "NRV 163HM2383110011010000    ");
-  const auto& stage = stage_data.stage[0];
+  const auto& stage = stage_data.stage.high;
   EXPECT_EQ(stage.compressor_type_code, 35);
   EXPECT_NEAR(stage.shaft_speed, 49.5, 0.001) << "2970 rpm";
   EXPECT_EQ(stage.economizer_mode, 1);
@@ -60,10 +60,10 @@ TEST_F(Examples, screw_unit) {
 
 TEST_F(Examples, screw_unit_with_exchangers) {
   ASSERT_EQ(read_example("screw_unit_with_exchangers"), 0) << job_request.log_line.view();
-  EXPECT_EQ(stage_data.stage[0].oil_cooling_mode, 2);
-  EXPECT_EQ(stage_data.stage[0].economizer_mode, 2);
-  EXPECT_EQ(stage_data.stage[0].economizer_approach, 5);
-  const auto& water = stage_data.duty[4];
+  EXPECT_EQ(stage_data.stage.high.oil_cooling_mode, 2);
+  EXPECT_EQ(stage_data.stage.high.economizer_mode, 2);
+  EXPECT_EQ(stage_data.stage.high.economizer_approach, 5);
+  const auto& water = stage_data.duty.oil_cooler.high;
   EXPECT_EQ(water.medium[1], 200);
   EXPECT_EQ(water.inlet_temperature[1], 25);
   EXPECT_EQ(water.outlet_temperature[1], 30);
@@ -93,20 +93,20 @@ TEST_F(Examples, evaporator_selection) {
 
 TEST_F(Examples, chiller_unit) {
   ASSERT_EQ(read_example("chiller_unit"), 0) << job_request.log_line.view();
-  const auto& evaporator = component_definitions.exchanger[0];
+  const auto& evaporator = component_definitions.exchanger.evaporator;
   EXPECT_EQ(evaporator.type_code, "EFLA");
   EXPECT_EQ(evaporator.model, "513040");
   EXPECT_EQ(evaporator.construction, "1") << "the class code comes with the model";
   EXPECT_EQ(evaporator.medium_name_2, "ETHYLENE_GLYCOL");
-  const auto& cooled = unit_equipment[0];
+  const auto& cooled = unit_equipment.evaporator;
   EXPECT_EQ(cooled.medium, 202);
   EXPECT_EQ(cooled.companion_value, 34) << "% glycol";
   EXPECT_EQ(cooled.definition_selector, 2);
   EXPECT_EQ(cooled.inlet_temperature, -2);
   EXPECT_EQ(cooled.outlet_temperature, -6);
   EXPECT_EQ(cooled.saturation_temperature, -12) << "8 K below the glycol";
-  EXPECT_EQ(stage_data.stage[0].suction_superheat, 2);
-  const auto& condenser = unit_equipment[1];
+  EXPECT_EQ(stage_data.stage.high.suction_superheat, 2);
+  const auto& condenser = unit_equipment.condenser;
   EXPECT_EQ(condenser.medium, 200);
   EXPECT_EQ(condenser.subcooling, 2);
   EXPECT_EQ(condenser.saturation_temperature, 35.5f);

@@ -53,6 +53,6 @@ TEST_F(HostileJobs, of_any_elements_in_any_order_do_no_harm) {
     }
     xmlio::finish_request();
     EXPECT_EQ(records::medium_slots.current_slot, 1);
-    EXPECT_LE(records::component_definitions.repeat_count[0], 9);
+    EXPECT_LE(records::component_definitions.repeat_count.high, 9);
   }
 }

@@ -22,7 +22,7 @@ struct Value {
 };
 
 const StageRecord& high_stage() {
-  return stage_data.stage[0];
+  return stage_data.stage.high;
 }
 
 }  // namespace
@@ -39,9 +39,9 @@ TEST_F(Request, takes_compressor_values) {
       {"<oil_cooling_mode>7</oil_cooling_mode>", [] { return Real(high_stage().oil_cooling_mode); }, 3},
       {"<oil_inlet_temperature>45</oil_inlet_temperature>", [] { return Real(high_stage().special_oil_data); }, 1},
       {"<line_cycle>60</line_cycle>", [] { return Real(unit_order_link.compressor_request.frequency_code); }, 2},
-      {"<drive_mode>belt</drive_mode>", [] { return Real(exchanger_data.motor[0].drive_letter[0]); }, 'b'},
-      {"<drive_mode>2</drive_mode>", [] { return Real(exchanger_data.motor[0].drive_letter[0]); }, 'B'},
-      {"<load>60</load>", [] { return unit_results.part_load[0].load; }, 60},
+      {"<drive_mode>belt</drive_mode>", [] { return Real(exchanger_data.motor.high.drive_letter[0]); }, 'b'},
+      {"<drive_mode>2</drive_mode>", [] { return Real(exchanger_data.motor.high.drive_letter[0]); }, 'B'},
+      {"<load>60</load>", [] { return unit_results.part_load.high.load; }, 60},
       {"<evaporator_superheat>4</evaporator_superheat>\n<suction_line_superheat>3</suction_line_superheat>",
        [] { return high_stage().suction_superheat; }, 7},
       {"<suction_line_superheat>-300</suction_line_superheat>", [] { return high_stage().suction_superheat; }, 5},
@@ -49,12 +49,12 @@ TEST_F(Request, takes_compressor_values) {
        [] { return high_stage().evaporating_temperature; }, 20},
       {"<evaporating_temperature>5</evaporating_temperature>\n<condensing_temperature>5</condensing_temperature>",
        [] { return high_stage().condensing_temperature; }, 15},
-      {"<sound_enclosure>true</sound_enclosure>", [] { return Real(exchanger_data.sound[0].enclosure); }, 0},
-      {"<sound_enclosure>True</sound_enclosure>", [] { return Real(exchanger_data.sound[0].enclosure); }, 1},
+      {"<sound_enclosure>true</sound_enclosure>", [] { return Real(exchanger_data.sound.high.enclosure); }, 0},
+      {"<sound_enclosure>True</sound_enclosure>", [] { return Real(exchanger_data.sound.high.enclosure); }, 1},
       {"<refrig_cycle_transfer>true</refrig_cycle_transfer>", [] { return Real(unit_results.switches.cycle_transfer); },
        1},
-      {"<economizer_number>2</economizer_number>", [] { return unit_equipment[2].number; }, 2},
-      {"<oil_cooler_number>3</oil_cooler_number>", [] { return unit_equipment[4].number; }, 3},
+      {"<economizer_number>2</economizer_number>", [] { return unit_equipment.economizer.high.number; }, 2},
+      {"<oil_cooler_number>3</oil_cooler_number>", [] { return unit_equipment.oil_cooler.high.number; }, 3},
   };
   for (const Value& v : values) {
     SetUp();
@@ -71,13 +71,13 @@ TEST_F(Request, keeps_the_stages_apart) {
           compressor("H", "<suction_line_superheat>2</suction_line_superheat>\n<motor_capacity>90</motor_capacity>\n") +
           compressor("L", "<evaporating_temperature>-38</evaporating_temperature>\n")),
       0);
-  EXPECT_EQ(stage_data.stage[0].evaporating_temperature, -10);
-  EXPECT_EQ(stage_data.stage[0].suction_superheat, 7);
-  EXPECT_EQ(stage_data.stage[1].evaporating_temperature, -38);
-  EXPECT_EQ(stage_data.stage[1].suction_superheat, 5);
-  EXPECT_EQ(exchanger_data.motor[1].rated_power, 0);
+  EXPECT_EQ(stage_data.stage.high.evaporating_temperature, -10);
+  EXPECT_EQ(stage_data.stage.high.suction_superheat, 7);
+  EXPECT_EQ(stage_data.stage.low.evaporating_temperature, -38);
+  EXPECT_EQ(stage_data.stage.low.suction_superheat, 5);
+  EXPECT_EQ(exchanger_data.motor.low.rated_power, 0);
   EXPECT_EQ(component_definitions.stage_letter, "H");
-  EXPECT_FALSE(component_definitions.repeat_switch[1]);
+  EXPECT_FALSE(component_definitions.repeat_switch.low);
 }
 
 TEST_F(Request, finds_the_stage_wherever_it_stands) {
@@ -91,29 +91,29 @@ TEST_F(Request, finds_the_stage_wherever_it_stands) {
 <load>75</load>
 </compressor>)"),
             0);
-  EXPECT_EQ(component_definitions.compressor[1].model_number, "108");
-  EXPECT_EQ(stage_data.stage[1].evaporating_temperature, -38);
-  EXPECT_EQ(stage_data.stage[1].load, 75);
-  EXPECT_EQ(exchanger_data.motor[1].rated_power, 45);
-  EXPECT_TRUE(component_definitions.compressor[0].family_code.blank());
+  EXPECT_EQ(component_definitions.compressor.low.model_number, "108");
+  EXPECT_EQ(stage_data.stage.low.evaporating_temperature, -38);
+  EXPECT_EQ(stage_data.stage.low.load, 75);
+  EXPECT_EQ(exchanger_data.motor.low.rated_power, 45);
+  EXPECT_TRUE(component_definitions.compressor.high.family_code.blank());
 }
 
 TEST_F(Request, stores_several_compressors_of_a_stage) {
   const std::string second = "<motor_capacity>55</motor_capacity>\n<stage>L</stage>\n";
   ASSERT_EQ(read_job(ammonia + computation + compressor("L") + compressor("L", second) + compressor("L")), 0);
-  EXPECT_EQ(component_definitions.repeat_count[1], 3);
-  EXPECT_EQ(component_definitions.compressor[1].family_code, "MULT");
-  EXPECT_EQ(stored_compressors[1][0].motor.rated_power, 0);
-  EXPECT_EQ(stored_compressors[1][1].motor.rated_power, 55);
-  EXPECT_EQ(stored_compressors[1][2].compressor.family_code, "KRD");
-  EXPECT_EQ(stored_compressors[1][1].stage.suction_superheat, 5);
+  EXPECT_EQ(component_definitions.repeat_count.low, 3);
+  EXPECT_EQ(component_definitions.compressor.low.family_code, "MULT");
+  EXPECT_EQ(stored_compressors.low[0].motor.rated_power, 0);
+  EXPECT_EQ(stored_compressors.low[1].motor.rated_power, 55);
+  EXPECT_EQ(stored_compressors.low[2].compressor.family_code, "KRD");
+  EXPECT_EQ(stored_compressors.low[1].stage.suction_superheat, 5);
   EXPECT_EQ(component_definitions.stage_letter, "L") << "the only stage";
 
   std::string many = ammonia + computation;
   for (int i = 0; i < 9; ++i) many += compressor("H");
   ASSERT_EQ(read_job(many), 0);
-  EXPECT_EQ(component_definitions.repeat_count[0], 9);
-  EXPECT_EQ(component_definitions.repeat_count[1], 0) << "a new request forgets the last one";
+  EXPECT_EQ(component_definitions.repeat_count.high, 9);
+  EXPECT_EQ(component_definitions.repeat_count.low, 0) << "a new request forgets the last one";
   EXPECT_EQ(read_job(many + compressor("H")), 6) << "the tenth would take the place of the ninth";
 }
 
@@ -199,19 +199,19 @@ TEST_F(Request, takes_auxiliary_exchangers_by_side) {
 <number>2</number>
 </suction_superheater>)"),
             0);
-  const auto& duty = stage_data.duty[0];
+  const auto& duty = stage_data.duty.subcooler;
   EXPECT_EQ(duty.inlet_temperature[0], 30);
   EXPECT_EQ(duty.inlet_temperature[1], 8);
   EXPECT_EQ(duty.companion_value[0], 1.2e6f);
   EXPECT_EQ(duty.companion_value[1], 25) << "a brine has a concentration, not a pressure";
   EXPECT_EQ(duty.link_mode, 1);
-  EXPECT_EQ(component_definitions.exchanger[3].medium_name_2, "ETHYLENE_GLYCOL");
-  EXPECT_EQ(exchanger_data.position[2].selection_letter, "B");
-  EXPECT_EQ(exchanger_data.position[2].plate_material, 3);
-  EXPECT_EQ(exchanger_data.position[2].pass_number[0], 2);
-  EXPECT_EQ(exchanger_data.position[2].channel_type[1], "HL");
-  EXPECT_EQ(stage_data.duty[3].number, 2);
-  EXPECT_EQ(stage_data.duty[2].number, 0);
+  EXPECT_EQ(component_definitions.exchanger.subcooler.medium_name_2, "ETHYLENE_GLYCOL");
+  EXPECT_EQ(exchanger_data.position.subcooler.selection_letter, "B");
+  EXPECT_EQ(exchanger_data.position.subcooler.plate_material, 3);
+  EXPECT_EQ(exchanger_data.position.subcooler.pass_number[0], 2);
+  EXPECT_EQ(exchanger_data.position.subcooler.channel_type[1], "HL");
+  EXPECT_EQ(stage_data.duty.superheater.low.number, 2);
+  EXPECT_EQ(stage_data.duty.superheater.high.number, 0);
 }
 
 TEST_F(Request, takes_cascade_exchangers) {
@@ -234,7 +234,7 @@ TEST_F(Request, takes_cascade_exchangers) {
 </cold_side>
 </interstage_cooler>)"),
       0);
-  const auto& cascade = unit_definition.cascade[2];
+  const auto& cascade = unit_definition.cascade.interstage;
   EXPECT_EQ(cascade.capacity, 80);
   EXPECT_EQ(cascade.condensing_temperature, -8);
   EXPECT_EQ(cascade.evaporating_temperature, -13);
@@ -269,7 +269,7 @@ TEST_F(Request, takes_ice_machines) {
   EXPECT_EQ(machine.evaporating_temperature, -22);
   EXPECT_EQ(machine.water_inlet_temperature, 12);
   EXPECT_EQ(machine.ice_thickness, 2.5f);
-  EXPECT_EQ(component_definitions.exchanger[1].model, "IM5000");
+  EXPECT_EQ(component_definitions.exchanger.ice_machine.model, "IM5000");
 }
 
 TEST_F(Request, forgets_the_job_before) {

@@ -62,43 +62,43 @@ void fill_stages() {
 }
 
 void fill_exchangers() {
-  for (auto& duty : records::stage_data.duty) {
-    duty.number = 1;
-    duty.tube_side = 2;
-    duty.water_kind = 1;
-    duty.medium[1] = water;
-    duty.flow_kind[0] = duty.flow_kind[1] = 1;
-    duty.rating_unknown[0] = 3;
-    duty.rating_unknown[1] = 1;
-    duty.definition_selector[0] = duty.definition_selector[1] = 2;
+  for (auto* duty : records::stage_data.duty.all()) {
+    duty->number = 1;
+    duty->tube_side = 2;
+    duty->water_kind = 1;
+    duty->medium[1] = water;
+    duty->flow_kind[0] = duty->flow_kind[1] = 1;
+    duty->rating_unknown[0] = 3;
+    duty->rating_unknown[1] = 1;
+    duty->definition_selector[0] = duty->definition_selector[1] = 2;
   }
-  for (int oil_cooler : {4, 5}) {
-    auto& duty = records::stage_data.duty[oil_cooler];
+  for (const auto stage : records::both_stages) {
+    auto& duty = records::stage_data.duty.oil_cooler[stage];
     duty.inlet_temperature[1] = 25;
     duty.outlet_temperature[1] = 30;
     duty.rating_unknown[1] = 0;  // a job can't say: the outlet when it gives the flow, or else the flow
   }
-  for (auto& duty : records::unit_equipment) {
-    duty.number = 1;
-    duty.medium = water;
-    duty.fouling = 0.0002f;
-    duty.flow_kind = 1;
-    duty.rating_unknown = 1;
-    duty.definition_selector = 2;
-    duty.oil_content_after_separator = 5.0f;
-    duty.oil_content_in_evaporator = 0.005f;
+  for (auto* duty : records::unit_equipment.all()) {
+    duty->number = 1;
+    duty->medium = water;
+    duty->fouling = 0.0002f;
+    duty->flow_kind = 1;
+    duty->rating_unknown = 1;
+    duty->definition_selector = 2;
+    duty->oil_content_after_separator = 5.0f;
+    duty->oil_content_in_evaporator = 0.005f;
   }
-  auto& evaporator = records::unit_equipment[0];
+  auto& evaporator = records::unit_equipment.evaporator;
   evaporator.inlet_temperature = 12;
   evaporator.outlet_temperature = 7;
-  auto& condenser = records::unit_equipment[1];
+  auto& condenser = records::unit_equipment.condenser;
   condenser.inlet_temperature = 25;
   condenser.outlet_temperature = 30;
   condenser.subcooling = 2;  // the stage takes its own from here when the project is loaded
-  for (auto& position : records::exchanger_data.position) {
-    position.margin = 5;
-    position.pass_number[0] = position.pass_number[1] = 1;
-    position.selection_letter = "B";
+  for (auto* position : records::exchanger_data.position.all()) {
+    position->margin = 5;
+    position->pass_number[0] = position->pass_number[1] = 1;
+    position->selection_letter = "B";
   }
 }
 
@@ -107,11 +107,11 @@ void fill_plant() {
   unit.head.interstage_cooler_count = 1;
   unit.head.cascade_mode = 1;
   unit.head.cascade_difference = 5;
-  for (auto& exchanger : unit.cascade) {
-    exchanger.number = 1;
-    exchanger.oil_content_after_separator = 5.0f;
-    exchanger.oil_content_in_evaporator = 0.005f;
-    exchanger.separator_loss = 0.3f;
+  for (auto* exchanger : unit.cascade.all()) {
+    exchanger->number = 1;
+    exchanger->oil_content_after_separator = 5.0f;
+    exchanger->oil_content_in_evaporator = 0.005f;
+    exchanger->separator_loss = 0.3f;
   }
   for (auto& line : records::line_definitions.definition) line.compute = "N";
   auto& order = records::order_input;
@@ -126,16 +126,16 @@ void fill_plant() {
 
 /// False when the program itself does not know the compressor.
 bool fill_compressor(const Project& project) {
-  auto& definition = records::component_definitions.compressor[0];
+  auto& definition = records::component_definitions.compressor.high;
   const Text<9> name = project.compressor;
   definition.family_code = name.characters(1, 4);
   definition.model_number = name.characters(5, 7);
   definition.length_letter = name.characters(8, 8);
   definition.drive_letter = name.characters(9, 9);
-  auto& stage = records::stage_data.stage[0];
+  auto& stage = records::stage_data.stage.high;
   definition.oil_name = records::medium_name(stage.oil_number);
   stage.shaft_speed = project.speed;
-  auto& motor = records::exchanger_data.motor[0];
+  auto& motor = records::exchanger_data.motor.high;
   motor.rated_power = project.motor_power;
   motor.pole_number = project.poles;
   Text<128> refusal;
@@ -161,14 +161,14 @@ Status make_project(const Project& project, const std::string& folder) {
   fill_exchangers();
   fill_plant();
   auto& entries = records::component_definitions.exchanger;
-  if (!fill_compressor(project) || !fill_exchanger(project.evaporator, entries[0]) ||
-      !fill_exchanger(project.condenser, entries[2])) {
+  if (!fill_compressor(project) || !fill_exchanger(project.evaporator, entries.evaporator) ||
+      !fill_exchanger(project.condenser, entries.condenser)) {
     return 1;
   }
   if (project.glycol > 0) {
-    records::unit_equipment[0].medium = ethylene_glycol;
-    records::unit_equipment[0].companion_value = project.glycol;
-    entries[0].medium_name_2 = records::medium_name(ethylene_glycol);
+    records::unit_equipment.evaporator.medium = ethylene_glycol;
+    records::unit_equipment.evaporator.companion_value = project.glycol;
+    entries.evaporator.medium_name_2 = records::medium_name(ethylene_glycol);
   }
   records::poller_state.user_data_file = folder + project.file;
   records::project_data.project_title = project.title;

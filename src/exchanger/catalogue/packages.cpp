@@ -120,7 +120,7 @@ Text<6> standard_plate(const records::CompressorDefinition& compressor) {
 
 void QH0881(Status& status) {
   status = 0;
-  const auto& compressor = component_definitions.compressor[0];
+  const auto& compressor = component_definitions.compressor.high;
   if (compressor.family_code.blank()) return;
   const Text<6>& model = entry_of(Position::evaporator).model;
   const Text<6> standard = standard_plate(compressor);
@@ -143,7 +143,7 @@ void QH0881(Status& status) {
 }
 
 void QH0658(Status& status) {
-  const auto& compressor = component_definitions.compressor[0];
+  const auto& compressor = component_definitions.compressor.high;
   const std::string name = std::string(compressor.family_code.padded()) + std::string(compressor.model_number.padded());
   auto& plant = records::unit_results.plant;
   PackageData found;

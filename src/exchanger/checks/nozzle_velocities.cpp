@@ -29,7 +29,7 @@ struct NozzleVolumes {
 
 /// Hot gas comes from the compressor or, cooled, from the desuperheater.
 double hot_gas_volume(const NozzleFlows& flows, bool& failed) {
-  if (condenses_hot_gas()) return records::stage_data.cycle[0].discharge_volume;
+  if (condenses_hot_gas()) return records::stage_data.cycle.high.discharge_volume;
   constexpr Real usual_superheat = 5;
   const Real saturation = flows.saturation_temperature;
   const Real temperature = has_exchanger(Position::desuperheater) ? std::max(flows.vapour_temperature, saturation)

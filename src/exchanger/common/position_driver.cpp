@@ -41,7 +41,7 @@ bool without_compressor() {
 }
 
 bool is_compound_machine() {
-  const auto& compressor = records::component_definitions.compressor[0];
+  const auto& compressor = records::component_definitions.compressor.high;
   return compressor.compressor_kind == "2" && compressor.family_code != "MULT";
 }
 

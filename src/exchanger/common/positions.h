@@ -2,6 +2,7 @@
 #include "base/types.h"
 #include "records/component_definitions.h"
 #include "records/exchanger_data.h"
+#include "records/oil_equipment_results.h"
 #include "records/stage_data.h"
 #include "records/unit_definition.h"
 #include "records/unit_equipment.h"
@@ -51,18 +52,18 @@ struct PositionRow {
 // clang-format off
 // position                     entry                                              two-phase duty                single-phase duty             cascade duty                          exchanger record                       slot
 inline constexpr PositionRow position_table[] = {
-    {Position::ice_machine,       &records::component_definitions.exchanger[1],      nullptr,                      nullptr,                      nullptr,                              nullptr,                              5},
-    {Position::evaporator,        &records::component_definitions.exchanger[0],      &records::unit_equipment[0],  nullptr,                      &records::unit_definition.cascade[0], &records::exchanger_data.position[0], 4},
-    {Position::condenser,         &records::component_definitions.exchanger[2],      &records::unit_equipment[1],  nullptr,                      &records::unit_definition.cascade[1], &records::exchanger_data.position[1], 6},
-    {Position::subcooler,         &records::component_definitions.exchanger[3],      nullptr,                      &records::stage_data.duty[0], nullptr,                              &records::exchanger_data.position[2], 7},
-    {Position::high_superheater,  &records::component_definitions.exchanger[5],      nullptr,                      &records::stage_data.duty[2], nullptr,                              &records::exchanger_data.position[3], 9},
-    {Position::low_superheater,   &records::component_definitions.exchanger[6],      nullptr,                      &records::stage_data.duty[3], nullptr,                              &records::exchanger_data.position[4], 10},
-    {Position::desuperheater,     &records::component_definitions.exchanger[4],      nullptr,                      &records::stage_data.duty[1], nullptr,                              &records::exchanger_data.position[5], 8},
-    {Position::high_oil_cooler,   &records::component_definitions.oil_cooler[0],     &records::unit_equipment[4],  &records::stage_data.duty[4], nullptr,                              &records::exchanger_data.position[6], 11},
-    {Position::low_oil_cooler,    &records::component_definitions.oil_cooler[1],     &records::unit_equipment[5],  &records::stage_data.duty[5], nullptr,                              &records::exchanger_data.position[7], 12},
-    {Position::high_economizer,   &records::component_definitions.economizer[0],     &records::unit_equipment[2],  nullptr,                      nullptr,                              &records::exchanger_data.position[8], 13},
-    {Position::low_economizer,    &records::component_definitions.economizer[1],     &records::unit_equipment[3],  nullptr,                      nullptr,                              &records::exchanger_data.position[8], 14},
-    {Position::interstage_cooler, &records::component_definitions.interstage_cooler, nullptr,                      nullptr,                      &records::unit_definition.cascade[2], nullptr,                              15},
+    {Position::ice_machine,       &records::component_definitions.exchanger.ice_machine,      nullptr,                      nullptr,                      nullptr,                              nullptr,                              5},
+    {Position::evaporator,        &records::component_definitions.exchanger.evaporator,      &records::unit_equipment.evaporator,  nullptr,                      &records::unit_definition.cascade.evaporator, &records::exchanger_data.position.evaporator, 4},
+    {Position::condenser,         &records::component_definitions.exchanger.condenser,      &records::unit_equipment.condenser,  nullptr,                      &records::unit_definition.cascade.condenser, &records::exchanger_data.position.condenser, 6},
+    {Position::subcooler,         &records::component_definitions.exchanger.subcooler,      nullptr,                      &records::stage_data.duty.subcooler, nullptr,                              &records::exchanger_data.position.subcooler, 7},
+    {Position::high_superheater,  &records::component_definitions.exchanger.superheater.high,      nullptr,                      &records::stage_data.duty.superheater.high, nullptr,                              &records::exchanger_data.position.superheater.high, 9},
+    {Position::low_superheater,   &records::component_definitions.exchanger.superheater.low,      nullptr,                      &records::stage_data.duty.superheater.low, nullptr,                              &records::exchanger_data.position.superheater.low, 10},
+    {Position::desuperheater,     &records::component_definitions.exchanger.desuperheater,      nullptr,                      &records::stage_data.duty.desuperheater, nullptr,                              &records::exchanger_data.position.desuperheater, 8},
+    {Position::high_oil_cooler,   &records::component_definitions.oil_cooler.high,     &records::unit_equipment.oil_cooler.high,  &records::stage_data.duty.oil_cooler.high, nullptr,                              &records::exchanger_data.position.oil_cooler.high, 11},
+    {Position::low_oil_cooler,    &records::component_definitions.oil_cooler.low,     &records::unit_equipment.oil_cooler.low,  &records::stage_data.duty.oil_cooler.low, nullptr,                              &records::exchanger_data.position.oil_cooler.low, 12},
+    {Position::high_economizer,   &records::component_definitions.economizer.high,     &records::unit_equipment.economizer.high,  nullptr,                      nullptr,                              &records::exchanger_data.position.economizer, 13},
+    {Position::low_economizer,    &records::component_definitions.economizer.low,     &records::unit_equipment.economizer.low,  nullptr,                      nullptr,                              &records::exchanger_data.position.economizer, 14},
+    {Position::interstage_cooler, &records::component_definitions.interstage_cooler, nullptr,                      nullptr,                      &records::unit_definition.cascade.interstage, nullptr,                              15},
 };
 // clang-format on
 
@@ -75,6 +76,16 @@ constexpr const PositionRow* find_position(Position position) {
 /// The unit's entry of `position`, which must have one (all but oil rectifiers).
 inline records::ExchangerEntry& entry_of(Position position) {
   return *find_position(position)->entry;
+}
+
+/// The duty of the evaporator, the condenser, an economizer or an oil cooler.
+inline records::TwoPhaseDuty& two_phase_duty_of(Position position) {
+  return *find_position(position)->two_phase_duty;
+}
+
+/// What the last rating has left for `position`, which must have a place there (evaporator to interstage cooler).
+inline records::PositionResult& result_of(Position position) {
+  return records::oil_equipment_results.position[Int(position) - 1];
 }
 
 /// The stage that `position` belongs to: 1 for the equipment of the low stage, else 0.

@@ -26,16 +26,16 @@ const records::ExchangerEntry& entry() {
   return entry_of(Position::condenser);
 }
 const records::SinglePhaseDuty& subcooler_duty() {
-  return records::stage_data.duty[0];
+  return records::stage_data.duty.subcooler;
 }
 const records::SinglePhaseDuty& desuperheater_duty() {
-  return records::stage_data.duty[1];
+  return records::stage_data.duty.desuperheater;
 }
 
 /// The duty of one unit for the present state of the plant; `reduction` lowers the capacity of a retry.
 void fill_duty(const CondenserCall& call, Real reduction, records::TwoPhaseDuty& duty) {
   const Real units = units_of(duty.number);
-  const auto& high = records::stage_data.stage[0];
+  const auto& high = records::stage_data.stage.high;
   if (has_compressor(0)) {
     const Real rejected = high.condenser_duty - desuperheater_duty().capacity - subcooler_duty().capacity;
     duty.capacity = std::max(rejected / units / reduction, least_capacity);
@@ -50,7 +50,7 @@ void fill_duty(const CondenserCall& call, Real reduction, records::TwoPhaseDuty&
 
 /// A cascade unit without compressor in this circuit rejects the heat of its low stage.
 Status rate_cascade(Real reduction, records::TwoPhaseDuty& duty) {
-  auto& block = records::unit_definition.cascade[1];
+  auto& block = records::unit_definition.cascade.condenser;
   const Real units = units_of(block.number);
   if (without_compressor()) {
     block.capacity /= units;
@@ -120,7 +120,7 @@ bool has_moved(Real subcooling_before, Real tolerance, base::Agreement& condensi
   if (stands) {
     condensing.settle();
     duty.saturation_temperature = stage.condensing_temperature;
-    records::unit_definition.cascade[1].condensing_temperature = stage.condensing_temperature;
+    records::unit_definition.cascade.condenser.condensing_temperature = stage.condensing_temperature;
   } else {
     stage.condensing_temperature = condensing.next(stage.condensing_temperature, duty.saturation_temperature);
   }
@@ -149,7 +149,7 @@ DriverAnswer QH1120(CondenserCall& call) {
   const Real tolerance =
       has_exchanger(Position::desuperheater) && call.ratings >= 3 && entry().construction == "2" ? 1.1f : 0.2f;
 
-  auto& duty = records::unit_equipment[1];
+  auto& duty = records::unit_equipment.condenser;
   const Int unknown = duty.rating_unknown;
   const Real subcooling_before = duty.subcooling;
   Real reduction = 1;
@@ -166,7 +166,7 @@ DriverAnswer QH1120(CondenserCall& call) {
   if (call.trace) records::trace_iteration(15, duty.saturation_temperature, 0);
   if (reduction > 1.1f) {
     // The compressor rejects more than the condenser can take.
-    Real& condensing = records::stage_data.stage[0].condensing_temperature;
+    Real& condensing = records::stage_data.stage.high.condensing_temperature;
     condensing = call.condensing.retreat(condensing, retry_temperature_step);
     return repeat_from(PlantStep::unit_pass);
   }

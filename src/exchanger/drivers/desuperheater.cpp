@@ -23,7 +23,8 @@ constexpr int most_passes = 50;  // of a unit without compressor, which settles 
 bool has_to_wait(const DesuperheaterCall& call) {
   if (call.condenser_ratings != 0 || !has_exchanger(Position::condenser)) return false;
   if (entry_of(Position::condenser).construction == "1") return true;
-  return is_plate_kind(entry_of(Position::condenser)) && records::exchanger_data.position[1].selection_letter == "B";
+  return is_plate_kind(entry_of(Position::condenser)) &&
+         records::exchanger_data.position.condenser.selection_letter == "B";
 }
 
 /// Side 1, the hot gas. False when its state could not be found.
@@ -36,11 +37,11 @@ bool fill_refrigerant_side(const DesuperheaterCall& call, records::SinglePhaseDu
   duty.fouling[0] = 0;
   if (has_compressor(0)) {
     duty.flow[0] = call.refrigerant_flow;
-    duty.inlet_temperature[0] = records::stage_data.cycle[0].discharge_temperature;
-    duty.reference_temperature[0] = records::stage_data.stage[0].condensing_temperature;
+    duty.inlet_temperature[0] = records::stage_data.cycle.high.discharge_temperature;
+    duty.reference_temperature[0] = records::stage_data.stage.high.condensing_temperature;
     return true;
   }
-  auto& condenser = records::unit_equipment[1];
+  auto& condenser = records::unit_equipment.condenser;
   condenser.subcooling = 0.05f;
   const Real condensing =
       duty.outlet_temperature[0] != 0 ? duty.outlet_temperature[0] : condenser.saturation_temperature;
@@ -59,7 +60,7 @@ void fill_secondary_side(const DesuperheaterCall& call, records::SinglePhaseDuty
   duty.reference_temperature[1] = call.reference_temperature;
   duty.companion_value[1] = call.companion_value;
   if (!has_exchanger(Position::condenser) || (duty.link_mode != 1 && duty.link_mode != 3)) return;
-  const auto& condenser = records::unit_equipment[1];
+  const auto& condenser = records::unit_equipment.condenser;
   duty.medium[1] = condenser.medium;
   duty.fouling[1] = condenser.fouling;
   duty.flow_kind[1] = condenser.flow_kind;
@@ -77,7 +78,7 @@ void fill_secondary_side(const DesuperheaterCall& call, records::SinglePhaseDuty
 
 /// More heat than the stage rejects can't come out of its gas: the secondary side shrinks in proportion.
 void limit_to_rejected_heat(records::SinglePhaseDuty& duty) {
-  const Real rejected = records::stage_data.stage[0].condenser_duty;
+  const Real rejected = records::stage_data.stage.high.condenser_duty;
   if (!has_compressor(0) || duty.capacity <= rejected || duty.capacity <= 0) return;
   const Real share = rejected / duty.capacity;
   const Real difference = duty.outlet_temperature[1] - duty.inlet_temperature[1];
@@ -118,9 +119,9 @@ DriverAnswer QH0709(DesuperheaterCall& call) {
   records::message_register.current_message_slot = records::message_slot::desuperheater;
   if (leave_before(PlantStep::desuperheater, 'D')) return DriverAnswer::come_back;
   records::medium_slots.slot[1] = records::medium_slots.slot[5];
-  auto& duty = records::stage_data.duty[1];
+  auto& duty = records::stage_data.duty.desuperheater;
   if (has_to_wait(call)) {
-    duty.outlet_temperature[0] = records::stage_data.stage[0].condensing_temperature + 20;
+    duty.outlet_temperature[0] = records::stage_data.stage.high.condensing_temperature + 20;
     duty.capacity = 1;
     return DriverAnswer::accepted;
   }

@@ -34,7 +34,7 @@ const records::ExchangerEntry& entry() {
   return entry_of(Position::evaporator);
 }
 records::TwoPhaseDuty& unit_duty() {
-  return records::unit_equipment[0];
+  return records::unit_equipment.evaporator;
 }
 bool is_dry_expansion() {
   return entry().evaporator_form == "2";
@@ -77,9 +77,9 @@ void fill_duty(const EvaporatorCall& call, Real reduction, records::TwoPhaseDuty
 }
 
 Status rate_cascade(Real reduction, records::TwoPhaseDuty& duty) {
-  auto& block = records::unit_definition.cascade[0];
+  auto& block = records::unit_definition.cascade.evaporator;
   const Real units = units_of(block.number);
-  const auto& stage = records::stage_data.stage[0];
+  const auto& stage = records::stage_data.stage.high;
   if (without_compressor()) {
     block.capacity /= units;
   } else {
@@ -156,7 +156,7 @@ bool compare_with_stage(EvaporatorCall& call, records::TwoPhaseDuty& duty) {
   } else {
     call.evaporating.settle();
     duty.saturation_temperature = evaporating;
-    records::unit_definition.cascade[0].evaporating_temperature = evaporating;
+    records::unit_definition.cascade.evaporator.evaporating_temperature = evaporating;
   }
   const Real change = std::fabs(duty.superheat - call.last_superheat[index]);
   if (call.trace) records::trace_iteration(30, change, 0);
@@ -200,7 +200,7 @@ void clear_adjustment_messages(Real adjustment) {
 bool head_is_too_small(const EvaporatorCall& call) {
   if (call.final_rating || !is_flooded() || entry().construction != "2") return false;
   return records::oil_equipment_results.position[0].pressure_head[0] >
-         records::exchanger_data.position[0].max_pressure_loss[0] + 0.001f;
+         records::exchanger_data.position.evaporator.max_pressure_loss[0] + 0.001f;
 }
 
 }  // namespace

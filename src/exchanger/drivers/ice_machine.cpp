@@ -127,14 +127,14 @@ CycleAnswer QH0229(Real& high_stage_evaporating, Real& low_stage_evaporating, ba
 
   auto& machine = unit_order_link.ice_machine;
   if (!input_valid(machine)) return CycleAnswer::failed;
-  const std::string_view model = component_definitions.exchanger[1].model;
+  const std::string_view model = component_definitions.exchanger.ice_machine.model;
   const double count = std::max(1.0f, machine.number);
   const Drum drum(drum_area(model), machine.ice_thickness, machine.water_inlet_temperature);
 
   Point point;
   bool settled = true;
   const auto& compressor = component_definitions.compressor;
-  const int stage = compressor[1].family_code.blank() ? 0 : 1;
+  const int stage = compressor.low.family_code.blank() ? 0 : 1;
   if (compressor[stage].family_code.blank()) {
     if (!find_given_point(machine, count, drum, point)) {
       set_message(slot, MessageKind::error, 3);

@@ -31,15 +31,15 @@ const records::ExchangerEntry& entry() {
 bool fill_refrigerant_side(const SubcoolerCall& call, records::SinglePhaseDuty& duty) {
   if (!has_exchanger(Position::condenser) && !has_compressor(0)) return true;
   const Int medium = records::refrigerant_selection.code;
-  const auto& high = records::stage_data.stage[0];
-  auto& condenser = records::unit_equipment[1];
+  const auto& high = records::stage_data.stage.high;
+  auto& condenser = records::unit_equipment.condenser;
   duty.medium[0] = medium + 100;
   duty.rating_unknown[0] = 3;
   duty.flow_kind[0] = 2;
   duty.fouling[0] = 0;
 
   Real condensing = high.condensing_temperature;
-  Real pressure = records::stage_data.cycle[0].discharge_pressure;
+  Real pressure = records::stage_data.cycle.high.discharge_pressure;
   if (has_compressor(0)) {
     duty.flow[0] = call.refrigerant_flow;
   } else {
@@ -64,7 +64,7 @@ bool fill_refrigerant_side(const SubcoolerCall& call, records::SinglePhaseDuty& 
 /// Side 2 when the condenser's water flows through the subcooler too. False for an unknown way of linking.
 bool link_to_condenser(const SubcoolerCall& call, records::SinglePhaseDuty& duty) {
   if (duty.link_mode <= 0 || !has_exchanger(Position::condenser)) return true;
-  const auto& condenser = records::unit_equipment[1];
+  const auto& condenser = records::unit_equipment.condenser;
   duty.medium[1] = condenser.medium;
   duty.flow_kind[1] = condenser.flow_kind;
   duty.fouling[1] = condenser.fouling;
@@ -98,8 +98,8 @@ bool fill_duty(const SubcoolerCall& call, records::SinglePhaseDuty& duty) {
     if (!fill_refrigerant_side(call, duty) || !link_to_condenser(call, duty)) return false;
     const Real water = duty.rating_unknown[1] == 2 ? duty.outlet_temperature[1] : duty.inlet_temperature[1];
     if (!has_compressor(0) || duty.inlet_temperature[0] >= water + least_difference) return true;
-    auto& condenser = records::unit_equipment[1];
-    condenser.subcooling = records::stage_data.stage[0].condensing_temperature - water - least_difference -
+    auto& condenser = records::unit_equipment.condenser;
+    condenser.subcooling = records::stage_data.stage.high.condensing_temperature - water - least_difference -
                            records::exchanger_data.rectifier.liquid_temperature_drop;
   }
   return true;
@@ -124,7 +124,7 @@ Status rate_by_route(records::SinglePhaseDuty& duty) {
 
 /// Water that has been warmed here enters the condenser with the rest of the flow. True when its temperature has moved.
 bool warm_condenser_water(const SubcoolerCall& call, const records::SinglePhaseDuty& duty) {
-  auto& condenser = records::unit_equipment[1];
+  auto& condenser = records::unit_equipment.condenser;
   if (!has_exchanger(Position::condenser) || duty.link_mode != 1 || condenser.rating_unknown == 2) return false;
   const Real share = duty.link_percentage / 100;
   const Real mixed = (1 - share) * call.condenser_inlet + share * duty.outlet_temperature[1];
@@ -136,7 +136,7 @@ bool warm_condenser_water(const SubcoolerCall& call, const records::SinglePhaseD
 }  // namespace
 
 bool is_rated_by_selection() {
-  return records::exchanger_data.position[2].selection_letter == "A" && entry().construction == "2";
+  return records::exchanger_data.position.subcooler.selection_letter == "A" && entry().construction == "2";
 }
 
 DriverAnswer QH1121(SubcoolerCall& call) {
@@ -150,7 +150,7 @@ DriverAnswer QH1121(SubcoolerCall& call) {
   for (auto* field : {result.pressure_head, result.pressure_drop}) field[0] = field[1] = 0;
   ++call.calls;
 
-  auto& duty = records::stage_data.duty[0];
+  auto& duty = records::stage_data.duty.subcooler;
   duty.reference_temperature[1] = call.reference_temperature;
   duty.companion_value[1] = call.companion_value;
   if (!fill_duty(call, duty)) return DriverAnswer::failed;

@@ -59,14 +59,15 @@ Real liquid_saturation(const SuperheaterCall& call, int index) {
   const auto& stages = records::stage_data.stage;
   const auto& duty = records::stage_data.duty;
   if (leaves_economizer_vessel(stages[index])) return stages[index].economizer_liquid_temperature;
-  const Real in_front = duty[0].pressure_drop[0];
-  if (index == 0) return stages[0].condensing_temperature - call.liquid_saturation_drop - in_front;
+  const Real in_front = duty.subcooler.pressure_drop[0];
+  if (index == 0) return stages.high.condensing_temperature - call.liquid_saturation_drop - in_front;
   const auto kind = records::unit_definition.head.interstage_kind;
-  if (kind == "O" || kind == "A") return stages[1].condensing_temperature - call.liquid_saturation_drop;
-  if (leaves_economizer_vessel(stages[0])) {
-    return stages[0].economizer_liquid_temperature - call.liquid_saturation_drop;
+  if (kind == "O" || kind == "A") return stages.low.condensing_temperature - call.liquid_saturation_drop;
+  if (leaves_economizer_vessel(stages.high)) {
+    return stages.high.economizer_liquid_temperature - call.liquid_saturation_drop;
   }
-  return stages[0].condensing_temperature - in_front - duty[2].pressure_drop[0] - call.liquid_saturation_drop;
+  return stages.high.condensing_temperature - in_front - duty.superheater.high.pressure_drop[0] -
+         call.liquid_saturation_drop;
 }
 
 /// Temperature of the liquid that enters, °C.
@@ -74,12 +75,12 @@ Real liquid_inlet(const SuperheaterCall& call, int index) {
   const auto& stages = records::stage_data.stage;
   if (index == 0 || is_compound_machine()) {
     const Real rectifier_drop = records::exchanger_data.rectifier.liquid_temperature_drop;
-    return stages[index].condensing_temperature - records::unit_equipment[1].subcooling - call.liquid_cooling -
+    return stages[index].condensing_temperature - records::unit_equipment.condenser.subcooling - call.liquid_cooling -
            rectifier_drop;
   }
-  if (leaves_economizer_vessel(stages[1])) return stages[1].economizer_liquid_temperature;
+  if (leaves_economizer_vessel(stages.low)) return stages.low.economizer_liquid_temperature;
   // The stage's liquid offset holds what this superheater took off in the last pass.
-  return stages[1].condensing_temperature + stages[1].liquid_subcooling + call.liquid_drop;
+  return stages.low.condensing_temperature + stages.low.liquid_subcooling + call.liquid_drop;
 }
 
 /// Side 1 is the warm liquid, side 2 the cold gas; both outlets are to be found.
@@ -98,7 +99,7 @@ void fill_duty(const SuperheaterCall& call, int index, records::SinglePhaseDuty&
     duty.outlet_temperature[side] = 0;
     duty.flow[side] = cycle[index].mass_flow / units;
   }
-  if (is_compound_machine()) duty.flow[1] = cycle[1].mass_flow / units;
+  if (is_compound_machine()) duty.flow[1] = cycle.low.mass_flow / units;
 
   duty.reference_temperature[0] = liquid_saturation(call, index);
   duty.reference_temperature[1] = stage.evaporating_temperature - call.gas_saturation_drop;
@@ -127,7 +128,7 @@ bool loses_too_much(const records::SinglePhaseDuty& duty) {
 }
 
 DriverAnswer rate(SuperheaterCall& call, const Place& place) {
-  auto& duty = records::stage_data.duty[2 + place.stage];
+  auto& duty = records::stage_data.duty.superheater[place.stage];
   fill_duty(call, place.stage, duty);
   const bool stated = place.entry.type_code == stated_superheater;
   const Real stated_rise = records::stage_data.stage[place.stage].suction_line_superheat;

@@ -46,13 +46,13 @@ std::vector<Text<6>> find_candidates(std::string_view type_code, const ModelPatt
 Logical& done_switch(Position position) {
   switch (position) {
     case Position::high_oil_cooler:
-      return unit_run_flags.oil_cooler_done[0];
+      return unit_run_flags.oil_cooler_done.high;
     case Position::low_oil_cooler:
-      return unit_run_flags.oil_cooler_done[1];
+      return unit_run_flags.oil_cooler_done.low;
     case Position::low_economizer:
-      return unit_run_flags.economizer_done[1];
+      return unit_run_flags.economizer_done.low;
     default:
-      return unit_run_flags.economizer_done[0];
+      return unit_run_flags.economizer_done.high;
   }
 }
 

@@ -68,7 +68,7 @@ RectifierPlace cascade_place(Position position, Int message_slot, records::Casca
 
 RectifierPlace evaporator_place(Int refrigerant) {
   auto& record = records::exchanger_data.rectifier;
-  const Real evaporating = records::unit_equipment[0].saturation_temperature;
+  const Real evaporating = records::unit_equipment.evaporator.saturation_temperature;
   return {Position::evaporator_rectifier,
           records::message_slot::evaporator_oil_rectifier,
           record.present != 0,
@@ -83,14 +83,14 @@ RectifierPlace evaporator_place(Int refrigerant) {
 RectifierPlace place_of(RectifierCase which) {
   auto& cascade = records::unit_definition.cascade;
   const Int plant = records::refrigerant_selection.code;
-  const auto& high = records::stage_data.stage[0];
+  const auto& high = records::stage_data.stage.high;
   const Real from_condenser = high.condensing_temperature - high.liquid_subcooling;
   if (which == RectifierCase::condenser)
-    return cascade_place(Position::condenser_rectifier, records::message_slot::condenser_oil_rectifier, cascade[1],
-                         cascade[1].cold_medium);
+    return cascade_place(Position::condenser_rectifier, records::message_slot::condenser_oil_rectifier,
+                         cascade.condenser, cascade.condenser.cold_medium);
   if (which == RectifierCase::interstage_cooler) {
     auto place = cascade_place(Position::interstage_rectifier, records::message_slot::interstage_oil_rectifier,
-                               cascade[2], cascade[2].cold_medium);
+                               cascade.interstage, cascade.interstage.cold_medium);
     place.liquid_temperature = from_condenser;
     place.lowest_temperature = high.evaporating_temperature + 2;
     return place;
@@ -98,10 +98,10 @@ RectifierPlace place_of(RectifierCase which) {
 
   auto place = which == RectifierCase::cascade_evaporator
                    ? cascade_place(Position::evaporator_rectifier, records::message_slot::evaporator_oil_rectifier,
-                                   cascade[0], plant)
+                                   cascade.evaporator, plant)
                    : evaporator_place(plant);
   if (has_compressor(0)) place.liquid_temperature = from_condenser;
-  place.lowest_temperature = records::unit_equipment[0].saturation_temperature + 2;
+  place.lowest_temperature = records::unit_equipment.evaporator.saturation_temperature + 2;
   return place;
 }
 

@@ -132,8 +132,8 @@ void find_nozzles(const Messages& messages, SinglePhaseRating& rating, Position 
                   records::SinglePhaseDuty& duty) {
   constexpr Int by_water = 2;  // oil cooling mode
   const auto& stages = records::stage_data.stage;
-  const bool refrigerant_cooled = (position == Position::high_oil_cooler && stages[0].oil_cooling_mode != by_water) ||
-                                  (position == Position::low_oil_cooler && stages[1].oil_cooling_mode != by_water);
+  const bool refrigerant_cooled = (position == Position::high_oil_cooler && stages.high.oil_cooling_mode != by_water) ||
+                                  (position == Position::low_oil_cooler && stages.low.oil_cooling_mode != by_water);
   if (!refrigerant_cooled) rating.apparatus.definition.designation[3] = '4';  // both sides keep their phase
   NozzleFlows flows;
   flows.flow_factor = duty.number;

@@ -153,7 +153,7 @@ class CascadeRating {
     if (!is_interstage()) return;
 
     constexpr Real first_difference = 5;  // K
-    const auto& high = records::stage_data.stage[0];
+    const auto& high = records::stage_data.stage.high;
     duty_.capacity = (high.cooling_capacity - high.side_load_capacity) / duty_.number;
     duty_.hot_fouling = duty_.hot_medium == records::medium::r717 ? 0.0001f : 0;
     level_is_fixed_ = high.balance_by_load;
@@ -207,7 +207,7 @@ class CascadeRating {
   Real condensing_heat(const refrig::SaturatedState& state) const {
     constexpr Real least = 10;
     if (is_interstage() && has_compressor(1)) {
-      const auto& cycle = records::stage_data.cycle[1];
+      const auto& cycle = records::stage_data.cycle.low;
       if (cycle.discharge_enthalpy > 0 && cycle.liquid_enthalpy > 0)
         return std::max(least, cycle.discharge_enthalpy - cycle.liquid_enthalpy);
     }
@@ -422,7 +422,7 @@ void QH0302(CascadePlace place, records::CascadeDuty& duty, Status& status) {
   const records::SlotScope scope(row.hot_slot, false);
   Status found = 0, member = 0;
   Real volume = 0;
-  if (place == CascadePlace::interstage && has_compressor(1)) volume = records::stage_data.cycle[1].discharge_volume;
+  if (place == CascadePlace::interstage && has_compressor(1)) volume = records::stage_data.cycle.low.discharge_volume;
   if (!(volume > 0)) {
     const auto pressure = refrig::pressure_at(refrig::Side::dew, duty.hot_medium, duty.condensing_temperature);
     volume = pressure

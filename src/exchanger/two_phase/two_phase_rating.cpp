@@ -76,7 +76,7 @@ double TwoPhaseRating::enthalpy_difference() const {
   const auto& states = at.states;
   if (position_ == Position::condenser && condenses_hot_gas()) {
     const double subcooling = double(duty.subcooling) * states.evaporating_liquid_heat_capacity;
-    const double hot_gas = records::stage_data.cycle[0].discharge_enthalpy;
+    const double hot_gas = records::stage_data.cycle.high.discharge_enthalpy;
     if (hot_gas > states.suction_enthalpy) return hot_gas - states.liquid_enthalpy + subcooling;
   }
   return double(states.suction_enthalpy) - states.liquid_enthalpy;

@@ -161,7 +161,7 @@ std::optional<double> liquid_pressure(const ExpansionFeed& feed) {
 /// The liquid comes from the condenser, or cooled from the economizer exchanger.
 Real temperature_before_valve(const records::TwoPhaseDuty& duty) {
   constexpr Int by_exchanger = 2;
-  const auto& high = records::stage_data.stage[0];
+  const auto& high = records::stage_data.stage.high;
   return has_compressor(0) && high.economizer_mode == by_exchanger ? high.condensing_temperature
                                                                    : duty.liquid_temperature;
 }
@@ -178,7 +178,7 @@ void report(FeedFinding finding, const FeedSizes& sizes) {
 }  // namespace
 
 void QH0306() {
-  const auto& duty = records::unit_equipment[0];
+  const auto& duty = records::unit_equipment.evaporator;
   auto& geometry = records::exchanger_results.geometry[0];
   geometry.orifice_diameter = geometry.feed_nozzle_diameter = 0;
   geometry.valve_pressure_drop = geometry.nozzle_inlet_pressure = 0;

@@ -6,13 +6,14 @@
 
 #include "exchanger/common/formulas.h"
 #include "exchanger/common/position_driver.h"
+#include "exchanger/common/positions.h"
 #include "records/exchanger_results.h"
 #include "records/unit_equipment.h"
 
 namespace exchanger {
 namespace {
 
-constexpr int condenser = 1;  // place in the exchangers' records
+constexpr int condenser = result_index(Position::condenser);
 
 /// m³ of liquid below `height` in a lying shell of this diameter and length.
 double liquid_volume(double diameter, double height, double length) {
@@ -27,7 +28,7 @@ double liquid_volume(double diameter, double height, double length) {
 
 void QH0456(Status& status) {
   auto& geometry = records::exchanger_results.geometry[condenser];
-  auto& duty = records::unit_equipment[condenser];
+  auto& duty = records::unit_equipment.condenser;
   status = 0;
   geometry.receiver_volume = 0;
   std::ranges::fill(duty.receiver_volume, Real(0));

@@ -142,10 +142,10 @@ constexpr Int packaged_chiller = 9;
 /// Gives the unit the name of the packaged chiller when it has its exchangers.
 void name_packaged_chiller() {
   const auto& unit = records::component_definitions;
-  if (unit.exchanger[0].type_code != exchanger::types::meqt_evaporator ||
-      unit.exchanger[2].type_code != exchanger::types::meqt_condenser)
+  if (unit.exchanger.evaporator.type_code != exchanger::types::meqt_evaporator ||
+      unit.exchanger.condenser.type_code != exchanger::types::meqt_condenser)
     return;
-  const auto& compressor = unit.compressor[0];
+  const auto& compressor = unit.compressor.high;
   records::unit_results.plant.unit_kind = packaged_chiller;
   records::unit_results.plant.unit_name = "MEQT" + std::string(compressor.model_number.padded()) +
                                           std::string(compressor.length_letter.padded()) +

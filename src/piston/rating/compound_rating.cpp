@@ -223,7 +223,7 @@ Real interstage_superheat(const Compound& c) {
 
 /// What the halves need of the stage's own data.
 void set_up_halves(Compound& c, const records::CompressorDefinition& compressor, const records::StageRecord& stage) {
-  const records::StageRecord& low_input = records::stage_data.stage[1];
+  const records::StageRecord& low_input = records::stage_data.stage.low;
   c.low.compressor = c.high.compressor = compressor;
   c.low.compressor.model_number = c.model.low_half;
   c.high.compressor.model_number = c.model.high_half;
@@ -257,8 +257,8 @@ void rate_minimum_load(Compound& c, Half (&minimum)[2]) {
 
 void store_results(const Compound& c, const Half (&minimum)[2], records::StageRecord& stage,
                    records::StageCycleRecord& cycle) {
-  records::StageRecord& low = records::stage_data.stage[1];
-  records::StageCycleRecord& low_cycle = records::stage_data.cycle[1];
+  records::StageRecord& low = records::stage_data.stage.low;
+  records::StageCycleRecord& low_cycle = records::stage_data.cycle.low;
   low = c.low.stage;
   low.liquid_subcooling = -low.liquid_subcooling;  // here the liquid lies above the intermediate temperature
   low_cycle = c.low.cycle;
@@ -299,7 +299,7 @@ Status QH0295(Real line_drop, bool show_progress, const records::CompressorDefin
              .high = {},
              .reference = reference,
              .line_drop = line_drop,
-             .cooler_difference = records::stage_data.stage[1].liquid_subcooling,
+             .cooler_difference = records::stage_data.stage.low.liquid_subcooling,
              .show_progress = show_progress,
              .large = !small};
   set_up_halves(c, compressor, stage);

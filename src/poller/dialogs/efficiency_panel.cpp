@@ -182,8 +182,8 @@ void Panel::fill_factors() {
     platform::WDialogFieldState(field, compound ? 1 : 0);
   }
   if (!compound) return;
-  show(first_low_factor, stage_data.stage[1].volumetric_correction);
-  show(first_low_factor + 1, stage_data.stage[1].isentropic_correction);
+  show(first_low_factor, stage_data.stage.low.volumetric_correction);
+  show(first_low_factor + 1, stage_data.stage.low.isentropic_correction);
 }
 
 void Panel::open() {
@@ -220,7 +220,7 @@ void Panel::take_speed() {
 
 void Panel::take_factor(Int field) {
   const bool low_factor = field >= first_low_factor;
-  auto& stage = low_factor ? stage_data.stage[1] : stage_;
+  auto& stage = low_factor ? stage_data.stage.low : stage_;
   const bool volumetric = field == first_factor || field == first_low_factor;
   Real& factor = volumetric ? stage.volumetric_correction : stage.isentropic_correction;
   factor = plausible_factor(platform::get_real_field(field));

@@ -29,7 +29,7 @@ std::vector<std::string> list_unit_messages() {
   }
   // The other program's own texts hold no "ERROR".
   const auto& warnings = records::unit_results.second_brand_warnings;
-  const bool errors_only = !warnings[0] && !warnings[1];
+  const bool errors_only = !warnings.high && !warnings.low;
   for (auto line = lines.begin(); line != lines.end(); ++line) {
     const bool left_out = errors_only && line->find("ERROR") == std::string::npos;
     if (left_out || std::find(lines.begin(), line, *line) != line) line->clear();

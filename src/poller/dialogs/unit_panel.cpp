@@ -29,22 +29,24 @@ bool is_closed(const ExchangerEntry& entry, const records::ExchangerRecord& reco
 void enable_fields() {
   const auto& compressors = component_definitions.compressor;
   const auto& exchangers = component_definitions.exchanger;
-  const auto &evaporator = exchangers[0], &ice_machine = exchangers[1], &condenser = exchangers[2];
-  const bool has_compressor = !compressors[0].family_code.blank() || !compressors[1].family_code.blank();
+  const auto &evaporator = exchangers.evaporator, &ice_machine = exchangers.ice_machine,
+             &condenser = exchangers.condenser;
+  const bool has_compressor = !compressors.high.family_code.blank() || !compressors.low.family_code.blank();
   const bool condenses =
       !condenser.type_code.blank() && (condenser.condensing_form == "2" || condenser.evaporator_form == "5");
   const auto& records = records::exchanger_data.position;
-  const bool all_closed = is_closed(evaporator, records[0], true) && is_closed(condenser, records[1], false);
+  const bool all_closed =
+      is_closed(evaporator, records.evaporator, true) && is_closed(condenser, records.condenser, false);
   const struct {
     Int field;
     bool enabled;
   } states[] = {
-      {1753, !compressors[0].family_code.blank()},
-      {1754, !compressors[1].family_code.blank()},
+      {1753, !compressors.high.family_code.blank()},
+      {1754, !compressors.low.family_code.blank()},
       {1755, !evaporator.type_code.blank() || !ice_machine.type_code.blank() || !ice_machine.model.blank()},
       {1756, condenses},
-      {1757, !exchangers[3].type_code.blank()},
-      {1758, !exchangers[4].type_code.blank()},
+      {1757, !exchangers.subcooler.type_code.blank()},
+      {1758, !exchangers.desuperheater.type_code.blank()},
       {1752, has_compressor || !all_closed},
   };
   for (const auto& state : states) platform::WDialogFieldState(state.field, state.enabled ? 1 : 0);

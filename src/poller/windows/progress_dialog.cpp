@@ -92,8 +92,8 @@ Real start_time = 0;  // s since midnight
 Int place_x = 0, place_y = 0;
 Int counters[100] = {};  // by code, from 1
 
-bool has_exchanger(int entry) {
-  return !component_definitions.exchanger[entry].type_code.blank();
+bool is_present(const records::ExchangerEntry& entry) {
+  return !entry.type_code.blank();
 }
 
 bool is_screw(int stage) {
@@ -101,19 +101,28 @@ bool is_screw(int stage) {
 }
 
 bool has_ice_machine() {
-  const auto& entry = component_definitions.exchanger[1];
-  return has_exchanger(1) || entry.model.characters(1, 2) != "  ";
+  const auto& entry = component_definitions.exchanger.ice_machine;
+  return is_present(entry) || entry.model.characters(1, 2) != "  ";
 }
 
 /// Whether the unit has what a label names; labels count from 0 as in the table above.
 bool has_component(int label) {
-  const auto& stage = stage_data.stage;
-  if (label < 2) return has_compressor(label);
-  if (label == 2) return has_exchanger(0) || has_ice_machine();
-  if (label < 8) return has_exchanger(label - 1);
-  if (label < 10) return is_screw(label - 8) && stage[label - 8].economizer_mode > 0;
-  if (label < 12) return is_screw(label - 10) && stage[label - 10].oil_cooling_mode > 0;
-  return true;
+  const auto& entries = component_definitions.exchanger;
+  const auto has_economizer = [](int stage) { return is_screw(stage) && stage_data.stage[stage].economizer_mode > 0; };
+  const auto cools_oil = [](int stage) { return is_screw(stage) && stage_data.stage[stage].oil_cooling_mode > 0; };
+  const bool present[] = {has_compressor(0),
+                          has_compressor(1),
+                          is_present(entries.evaporator) || has_ice_machine(),
+                          is_present(entries.condenser),
+                          is_present(entries.subcooler),
+                          is_present(entries.desuperheater),
+                          is_present(entries.superheater.high),
+                          is_present(entries.superheater.low),
+                          has_economizer(0),
+                          has_economizer(1),
+                          cools_oil(0),
+                          cools_oil(1)};
+  return label >= std::ssize(present) || present[label];
 }
 
 void open_dialog() {
@@ -149,18 +158,18 @@ void show_state(Int code) {
   const bool shows_load = records::unit_run_flags.load_display;
   const auto& stage = stage_data.stage;
   if (code >= 1 && code <= 5) {
-    if (!shows_load) WDialogPutString(high_first, evaporating_text(stage[0].evaporating_temperature));
+    if (!shows_load) WDialogPutString(high_first, evaporating_text(stage.high.evaporating_temperature));
     if (shows_load && !has_compressor(1)) WDialogPutString(high_first, load_text(0));
-    WDialogPutString(high_second, condensing_text(stage[0].condensing_temperature));
+    WDialogPutString(high_second, condensing_text(stage.high.condensing_temperature));
   } else if (code == 7) {
-    WDialogPutString(low, shows_load ? load_text(1) : evaporating_text(stage[1].evaporating_temperature));
+    WDialogPutString(low, shows_load ? load_text(1) : evaporating_text(stage.low.evaporating_temperature));
     if (shows_load && has_compressor(0)) WDialogPutString(high_first, load_text(0));
   } else if (code == 10) {
     WDialogPutString(evaporator, evaporating_text(records::unit_order_link.ice_machine.evaporating_temperature));
   } else if (code == 9 || code == 14) {
-    WDialogPutString(evaporator, evaporating_text(records::unit_equipment[0].saturation_temperature));
+    WDialogPutString(evaporator, evaporating_text(records::unit_equipment.evaporator.saturation_temperature));
   } else if (code == 12 || code == 15) {
-    WDialogPutString(condenser, condensing_text(records::unit_equipment[1].saturation_temperature));
+    WDialogPutString(condenser, condensing_text(records::unit_equipment.condenser.saturation_temperature));
   }
 }
 

@@ -45,10 +45,10 @@ void QH1068(Status& status) {
   const auto& exchanger = records::component_definitions.exchanger;
   const auto& duty = records::stage_data.duty;
   const SecondaryMedium media[] = {
-      {3, exchanger[0], records::unit_equipment[0].medium, true},  // evaporator
-      {4, exchanger[2], records::unit_equipment[1].medium, true},  // condenser
-      {5, exchanger[3], duty[0].medium[1], false},                 // subcooler
-      {6, exchanger[4], duty[1].medium[1], false},                 // desuperheater
+      {3, exchanger.evaporator, records::unit_equipment.evaporator.medium, true},  // evaporator
+      {4, exchanger.condenser, records::unit_equipment.condenser.medium, true},    // condenser
+      {5, exchanger.subcooler, duty.subcooler.medium[1], false},                   // subcooler
+      {6, exchanger.desuperheater, duty.desuperheater.medium[1], false},           // desuperheater
   };
   constexpr Int plant_slot = 1;
   const auto set_up = [&status](Int slot, Int medium) {

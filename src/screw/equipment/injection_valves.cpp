@@ -98,7 +98,7 @@ struct Stage {
   explicit Stage(int stage)
       : index(stage),
         record(records::stage_data.stage[stage]),
-        duty(records::stage_data.duty[4 + stage]),
+        duty(records::stage_data.duty.oil_cooler[stage]),
         oil_cooler(records::component_definitions.oil_cooler[stage]),
         done(records::unit_run_flags.oil_cooler_done[stage]) {}
 };
@@ -202,9 +202,9 @@ class ValveSearch {
   }
 
   std::string_view start_low(Stage& stage) {
-    const bool with_high_stage = !records::component_definitions.compressor[0].family_code.blank();
+    const bool with_high_stage = !records::component_definitions.compressor.high.family_code.blank();
     Real& feed = stage.duty.inlet_temperature[1];
-    if (with_high_stage) feed = records::stage_data.stage[0].condensing_temperature;
+    if (with_high_stage) feed = records::stage_data.stage.high.condensing_temperature;
     const Real intermediate = stage.record.condensing_temperature;
     if (!(intermediate <= 15)) return outside_limits;
     stage.duty.inlet_temperature[0] = 35;

@@ -87,7 +87,7 @@ void QH0451(char stage_letter, Status& status) {
   if (status != 0) return;
   const int index = stage_letter == 'L' ? 1 : 0;
   const auto& stage = records::stage_data.stage[index];
-  auto& duty = records::stage_data.duty[4 + index];
+  auto& duty = records::stage_data.duty.oil_cooler[index];
   auto& rating = records::unit_results.rating_result[index];
   auto& entry = records::component_definitions.oil_cooler[index];
   records::unit_run_flags.oil_cooler_done[index] = true;

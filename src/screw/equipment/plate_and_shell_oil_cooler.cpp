@@ -234,7 +234,7 @@ class OilCoolerSelection {
     duty_.fouling[0] = oil_fouling(entry_.model[0]);
     duty_.fouling[1] = 0;
     if (duty_.link_mode == 1) {  // the condenser's water
-      const auto& condenser = records::unit_equipment[1];
+      const auto& condenser = records::unit_equipment.condenser;
       duty_.medium[1] = condenser.medium;
       duty_.inlet_temperature[1] = condenser.inlet_temperature;
       duty_.outlet_temperature[1] = condenser.outlet_temperature;
@@ -270,8 +270,8 @@ class OilCoolerSelection {
   }
 
   Status prepare_refrigerant_duty() {
-    const auto& high = records::stage_data.stage[0];
-    const bool with_high_stage = !records::component_definitions.compressor[0].family_code.blank();
+    const auto& high = records::stage_data.stage.high;
+    const bool with_high_stage = !records::component_definitions.compressor.high.family_code.blank();
     boiling_ = stage_index_ == 0 || with_high_stage ? high.condensing_bubble : duty_.inlet_temperature[1];
     auto& duty = refrigerant_duty_;
     duty.number = Real(units());

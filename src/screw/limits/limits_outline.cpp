@@ -95,7 +95,7 @@ void test_oil_cooler(const OperatingPoint& point) {
   constexpr Int too_warm = 43, please_check = 104;
   constexpr Real warmest = 40;  // °C
   constexpr Int inlet_unknown = 2;
-  const records::SinglePhaseDuty& cooler = records::stage_data.duty[point.low_stage ? 5 : 4];
+  const records::SinglePhaseDuty& cooler = records::stage_data.duty.oil_cooler[point.low_stage];
   records::clear(MessageKind::warning, {too_warm});
   records::clear(MessageKind::note, {please_check});
   if (point.oil_cooling_mode != 2 || point.oil_cooler_selection <= 0) return;

@@ -112,7 +112,8 @@ void test_injection_of_202(LimitCheck& check, const RefrigerantLimits& row) {
   if (check.point.arrangement == Arrangement::cooled_outside) return;
   if (row.medium == medium::r290) check.report(Limit::injection_refrigerant);
   if (check.point.arrangement != Arrangement::single_stage_injection) return;
-  const bool permitted = std::ranges::any_of(records::component_definitions.compressor, [](const auto& compressor) {
+  const bool permitted = std::ranges::any_of(records::both_stages, [](records::Stage stage) {
+    const auto& compressor = records::component_definitions.compressor[stage];
     return !compressor.family_code.blank() && compressor.injection_high == "3";
   });
   if (!permitted) check.report(Limit::injection_tc_above);

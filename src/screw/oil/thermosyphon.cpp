@@ -46,7 +46,7 @@ void QH0452(Status& status) {
   if (!add_stage_heat(1, heat) || !add_stage_heat(0, heat)) return;
 
   const Real condensing =
-      std::min(refrig::critical_temperature(medium) - 10, records::stage_data.stage[0].condensing_temperature);
+      std::min(refrig::critical_temperature(medium) - 10, records::stage_data.stage.high.condensing_temperature);
   Real limit = 0;
   Status failed = 0;
   refrig::compute_cycle_properties(refrig::CycleMode::evaporating, medium, condensing, condensing, condensing,

@@ -112,8 +112,9 @@ void QH0297(bool low_stage, const records::StageRecord& stage, records::StageCyc
   Real liquid = cycle.liquid_enthalpy;
   if (low_stage) {
     Status member_status = 0;
-    liquid = refrig::liquid_enthalpy(records::refrigerant_selection.code,
-                                     records::stage_data.duty[5].inlet_temperature[1], status, member_status);
+    liquid =
+        refrig::liquid_enthalpy(records::refrigerant_selection.code,
+                                records::stage_data.duty.oil_cooler.low.inlet_temperature[1], status, member_status);
     if (status != 0) {
       status = 1;
       return;

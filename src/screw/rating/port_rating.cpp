@@ -63,8 +63,8 @@ EconomizerRating economizer_request(const StagePoint& point, const FamilyRating&
   request.side_load = stage.side_load_capacity;
   request.side_load_superheat = stage.side_load_superheat;
   // The side load is fed with liquid from the plant's condenser.
-  const bool booster = point.low_stage && !records::component_definitions.compressor[0].family_code.blank();
-  const Real condensing = booster ? records::stage_data.stage[0].condensing_dew : state.condensing_dew;
+  const bool booster = point.low_stage && !records::component_definitions.compressor.high.family_code.blank();
+  const Real condensing = booster ? records::stage_data.stage.high.condensing_dew : state.condensing_dew;
   request.side_load_liquid_temperature = condensing - stage.side_load_subcooling;
   request.side_load_line_loss = stage.side_load_line_loss;
   return request;

@@ -204,7 +204,7 @@ Status StageCall::rate() {
   complete_stage(point_, stage_, cycle_);
   if (!port_given && (type == 33 || type == 44 || type == 45)) choose_port_by_ratio();
 
-  const bool single_stage = !point_.low_stage && records::component_definitions.compressor[1].family_code.blank();
+  const bool single_stage = !point_.low_stage && records::component_definitions.compressor.low.family_code.blank();
   const bool open_economizer = stage_.economizer_mode == 1 && (point_.low_stage || single_stage);
   if (open_economizer && cycle_.economizer_pressure - cycle_.suction_pressure < 1e5f) {
     records::raise(MessageKind::note, low_economizer);

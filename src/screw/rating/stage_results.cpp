@@ -62,7 +62,7 @@ void store_oil_data(const StagePoint& point, const OilState& oil, Real saturatio
   if (stage.oil_number != user_defined_oil) stage.oil_viscosity = oil.viscosity;
   stage.oil_conductivity = oil.conductivity;
   // The selection of the oil cooler starts from here.
-  auto& duty = records::stage_data.duty[4 + point.low_stage];
+  auto& duty = records::stage_data.duty.oil_cooler[point.low_stage];
   const int side = stage.oil_cooling_mode == water_cooler ? 0 : 1;
   duty.reference_temperature[side] = saturation;
   duty.companion_value[side] = oil.concentration;

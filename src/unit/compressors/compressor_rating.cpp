@@ -258,8 +258,8 @@ void QH0118() {
       continue;
     auto cycle = records::stage_data.cycle[index];
     if (index == 0 && compressor.compressor_kind == "2") {
-      cycle.suction_temperature = records::stage_data.cycle[1].suction_temperature;
-      cycle.suction_pressure = records::stage_data.cycle[1].suction_pressure;
+      cycle.suction_temperature = records::stage_data.cycle.low.suction_temperature;
+      cycle.suction_pressure = records::stage_data.cycle.low.suction_pressure;
     }
     auto& outcome = records::unit_results.limit_outcome[index];
     const Int before[2] = {outcome[0], outcome[1]};

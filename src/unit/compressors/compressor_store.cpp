@@ -28,9 +28,9 @@ void for_each_part(StoredCompressor& stored, int s, Copy copy) {
   copy(stored.economizer, records::component_definitions.economizer[s]);
   copy(stored.stage, records::stage_data.stage[s]);
   copy(stored.cycle, records::stage_data.cycle[s]);
-  copy(stored.economizer_duty, records::unit_equipment[2 + s]);
-  copy(stored.oil_cooler_duty, records::unit_equipment[4 + s]);
-  copy(stored.oil_cooler_side, records::stage_data.duty[4 + s]);
+  copy(stored.economizer_duty, records::unit_equipment.economizer[s]);
+  copy(stored.oil_cooler_duty, records::unit_equipment.oil_cooler[s]);
+  copy(stored.oil_cooler_side, records::stage_data.duty.oil_cooler[s]);
   copy(stored.aux, records::stage_aux_records[s]);
   copy(stored.sound, records::exchanger_data.sound[s]);
   copy(stored.motor, records::exchanger_data.motor[s]);

@@ -55,9 +55,9 @@ Status QH0046(DefinitionCheck check) {
   const std::string_view plant = records::refrigerant_selection.designation;
   bool accepted = true;
   if (check == DefinitionCheck::both_stages) {
-    if (!compressors[0].family_code.blank()) accepted = check_stage(0, plant);
+    if (!compressors.high.family_code.blank()) accepted = check_stage(0, plant);
     // The low stage of a cascade runs on a refrigerant of its own and is checked with it later.
-    if (!head.cascade_switch && !compressors[1].family_code.blank()) accepted = check_stage(1, plant) && accepted;
+    if (!head.cascade_switch && !compressors.low.family_code.blank()) accepted = check_stage(1, plant) && accepted;
   } else if (head.cascade_switch) {
     const Int medium = head.low_stage_refrigerant_code;
     accepted = check_stage(1, records::medium_name(medium));

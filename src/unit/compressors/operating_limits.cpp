@@ -131,8 +131,8 @@ bool is_booster_point(const records::StageRecord& stage, const records::StageCyc
 
 models::Arrangement arrangement_of(const records::StageRecord& stage) {
   if (stage.oil_cooling_mode != 1) return models::Arrangement::cooled_outside;
-  const bool two_stages = !records::component_definitions.compressor[1].family_code.blank() &&
-                          !records::component_definitions.compressor[0].family_code.blank();
+  const bool two_stages = !records::component_definitions.compressor.low.family_code.blank() &&
+                          !records::component_definitions.compressor.high.family_code.blank();
   return two_stages ? models::Arrangement::two_stage_injection : models::Arrangement::single_stage_injection;
 }
 

@@ -86,7 +86,7 @@ class StageRating {
     if (!run_alike && block_.load <= full_load && (number_ > 1 || balances_by_load())) stage_.load = 100;
     if (rate_current() != 0) return 1;
     if (balances_by_load()) {
-      const Real rejected = records::stage_data.stage[1].condenser_duty;
+      const Real rejected = records::stage_data.stage.low.condenser_duty;
       if (std::fabs(stage_.cooling_capacity - rejected) > 0.5f) {
         block_.load =
             rejected < 1 ? 100.0f : std::min(100.0f, 100 * rejected / std::max(stage_.cooling_capacity, 1.0f));
@@ -369,8 +369,8 @@ void RatingInputs::put_into(records::StageRecord& stage) const {
 void QH0930(StageRole role, Real line_drop, Real& subcooling, Status& status) {
   auto& stages = records::stage_data.stage;
   const auto& loads = records::unit_results.part_load;
-  if (loads[0].fixed_load || loads[1].fixed_load) stages[0].balance_by_load = false;
-  const Real subcooling_before[2] = {stages[0].liquid_subcooling, stages[1].liquid_subcooling};
+  if (loads.high.fixed_load || loads.low.fixed_load) stages.high.balance_by_load = false;
+  const Real subcooling_before[2] = {stages.high.liquid_subcooling, stages.low.liquid_subcooling};
   const Int number_before = records::unit_order_link.compressor_number;
   stages[role == StageRole::low_of_two ? 1 : 0].liquid_subcooling = subcooling;
   use_compressor_store(StoreOperation::share_conditions, "", "H");

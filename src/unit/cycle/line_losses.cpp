@@ -50,8 +50,8 @@ void QH0446(Status& status) {
   auto& from_evaporator = records::stage_data.stage[has_compressor(1) ? 1 : 0];
   // Where an exchanger decides the temperature, only the pressure drop is converted, at a usual pressure.
   const auto& entries = records::component_definitions.exchanger;
-  const bool has_evaporator = !entries[0].type_code.blank() || !entries[1].type_code.blank();
-  const bool has_condenser = !entries[2].type_code.blank();
+  const bool has_evaporator = !entries.evaporator.type_code.blank() || !entries.ice_machine.type_code.blank();
+  const bool has_condenser = !entries.condenser.type_code.blank();
   const bool suction_given = !is_computed(has_compressor(1) ? low_suction : high_suction);
   const bool discharge_given = !is_computed(high_discharge);
 

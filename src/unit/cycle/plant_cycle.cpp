@@ -36,10 +36,10 @@ constexpr Int unit_pass_error = 2, stage_pass_error[] = {4, 5}, line_pass_error 
 constexpr int high_suction_line = 0, high_discharge_line = 1, low_suction_line = 2;
 
 records::StageRecord& high() {
-  return records::stage_data.stage[0];
+  return records::stage_data.stage.high;
 }
 records::StageRecord& low() {
-  return records::stage_data.stage[1];
+  return records::stage_data.stage.low;
 }
 bool is_computed(int line) {
   return records::line_definitions.definition[line].compute == "Y";
@@ -59,30 +59,31 @@ Real& stage_load(int stage) {
 /// Temperatures that the job leaves to the exchangers begin at their design values.
 void replace_missing_temperatures(const PlantCells& cells) {
   const auto& entries = records::component_definitions.exchanger;
-  for (auto& stage : records::stage_data.stage) {
+  for (const auto which : records::both_stages) {
+    auto& stage = records::stage_data.stage[which];
     auto& evaporating = stage.evaporating_temperature;
-    if (!is_temperature(evaporating) && !entries[0].type_code.blank()) {
-      evaporating = records::unit_equipment[0].saturation_temperature;
+    if (!is_temperature(evaporating) && !entries.evaporator.type_code.blank()) {
+      evaporating = records::unit_equipment.evaporator.saturation_temperature;
     }
-    if (!is_temperature(evaporating) && !entries[1].model.blank()) {
+    if (!is_temperature(evaporating) && !entries.ice_machine.model.blank()) {
       evaporating = records::unit_order_link.ice_machine.evaporating_temperature;
     }
     // An ice machine needs a cold drum to begin with.
-    if (!entries[1].model.blank()) evaporating = std::min(evaporating, -10.0f);
+    if (!entries.ice_machine.model.blank()) evaporating = std::min(evaporating, -10.0f);
   }
   if (cells.condenser_takes_part && !is_temperature(high().condensing_temperature)) {
-    high().condensing_temperature = records::unit_equipment[1].saturation_temperature;
+    high().condensing_temperature = records::unit_equipment.condenser.saturation_temperature;
   }
 }
 
 /// Results of exchangers that this unit does not have, or has not rated yet, would else count as heat.
 void clear_missing_exchangers(const PlantCells& cells) {
   const auto& entries = records::component_definitions.exchanger;
-  if (entries[0].type_code.blank()) records::unit_equipment[0].capacity = 0;
-  if (!cells.condenser_takes_part) records::unit_equipment[1].capacity = 0;
-  if (entries[3].type_code.blank()) records::stage_data.duty[0].capacity = 0;
-  if (entries[4].type_code.blank()) records::stage_data.duty[1].capacity = 0;
-  for (int superheater : {2, 3}) records::stage_data.duty[superheater].capacity = 0;
+  if (entries.evaporator.type_code.blank()) records::unit_equipment.evaporator.capacity = 0;
+  if (!cells.condenser_takes_part) records::unit_equipment.condenser.capacity = 0;
+  if (entries.subcooler.type_code.blank()) records::stage_data.duty.subcooler.capacity = 0;
+  if (entries.desuperheater.type_code.blank()) records::stage_data.duty.desuperheater.capacity = 0;
+  for (const auto stage : records::both_stages) records::stage_data.duty.superheater[stage].capacity = 0;
 }
 
 void remember_stage(int index, StageCells& cells) {
@@ -101,7 +102,7 @@ void remember_stage(int index, StageCells& cells) {
   cells.rating.take_from(stage);
   for (int i = 0; i < 9; ++i) cells.stored_ratings[i].take_from(records::stored_compressors[index][i].stage);
   // A superheater that is only stated makes all of the superheat that the job gives outside the evaporator.
-  if (records::component_definitions.exchanger[5 + index].type_code == "SIMU") {
+  if (records::component_definitions.exchanger.superheater[index].type_code == "SIMU") {
     cells.superheater.gas_rise = cells.line_superheat;
     cells.line_superheat = 0;
   }
@@ -110,7 +111,7 @@ void remember_stage(int index, StageCells& cells) {
 /// The evaporator makes the superheat of the stage that it feeds, so its part of the superheat is counted there.
 void assign_evaporator_superheat(PlantCells& cells) {
   cells.evaporator.superheat = cells.stage[has_compressor(1) ? 1 : 0].evaporator_superheat;
-  if (records::component_definitions.exchanger[0].type_code.blank()) return;
+  if (records::component_definitions.exchanger.evaporator.type_code.blank()) return;
   const int fed = has_compressor(1) ? 1 : 0;
   cells.evaporator.last_superheat[fed] = cells.stage[fed].evaporator_superheat;
   cells.stage[0].evaporator_superheat = 0;
@@ -123,8 +124,9 @@ PlantStep start(PlantRun& run) {
   cells.low_load_at_start = stage_load(1);
   records::cycle_state = {};
   records::exchanger_engine_settings = {};
-  for (auto& outcome : records::unit_results.limit_outcome) outcome[0] = outcome[1] = 0;
-  const auto& condenser = records::component_definitions.exchanger[2];
+  for (const auto stage : records::both_stages)
+    records::unit_results.limit_outcome[stage][0] = records::unit_results.limit_outcome[stage][1] = 0;
+  const auto& condenser = records::component_definitions.exchanger.condenser;
   cells.condenser_takes_part =
       !condenser.type_code.blank() && (condenser.condensing_form == "2" || condenser.evaporator_form == "5");
   replace_missing_temperatures(cells);
@@ -140,7 +142,7 @@ PlantStep start(PlantRun& run) {
     return PlantStep::end;
   }
   for (int i : {0, 1}) remember_stage(i, cells.stage[i]);
-  if (!cells.condenser_takes_part) records::unit_equipment[1].subcooling = high().liquid_subcooling;
+  if (!cells.condenser_takes_part) records::unit_equipment.condenser.subcooling = high().liquid_subcooling;
   remember_exchanger_inputs(cells);
   assign_evaporator_superheat(cells);
   return PlantStep::unit_pass;
@@ -153,7 +155,7 @@ PlantStep begin_unit_pass(PlantRun& run) {
   auto& saturation = records::cycle_state.value;
   saturation.condensing_bubble = saturation.condensing_dew = high().condensing_temperature;
   for (auto& cells : run.cells.stage) cells.passes = 0;
-  if (records::unit_results.part_load[1].fixed_load) stage_load(1) = run.cells.low_load_at_start;
+  if (records::unit_results.part_load.low.fixed_load) stage_load(1) = run.cells.low_load_at_start;
   begin_balance(run.cells);
   if (!has_compressor(0)) return PlantStep::low_stage;
   return exchanger::is_compound_machine() ? PlantStep::compound : PlantStep::high_stage;
@@ -213,7 +215,7 @@ LineChange compute_high_stage_lines(PlantCells& cells, Line suction) {
 /// What the suction superheater takes from the liquid stays in the cycle: the condenser never sees it.
 void take_off_superheater_heat(int index) {
   auto& stage = records::stage_data.stage[index];
-  const Real heat = records::stage_data.duty[2 + index].capacity;
+  const Real heat = records::stage_data.duty.superheater[index].capacity;
   stage.condenser_duty -= heat;
   records::unit_results.plant.stage[index].heating_capacity -= heat;
   stage.cop = (stage.cooling_capacity + stage.side_load_capacity) / std::max(stage.shaft_power, 0.001f);
@@ -241,8 +243,8 @@ PlantStep rate_high_stage(PlantRun& run, PlantStep self, bool compound) {
   clear_stage_messages(records::message_slot::high_stage);
 
   // The liquid on its way: condenser, subcooler, suction superheater.
-  Real subcooling =
-      cells.subcooler.subcooling + records::unit_equipment[1].subcooling + cells.stage[0].superheater.liquid_drop;
+  Real subcooling = cells.subcooler.subcooling + records::unit_equipment.condenser.subcooling +
+                    cells.stage[0].superheater.liquid_drop;
   const auto role = has_compressor(1) && !compound ? StageRole::high_of_two : StageRole::only_stage;
   Status status = 0;
   rate_parallel_compressors(role, line_drop_of(cells, 0), subcooling, status);
@@ -286,7 +288,7 @@ Real low_stage_liquid_offset(const PlantCells& cells) {
 void set_low_stage_condensing(const PlantCells& cells, bool cascade_rated) {
   if (!has_compressor(0)) return;
   const auto& head = records::unit_definition.head;
-  const auto& exchanger = records::unit_definition.cascade[2];
+  const auto& exchanger = records::unit_definition.cascade.interstage;
   const bool low_side_fixed = high().balance_by_load && high().fixed_temperature_side;
   const Real fixed = high().fixed_intermediate_temperature;
   if (!is_cascade()) {
@@ -346,16 +348,16 @@ PlantStep rate_low_stage(PlantRun& run) {
 /// The vessel between two stages is not rated: its record shows what passes it.
 void show_interstage_vessel() {
   if (is_cascade() || !has_compressor(0) || !has_compressor(1)) return;
-  auto& vessel = records::unit_definition.cascade[2];
+  auto& vessel = records::unit_definition.cascade.interstage;
   vessel = {};
   vessel.number = records::unit_definition.head.interstage_cooler_count;
   vessel.cold_medium = vessel.hot_medium = records::refrigerant_selection.code;
   vessel.capacity = high().cooling_capacity;
   vessel.evaporating_temperature = vessel.condensing_temperature = low().condensing_temperature;
   vessel.liquid_temperature = high().condensing_temperature - high().liquid_subcooling;
-  vessel.hot_gas_temperature = records::stage_data.cycle[1].discharge_temperature;
-  vessel.cold_flow = records::stage_data.cycle[0].mass_flow;
-  vessel.hot_flow = records::stage_data.cycle[1].total_flow;
+  vessel.hot_gas_temperature = records::stage_data.cycle.low.discharge_temperature;
+  vessel.cold_flow = records::stage_data.cycle.high.mass_flow;
+  vessel.hot_flow = records::stage_data.cycle.low.total_flow;
 }
 
 PlantStep complete(PlantRun& run) {

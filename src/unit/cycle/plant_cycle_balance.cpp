@@ -19,10 +19,10 @@ constexpr Int balance_error = 3, intermediate_error = 24;  // of the unit's slot
 constexpr Real least_lift = 5;                             // K, of each stage
 
 records::StageRecord& high() {
-  return records::stage_data.stage[0];
+  return records::stage_data.stage.high;
 }
 records::StageRecord& low() {
-  return records::stage_data.stage[1];
+  return records::stage_data.stage.low;
 }
 Real& stage_load(int stage) {
   return records::unit_results.part_load[stage].load;
@@ -36,10 +36,10 @@ bool balance_by_load(const PlantCells& cells, Real duty, Real mismatch, Real tol
   if (mismatch > tolerance && stage_load(0) >= 99.9f) {
     low_load = std::min(100.0f, stage_load(1) * capacity / std::max(duty, 1.0f));
     stage_load(0) = 100;
-    records::unit_results.part_load_split[1] = true;
+    records::unit_results.part_load_split.low = true;
   } else {
     stage_load(0) = std::min(100.0f, stage_load(0) * duty / std::max(capacity, 1.0f));
-    records::unit_results.part_load_split[0] = true;
+    records::unit_results.part_load_split.high = true;
   }
   stage_load(1) = low().load = low_load;
   return false;

@@ -93,8 +93,8 @@ LowStageMedium::~LowStageMedium() {
 }
 
 void remember_exchanger_inputs(PlantCells& cells) {
-  const auto& evaporator = records::unit_equipment[0];
-  const auto& condenser = records::unit_equipment[1];
+  const auto& evaporator = records::unit_equipment.evaporator;
+  const auto& condenser = records::unit_equipment.condenser;
   const auto take = [](auto& call, const MediumState& state) {
     call.reference_temperature = state.reference;
     call.companion_value = state.companion;
@@ -106,8 +106,8 @@ void remember_exchanger_inputs(PlantCells& cells) {
        state_of(evaporator.definition_selector, evaporator.reference_temperature, evaporator.companion_value));
   take(cells.condenser,
        state_of(condenser.definition_selector, condenser.reference_temperature, condenser.companion_value));
-  take(cells.subcooler, side_2(records::stage_data.duty[0]));
-  take(cells.desuperheater, side_2(records::stage_data.duty[1]));
+  take(cells.subcooler, side_2(records::stage_data.duty.subcooler));
+  take(cells.desuperheater, side_2(records::stage_data.duty.desuperheater));
   cells.condenser.subcooling = condenser.subcooling;
   cells.subcooler.condenser_inlet = condenser.inlet_temperature;
 }
@@ -175,7 +175,7 @@ PlantStep rate_desuperheater_step(PlantRun& run) {
   if (!has_exchanger(Position::desuperheater)) return PlantStep::condenser;
   auto& call = run.cells.desuperheater;
   call.condenser_ratings = run.cells.condenser.ratings;
-  call.refrigerant_flow = records::stage_data.cycle[0].total_flow;
+  call.refrigerant_flow = records::stage_data.cycle.high.total_flow;
   return follow(run, exchanger::rate_desuperheater(call), PlantStep::condenser, cycle_status::desuperheater,
                 desuperheater_error);
 }
@@ -197,7 +197,7 @@ PlantStep rate_subcooler_step(PlantRun& run, bool deferred) {
   if (!has_exchanger(Position::subcooler) || exchanger::is_rated_by_selection() != deferred) return next;
   auto& call = run.cells.subcooler;
   call.unit_pass = deferred ? std::max(run.cells.unit_passes, 2) : run.cells.unit_passes;
-  call.refrigerant_flow = records::stage_data.cycle[0].total_flow;
+  call.refrigerant_flow = records::stage_data.cycle.high.total_flow;
   const auto answer = exchanger::rate_subcooler(call);
   if (!deferred) return follow(run, answer, next, cycle_status::subcooler, subcooler_error);
   return follow_deferred(run, answer, PlantStep::deferred_subcooler, next, cycle_status::subcooler, subcooler_error);

@@ -69,7 +69,7 @@ class EconomizerSelection {
         stage_(records::stage_data.stage[stage]),
         compressor_(records::component_definitions.compressor[stage]),
         entry_(records::component_definitions.economizer[stage]),
-        duty_(records::unit_equipment[2 + stage]),
+        duty_(records::unit_equipment.economizer[stage]),
         messages_{records::message_slot::high_stage_economizer + stage},
         done_(unit_run_flags.economizer_done[stage]) {}
 
@@ -152,10 +152,12 @@ class EconomizerSelection {
   /// K by which the liquid's saturation temperature falls on its way from the condenser.
   Real liquid_drop() const {
     const auto& definitions = records::component_definitions;
-    Real drop = definitions.exchanger[3].type_code.blank() ? 0 : records::stage_data.duty[0].pressure_drop[0];
+    Real drop =
+        definitions.exchanger.subcooler.type_code.blank() ? 0 : records::stage_data.duty.subcooler.pressure_drop[0];
     if (index_ == 0) return drop;
-    if (!definitions.economizer[0].type_code.blank()) drop += records::unit_equipment[2].pressure_drop;
-    if (!definitions.exchanger[5].type_code.blank()) drop += records::stage_data.duty[2].pressure_drop[0];
+    if (!definitions.economizer.high.type_code.blank()) drop += records::unit_equipment.economizer.high.pressure_drop;
+    if (!definitions.exchanger.superheater.high.type_code.blank())
+      drop += records::stage_data.duty.superheater.high.pressure_drop[0];
     return drop;
   }
 
@@ -167,9 +169,9 @@ class EconomizerSelection {
   /// °C of the liquid that comes to the economizer.
   Real warm_liquid() const {
     if (index_ == 1) return stage_.condensing_temperature + records::unit_definition.head.interstage_approach;
-    const bool has_subcooler = !records::component_definitions.exchanger[3].type_code.blank();
-    return has_subcooler ? records::stage_data.duty[0].outlet_temperature[0]
-                         : stage_.condensing_temperature - records::unit_equipment[1].subcooling;
+    const bool has_subcooler = !records::component_definitions.exchanger.subcooler.type_code.blank();
+    return has_subcooler ? records::stage_data.duty.subcooler.outlet_temperature[0]
+                         : stage_.condensing_temperature - records::unit_equipment.condenser.subcooling;
   }
 
   /// The liquid that goes to the evaporator is cooled by a share of it that boils at the pressure of the port.
@@ -179,7 +181,7 @@ class EconomizerSelection {
     duty_.number = count;
     duty_.medium = records::refrigerant_selection.code + 100;
     duty_.superheat = 8;
-    duty_.reference_temperature = records::stage_data.stage[0].condensing_temperature - liquid_drop();
+    duty_.reference_temperature = records::stage_data.stage.high.condensing_temperature - liquid_drop();
     duty_.companion_value = liquid_pressure();
     duty_.flow_kind = 2;
     duty_.flow = (serves_all() ? total().economizer_flow : records::stage_data.cycle[index_].mass_flow) / count;

@@ -40,7 +40,7 @@ class SharedLoad {
  public:
   explicit SharedLoad(bool low_stage) : applies_(!low_stage && stage_.common_oil_cooler && is_repeated(0)) {
     if (!applies_) return;
-    const auto& total = records::unit_results.plant.stage[0];
+    const auto& total = records::unit_results.plant.stage.high;
     stage_.oil_cooler_capacity = stage_.oil_cooler_capacity_min_load = total.oil_cooler_capacity;
     stage_.oil_flow = total.oil_flow;
     cycle_.discharge_temperature = total.discharge_temperature;
@@ -56,8 +56,8 @@ class SharedLoad {
   SharedLoad& operator=(const SharedLoad&) = delete;
 
  private:
-  records::StageRecord& stage_ = records::stage_data.stage[0];
-  records::StageCycleRecord& cycle_ = records::stage_data.cycle[0];
+  records::StageRecord& stage_ = records::stage_data.stage.high;
+  records::StageCycleRecord& cycle_ = records::stage_data.cycle.high;
   const bool applies_;
   const Real capacity_ = stage_.oil_cooler_capacity, capacity_min_load_ = stage_.oil_cooler_capacity_min_load;
   const Real flow_ = stage_.oil_flow, temperature_ = cycle_.discharge_temperature;
@@ -105,9 +105,9 @@ class OilCoolerStep {
 
   void limit_numbers() const {
     const Real most = std::max(stage_.number_of_compressors, 1.0f);
-    Real& coolers = records::stage_data.duty[4 + index_].number;
+    Real& coolers = records::stage_data.duty.oil_cooler[index_].number;
     if (!stage_.oil_coolers_in_series) coolers = std::clamp(coolers, 1.0f, most);
-    Real& refrigerant_coolers = records::unit_equipment[4 + index_].number;
+    Real& refrigerant_coolers = records::unit_equipment.oil_cooler[index_].number;
     refrigerant_coolers = std::clamp(refrigerant_coolers, 1.0f, most);
   }
 

@@ -109,7 +109,7 @@ class OilCooler {
         cycle_(records::stage_data.cycle[index_]),
         compressor_(records::component_definitions.compressor[index_]),
         entry_(records::component_definitions.oil_cooler[index_]),
-        side_data_(records::stage_data.duty[4 + index_]),
+        side_data_(records::stage_data.duty.oil_cooler[index_]),
         messages_{records::message_slot::high_stage_oil_cooler + index_},
         done_(unit_run_flags.oil_cooler_done[index_]) {}
 
@@ -260,7 +260,7 @@ class WaterCooledOilCooler : OilCooler {
   }
 
   void take_condenser_water() {
-    const auto& condenser = records::unit_equipment[1];
+    const auto& condenser = records::unit_equipment.condenser;
     duty_.rating_unknown[coolant] = flow_unknown;
     duty_.inlet_temperature[coolant] = condenser.inlet_temperature;
     duty_.outlet_temperature[coolant] = condenser.outlet_temperature;
@@ -340,7 +340,7 @@ class WaterCooledOilCooler : OilCooler {
   /// it would take more pressure than the condenser.
   bool adjust_water() {
     constexpr Int glacorin = 8;
-    const Real loss = duty_.pressure_drop[coolant], allowed = records::unit_equipment[1].pressure_drop;
+    const Real loss = duty_.pressure_drop[coolant], allowed = records::unit_equipment.condenser.pressure_drop;
     const bool applies = records::unit_results.plant.unit_kind == glacorin && allowed > 0 && loss > allowed;
     if (!applies || search.adjusted) return false;
     search.adjusted = true;
@@ -429,7 +429,7 @@ class RefrigerantCooledOilCooler : OilCooler {
  private:
   Real boiling_temperature() const {
     const bool with_high_stage = index_ == 0 || has_compressor(0);
-    return with_high_stage ? records::stage_data.stage[0].condensing_temperature : side_data_.inlet_temperature[1];
+    return with_high_stage ? records::stage_data.stage.high.condensing_temperature : side_data_.inlet_temperature[1];
   }
 
   bool begin() {
@@ -471,7 +471,7 @@ class RefrigerantCooledOilCooler : OilCooler {
     end();
   }
 
-  records::TwoPhaseDuty& duty_ = records::unit_equipment[4 + index_];
+  records::TwoPhaseDuty& duty_ = records::unit_equipment.oil_cooler[index_];
 };
 
 }  // namespace

@@ -79,10 +79,10 @@ struct Pass {
 Pass pass;
 
 const records::ExchangerEntry& evaporator() {
-  return records::component_definitions.exchanger[0];
+  return records::component_definitions.exchanger.evaporator;
 }
 const records::ExchangerEntry& condenser() {
-  return records::component_definitions.exchanger[2];
+  return records::component_definitions.exchanger.condenser;
 }
 
 bool needs_economizer(const records::StageRecord& stage) {
@@ -276,9 +276,9 @@ class EquipmentPass {
   void choose_interstage_cooler() const {
     const auto& definitions = records::component_definitions;
     const auto kind = records::unit_definition.head.interstage_kind;
-    const bool two_stages = has_compressor(1) || definitions.compressor[0].compressor_kind == "2";
+    const bool two_stages = has_compressor(1) || definitions.compressor.high.compressor_kind == "2";
     flags_.interstage_step_done = true;
-    if (definitions.repeat_switch[0] || definitions.repeat_switch[1]) return;
+    if (definitions.repeat_switch.high || definitions.repeat_switch.low) return;
     if (records::refrigerant_selection.code == records::medium::r717) {
       Status status = 0;
       if (two_stages && kind == "C") select_interstage_vessel(status);
@@ -320,7 +320,7 @@ class EquipmentPass {
     Status status = 0;
     exchanger::check_evaporator_route(evaporator().type_code, evaporator().model, status);
     const bool can_be_package = !evaporator().type_code.blank() && !records::unit_results.switches.cycle_transfer &&
-                                has_compressor(0) && !records::component_definitions.repeat_switch[0];
+                                has_compressor(0) && !records::component_definitions.repeat_switch.high;
     if (!can_be_package) return;
     exchanger::identify_package(status);
     const auto& handled = records::exchanger_results.package_handled;

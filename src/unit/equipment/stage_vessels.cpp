@@ -35,9 +35,11 @@ static_assert(std::size(vessel_limits) == std::size(exchanger::interstage_vessel
 
 void QH0932(screw::SeparatorMode mode, char stage_letter) {
   const int stage = stage_letter == 'L' ? 1 : 0;
-  for (auto& record : records::stage_data.stage)
+  for (const auto each : records::both_stages) {
+    auto& record = records::stage_data.stage[each];
     record.oil_separator_number =
         std::clamp(record.oil_separator_number, 1.0f, std::max(record.number_of_compressors, 1.0f));
+  }
 
   const auto& compressor = records::component_definitions.compressor[stage];
   if (is_screw(stage)) {
@@ -75,7 +77,7 @@ void QH1061(Status& status) {
   }
   auto& count = records::unit_definition.head.interstage_cooler_count;
   if (!(count >= 1 && count <= 999)) count = 1;
-  const auto& gas = records::stage_data.cycle[1];
+  const auto& gas = records::stage_data.cycle.low;
   const Real flow = Real(3600.0 * gas.mass_flow * gas.suction_volume / count);
   const auto limit = std::ranges::find_if(vessel_limits, [flow](Real largest) { return flow <= largest; });
   if (limit == std::end(vessel_limits)) return refuse(2, too_much_gas);
@@ -98,7 +100,7 @@ Real tc_on_line(const TemperaturePair& a, const TemperaturePair& b, Real te) {
 
 /// Corners of the compressor's own envelope, counted from 1.
 const TemperaturePair& corner(int number) {
-  return records::operating_limits.store[0].corner[number - 1];
+  return records::operating_limits.store.high.corner[number - 1];
 }
 void add_corners(Outline& outline, std::initializer_list<int> numbers) {
   for (const int number : numbers) outline.push_back(corner(number));
@@ -116,8 +118,8 @@ struct ChillerRange {
 constexpr Int type_33 = 33, type_44 = 44, type_45 = 45;
 
 Outline chiller_outline(const ChillerRange& range) {
-  const Int type = records::stage_data.stage[0].compressor_type_code;
-  const auto size = records::component_definitions.compressor[0].length_letter;
+  const Int type = records::stage_data.stage.high.compressor_type_code;
+  const auto size = records::component_definitions.compressor.high.length_letter;
   const auto on_lowest_tc = [&range](int a, int b) {
     return TemperaturePair{te_on_line(corner(a), corner(b), range.lowest_tc), range.lowest_tc};
   };
@@ -171,8 +173,8 @@ void QH1067() {
   std::ranges::fill(results.envelope_te, -999.9f);
   std::ranges::fill(results.envelope_tc, -999.9f);
 
-  const Real te = records::unit_equipment[0].saturation_temperature;
-  const Real tc = records::unit_equipment[1].saturation_temperature;
+  const Real te = records::unit_equipment.evaporator.saturation_temperature;
+  const Real tc = records::unit_equipment.condenser.saturation_temperature;
   Outline outline;
   bool outside = false;
   switch (records::unit_results.plant.unit_kind) {
@@ -181,7 +183,7 @@ void QH1067() {
     case 5:
     case 11:
     case 12: {
-      const Real lowest = records::component_definitions.exchanger[0].route == "6" ? -60.0f : -40.0f;
+      const Real lowest = records::component_definitions.exchanger.evaporator.route == "6" ? -60.0f : -40.0f;
       outline = {{lowest, 10}, {lowest, 50}, {20, 50}, {20, 10}};
       break;
     }

@@ -72,9 +72,9 @@ Status QH1599(std::string_view model) {
     return refuse(1, "Ice machine unknown !");
   }
   auto& entries = records::component_definitions.exchanger;
-  exchanger::put_class_code(class_code, entries[1]);
+  exchanger::put_class_code(class_code, entries.ice_machine);
   // The ice machine stands in for an evaporator that the unit does not have.
-  if (entries[0].type_code.blank()) exchanger::put_class_code(class_code, entries[0]);
+  if (entries.evaporator.type_code.blank()) exchanger::put_class_code(class_code, entries.evaporator);
   const std::string_view refrigerant = records::refrigerant_selection.designation;
   if (std::ranges::find(ice_machine_refrigerants, refrigerant) == std::end(ice_machine_refrigerants)) {
     return refuse(2, "Ice machine/refrigerant combination invalid !");

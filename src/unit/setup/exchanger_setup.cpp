@@ -188,7 +188,7 @@ void set_up_condenser() {
 }
 
 void set_up_ice_machine() {
-  auto& entry = records::component_definitions.exchanger[1];
+  auto& entry = records::component_definitions.exchanger.ice_machine;
   if (entry.model.blank()) return;
   if (check_ice_machine(entry.model) != 0) refuse_definition(records::message_slot::ice_machine);
   entry.medium_name_2 = "WATER";

@@ -23,7 +23,7 @@ void fail(Int number) {
 /// Several machines with both stages in one, or more than two compressors, need more than one interstage vessel.
 bool needs_several_vessels() {
   const auto& stages = records::stage_data.stage;
-  if (records::component_definitions.compressor[0].compressor_kind == "2" && stages[0].number_of_compressors > 1) {
+  if (records::component_definitions.compressor.high.compressor_kind == "2" && stages.high.number_of_compressors > 1) {
     return true;
   }
   const auto number = [&stages](int i) {
@@ -34,7 +34,7 @@ bool needs_several_vessels() {
 
 void set_up_cascade(records::UnitDefinitionHead& head, records::ExchangerEntry& cooler) {
   head.cascade_mode = std::max(head.cascade_mode, 1);
-  auto& exchanger = records::unit_definition.cascade[2];
+  auto& exchanger = records::unit_definition.cascade.interstage;
   exchanger.cold_medium = records::refrigerant_selection.code;
   exchanger.hot_medium = head.low_stage_refrigerant_code;
   exchanger.oil_content_after_separator = std::max(exchanger.oil_content_after_separator, 5.0f);

@@ -201,9 +201,9 @@ void count_equipment(const Stage& s) {
     const Real number = common ? 1.0f : s.record.number_of_compressors;
     return number >= 0.1f && number <= 99.9f ? number : 1.0f;
   };
-  records::unit_equipment[2 + s.index].number = count(s.record.common_economizer);
-  records::unit_equipment[4 + s.index].number = count(s.record.common_oil_cooler);
-  auto& water_side = records::stage_data.duty[4 + s.index];
+  records::unit_equipment.economizer[s.index].number = count(s.record.common_economizer);
+  records::unit_equipment.oil_cooler[s.index].number = count(s.record.common_oil_cooler);
+  auto& water_side = records::stage_data.duty.oil_cooler[s.index];
   water_side.number = count(s.record.common_oil_cooler);
   if (s.record.oil_coolers_in_series) water_side.number = std::max(water_side.number, 2.0f);
   auto& order = records::unit_order_link;
@@ -296,8 +296,8 @@ void set_up_oil_cooler_water(int stage) {
   const Stage s{stage};
   if (!s.screw()) return;
   auto& record = s.record;
-  auto& duty = records::stage_data.duty[4 + stage];
-  const auto& condenser = records::component_definitions.exchanger[2];
+  auto& duty = records::stage_data.duty.oil_cooler[stage];
+  const auto& condenser = records::component_definitions.exchanger.condenser;
   if (condenser.type_code.blank()) duty.link_mode = 0;
   if (records::refrigerant_selection.code == records::medium::r744 && record.oil_cooler_selection != 0 &&
       record.oil_cooling_mode == 3) {

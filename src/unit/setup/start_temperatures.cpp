@@ -1,5 +1,6 @@
 #include "unit/setup/start_temperatures.h"
 
+#include "exchanger/common/positions.h"
 #include "records/component_definitions.h"
 #include "records/exchanger_data.h"
 #include "records/stage_data.h"
@@ -18,9 +19,9 @@ constexpr Real cascade_difference = 5;  // K between both refrigerants
 Real stage_temperature(bool evaporator, Real otherwise) {
   const auto& compressors = records::component_definitions.compressor;
   const auto& stages = records::stage_data.stage;
-  if (evaporator && !compressors[1].family_code.blank()) return stages[1].evaporating_temperature;
-  if (compressors[0].family_code.blank()) return otherwise;
-  return evaporator ? stages[0].evaporating_temperature : stages[0].condensing_temperature;
+  if (evaporator && !compressors.low.family_code.blank()) return stages.low.evaporating_temperature;
+  if (compressors.high.family_code.blank()) return otherwise;
+  return evaporator ? stages.high.evaporating_temperature : stages.high.condensing_temperature;
 }
 
 /// Whether the exchanger, as it is built or given, decides the saturation temperature.
@@ -37,12 +38,12 @@ Real medium_temperature(const records::TwoPhaseDuty& duty) {
 }
 
 void start_evaporating() {
-  const auto& entry = records::component_definitions.exchanger[0];
+  const auto& entry = records::component_definitions.exchanger.evaporator;
   if (entry.type_code.blank()) return;
-  const auto& data = records::exchanger_data.position[0];
-  auto& duty = records::unit_equipment[0];
+  const auto& data = records::exchanger_data.position.evaporator;
+  auto& duty = records::unit_equipment.evaporator;
   auto& stages = records::stage_data.stage;
-  auto& cascade = records::unit_definition.cascade[0];
+  auto& cascade = records::unit_definition.cascade.evaporator;
   const bool cascade_route = entry.route == "4";
   if (is_given(entry, data) || cascade_route) {
     const Real start = cascade_route ? cascade.condensing_temperature - cascade_difference
@@ -58,15 +59,15 @@ void start_evaporating() {
 }
 
 void start_condensing() {
-  const auto& entry = records::component_definitions.exchanger[2];
+  const auto& entry = records::component_definitions.exchanger.condenser;
   if (entry.type_code.blank()) return;
-  auto& cascade = records::unit_definition.cascade[1];
+  auto& cascade = records::unit_definition.cascade.condenser;
   const bool cascade_route = entry.route == "4";
-  if (!is_given(entry, records::exchanger_data.position[1]) && !cascade_route) return;
+  if (!is_given(entry, records::exchanger_data.position.condenser) && !cascade_route) return;
   const Real start = cascade_route ? cascade.evaporating_temperature + cascade_difference
-                                   : medium_temperature(records::unit_equipment[1]) + start_difference;
+                                   : medium_temperature(records::unit_equipment.condenser) + start_difference;
   if (cascade_route) cascade.condensing_temperature = start;
-  if (has_compressor(0)) records::stage_data.stage[0].condensing_temperature = start;
+  if (has_compressor(0)) records::stage_data.stage.high.condensing_temperature = start;
 }
 
 }  // namespace
@@ -82,9 +83,11 @@ void QH0212() {
 
 void QH0066(TwoPhaseExchanger kind) {
   const bool evaporator = kind == TwoPhaseExchanger::evaporator;
-  const auto& entry = records::component_definitions.exchanger[evaporator ? 0 : 2];
-  const auto& data = records::exchanger_data.position[evaporator ? 0 : 1];
-  records::TwoPhaseDuty& duty = records::unit_equipment[evaporator ? 0 : 1];
+  const auto& place =
+      *exchanger::find_position(evaporator ? exchanger::Position::evaporator : exchanger::Position::condenser);
+  const auto& entry = *place.entry;
+  const auto& data = *place.record;
+  records::TwoPhaseDuty& duty = *place.two_phase_duty;
   if (entry.construction != "1" && data.selection_letter != "B") {
     duty.saturation_temperature = stage_temperature(evaporator, duty.saturation_temperature);
     return;

@@ -51,15 +51,15 @@ void clear_results() {
   results.outside_text_switch = false;
   std::ranges::fill(results.outside_texts, Text<128>());
   for (auto& position : records::oil_equipment_results.position) position.model_text = "";
-  for (auto& position : records::exchanger_data.position) std::ranges::fill(position.remark_lines, Text<60>());
+  for (auto* position : records::exchanger_data.position.all()) std::ranges::fill(position->remark_lines, Text<60>());
 }
 
 void clean_definitions() {
   auto& definitions = records::component_definitions;
-  for (auto& compressor : definitions.compressor) clear_nul(compressor.family_code);
-  for (auto& exchanger : definitions.exchanger) clear_nul(exchanger.type_code);
-  clear_nul(definitions.interstage_cooler.type_code, definitions.exchanger[1].model);
-  if (definitions.exchanger[1].model.blank()) definitions.exchanger[1].type_code = "";
+  for (const auto stage : records::both_stages) clear_nul(definitions.compressor[stage].family_code);
+  for (auto* entry : definitions.exchanger.all()) clear_nul(entry->type_code);
+  clear_nul(definitions.interstage_cooler.type_code, definitions.exchanger.ice_machine.model);
+  if (definitions.exchanger.ice_machine.model.blank()) definitions.exchanger.ice_machine.type_code = "";
   for (int i : {0, 1}) {
     const auto& stage = records::stage_data.stage[i];
     if (stage.economizer_selection != 4) definitions.economizer[i] = {};
@@ -67,7 +67,7 @@ void clean_definitions() {
   }
   definitions.low_stage_only = has_compressor(1) && !has_compressor(0);
   definitions.stage_letter = definitions.low_stage_only ? "L" : "H";
-  for (auto& cascade : records::unit_definition.cascade) cascade.rectifier_designation = "";
+  for (auto* cascade : records::unit_definition.cascade.all()) cascade->rectifier_designation = "";
 }
 
 /// The first of the unit's text lines names the date of the program: what follows the number of its version.
@@ -120,7 +120,7 @@ void identify_unit() {
   std::ranges::fill(results.envelope_tc, -999.9f);
   results.package_handled = false;
   if (!has_compressor(0)) return;
-  const auto& compressor = records::component_definitions.compressor[0];
+  const auto& compressor = records::component_definitions.compressor.high;
   plant.unit_kind = !exchanger::entry_of(Position::ice_machine).model.blank() ? 7
                     : exchanger::has_exchanger(Position::condenser)           ? 6
                     : is_screw(0)                                             ? 1
@@ -209,7 +209,7 @@ Status begin() {
   }
   set_up_exchangers();
   if (exchanger::has_exchanger(Position::desuperheater) && exchanger::has_exchanger(Position::condenser) &&
-      records::exchanger_data.position[1].selection_letter == "A") {
+      records::exchanger_data.position.condenser.selection_letter == "A") {
     records::set_message(records::message_slot::unit, MessageKind::error, desuperheater_error);
   }
   set_up_interstage_cooling();
@@ -222,16 +222,13 @@ Status begin() {
 
 /// Shows the model of each exchanger where no plate program has written a text.
 void complete_model_texts() {
-  const auto& d = records::component_definitions;
-  // In the order of the positions: evaporator to subcooler, economizers, oil coolers.
-  const std::pair<int, const records::ExchangerEntry*> shown[] = {
-      {1, &d.exchanger[0]},   {2, &d.exchanger[2]},  {3, &d.exchanger[3]},  {9, &d.economizer[0]},
-      {10, &d.economizer[1]}, {7, &d.oil_cooler[0]}, {8, &d.oil_cooler[1]},
-  };
-  for (const auto& [position, definition] : shown) {
-    auto& text = records::oil_equipment_results.position[position - 1].model_text;
+  using exchanger::Position;
+  for (const Position position :
+       {Position::evaporator, Position::condenser, Position::subcooler, Position::high_economizer,
+        Position::low_economizer, Position::high_oil_cooler, Position::low_oil_cooler}) {
+    auto& text = exchanger::result_of(position).model_text;
     clear_nul(text);
-    if (text.blank()) text = definition->model.view();
+    if (text.blank()) text = exchanger::entry_of(position).model.view();
   }
 }
 
@@ -266,18 +263,20 @@ bool set_up_media() {
 
 void QH0356() {
   auto& definitions = records::component_definitions;
-  for (auto& compressor : definitions.compressor) {
+  for (const auto stage : records::both_stages) {
+    auto& compressor = definitions.compressor[stage];
     if (compressor.family_code.blank()) continue;
     compressor.family_code = "none";
     compressor.model_number = "***";
     compressor.length_letter = "";
   }
   // The suction superheaters keep their names.
-  for (int i = 0; i < 5; ++i) {
-    auto& entry = definitions.exchanger[i];
-    if (entry.type_code.blank()) continue;
-    entry.type_code = "none";
-    entry.model = "*none*";
+  auto& entries = definitions.exchanger;
+  for (auto* entry :
+       {&entries.evaporator, &entries.ice_machine, &entries.condenser, &entries.subcooler, &entries.desuperheater}) {
+    if (entry->type_code.blank()) continue;
+    entry->type_code = "none";
+    entry->model = "*none*";
   }
 }
 

@@ -153,7 +153,7 @@ Next go_to_next_point() {
 
 void vary(Axis axis, const Values& values) {
   if (!runs_over(axis)) return;
-  auto& duty = records::unit_equipment[axis == Axis::evaporator_medium ? 0 : 1];
+  auto& duty = axis == Axis::evaporator_medium ? records::unit_equipment.evaporator : records::unit_equipment.condenser;
   constexpr Real stated_zero = 1e-10f;  // an exact 0 stands for "to be found"
   value_of(duty, varied_value(axis)) = values.now() == 0 ? stated_zero : values.now();
 }
@@ -175,8 +175,8 @@ bool begin_point(Status& cycle_status) {
   const auto definitions = records::component_definitions;
   if (reload_project() != 0) return false;
   records::tabulation_settings = settings;
-  std::ranges::copy(definitions.repeat_switch, records::component_definitions.repeat_switch);
-  std::ranges::copy(definitions.repeat_count, records::component_definitions.repeat_count);
+  records::component_definitions.repeat_switch = definitions.repeat_switch;
+  records::component_definitions.repeat_count = definitions.repeat_count;
 
   put_in_values();
   cycle_status = tabulation_set_up(SetupStep::begin) == 0 && set_up_media() ? 0 : cycle_status::iteration;

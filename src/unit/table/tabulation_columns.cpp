@@ -11,13 +11,12 @@ namespace unit {
 namespace {
 
 bool has_exchanger(Axis axis) {
-  constexpr int evaporator = 0, condenser = 2;  // in `component_definitions.exchanger`
-  const int place = axis == Axis::evaporator_medium ? evaporator : condenser;
-  return !records::component_definitions.exchanger[place].type_code.blank();
+  const auto& entries = records::component_definitions.exchanger;
+  return !(axis == Axis::evaporator_medium ? entries.evaporator : entries.condenser).type_code.blank();
 }
 
 records::TwoPhaseDuty& duty_of(Axis axis) {
-  return records::unit_equipment[axis == Axis::evaporator_medium ? 0 : 1];
+  return axis == Axis::evaporator_medium ? records::unit_equipment.evaporator : records::unit_equipment.condenser;
 }
 
 std::optional<MediumColumn> unknown_column(Axis axis) {

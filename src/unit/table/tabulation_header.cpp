@@ -120,10 +120,8 @@ void list_build(Lines& lines, const Stage& s) {
 
 /// Whether the stage's saturation temperature holds although there may be an exchanger: one that is to be designed for
 /// it.
-bool is_design_input(int entry, int position) {
-  const auto& exchanger = records::component_definitions.exchanger[entry];
-  return exchanger.type_code.blank() ||
-         (records::exchanger_data.position[position].selection_letter == "A" && exchanger.construction == "2");
+bool is_design_input(const records::ExchangerEntry& exchanger, const records::ExchangerRecord& record) {
+  return exchanger.type_code.blank() || (record.selection_letter == "A" && exchanger.construction == "2");
 }
 
 void list_saturation(Lines& lines, const Stage& s, bool pressures) {
@@ -131,8 +129,10 @@ void list_saturation(Lines& lines, const Stage& s, bool pressures) {
   const auto condensing_line = pressures ? discharge_pressure : condensing;
   const bool varied_evaporating = runs_over(Axis::evaporating) || runs_over(Axis::evaporator_medium);
   const bool varied_condensing = runs_over(Axis::condensing) || runs_over(Axis::condenser_medium);
-  const bool evaporates = s.is_low() || (!has_compressor(1) && is_design_input(0, 0));
-  const bool condenses = s.is_low() ? !has_compressor(0) : is_design_input(2, 1);
+  const auto& entries = records::component_definitions.exchanger;
+  const auto& data = records::exchanger_data.position;
+  const bool evaporates = s.is_low() || (!has_compressor(1) && is_design_input(entries.evaporator, data.evaporator));
+  const bool condenses = s.is_low() ? !has_compressor(0) : is_design_input(entries.condenser, data.condenser);
   if (evaporates && !varied_evaporating) lines.add_condition(evaporating_line, s.record.evaporating_temperature);
   if (condenses && !varied_condensing) lines.add_condition(condensing_line, s.record.condensing_temperature);
   if (!s.is_low() && runs_over(Axis::evaporating) && runs_over(Axis::condensing)) {
@@ -214,8 +214,9 @@ void QH0291(Int channel, Status& status) {
   }
   const auto& entries = records::component_definitions.exchanger;
   auto& duties = records::unit_equipment;
-  list_exchanger(lines, "Evaporator type              ", entries[0], duties[0], Axis::evaporator_medium);
-  list_exchanger(lines, "Condenser type               ", entries[2], duties[1], Axis::condenser_medium);
+  list_exchanger(lines, "Evaporator type              ", entries.evaporator, duties.evaporator,
+                 Axis::evaporator_medium);
+  list_exchanger(lines, "Condenser type               ", entries.condenser, duties.condenser, Axis::condenser_medium);
   status = lines.failed() ? 1 : 0;
 }
 

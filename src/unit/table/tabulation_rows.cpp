@@ -44,7 +44,7 @@ int condensing_stage() {
 
 /// Heat in kW that the unit gives off at its condensing side.
 Real heat_of_unit() {
-  return exchanger::without_compressor() ? records::unit_equipment[1].capacity
+  return exchanger::without_compressor() ? records::unit_equipment.condenser.capacity
                                          : records::stage_data.stage[condensing_stage()].condenser_duty;
 }
 
@@ -112,7 +112,7 @@ int tabulated_stage() {
 }
 
 Real cooling_capacity_of_unit() {
-  return exchanger::without_compressor() ? records::unit_equipment[0].capacity
+  return exchanger::without_compressor() ? records::unit_equipment.evaporator.capacity
                                          : records::stage_data.stage[tabulated_stage()].cooling_capacity;
 }
 

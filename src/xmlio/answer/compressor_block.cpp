@@ -183,8 +183,8 @@ void write_oil_cooling(ElementTarget target, const Stage& stage) {
   write_text(target, "designation",
              joined(cooler.type_code.padded(), chosen.blank() ? cooler.model.view() : chosen.view()));
   write_real(target, "number",
-             input.oil_cooling_mode == 2 ? records::stage_data.duty[4 + stage.index].number
-                                         : records::unit_equipment[4 + stage.index].number);
+             input.oil_cooling_mode == 2 ? records::stage_data.duty.oil_cooler[stage.index].number
+                                         : records::unit_equipment.oil_cooler[stage.index].number);
 }
 
 void write_economizer(ElementTarget target, const Stage& stage) {
@@ -199,7 +199,7 @@ void write_economizer(ElementTarget target, const Stage& stage) {
   if (input.economizer_selection <= 0) return;
   const auto& economizer = records::component_definitions.economizer[stage.index];
   write_text(target, "designation", joined(economizer.type_code.padded(), economizer.model));
-  write_real(target, "number", records::unit_equipment[2 + stage.index].number);
+  write_real(target, "number", records::unit_equipment.economizer[stage.index].number);
 }
 
 void write_screw_equipment(ElementTarget target, const Stage& stage) {
@@ -238,7 +238,7 @@ void write_injection_port(ElementTarget target, const Stage& stage) {
     write_text(target, "screw_LIOC_port_number", "1+2");
   } else {
     // Rated valves keep the port's number here.
-    const Real port = records::stage_data.duty[4 + stage.index].flow[0];
+    const Real port = records::stage_data.duty.oil_cooler[stage.index].flow[0];
     write_integer(target, "screw_LIOC_port_number", Int(std::clamp(port, 0.0f, 99.0f)));
   }
   write_text(target, "screw_LIOC_port_piping", piping);

@@ -70,9 +70,11 @@ void write_interstage_exchanger(ElementTarget target) {
 }
 
 void write_main_exchangers(ElementTarget target) {
-  const ExchangerEntry& condenser = component_definitions.exchanger[2];
-  if (is_defined(component_definitions.exchanger[0])) write_exchanger_block(target, ExchangerKind::evaporator, "");
-  if (is_defined(component_definitions.exchanger[1])) write_ice_machine_block(target, WaterEvaporator::ice_machine);
+  const ExchangerEntry& condenser = component_definitions.exchanger.condenser;
+  if (is_defined(component_definitions.exchanger.evaporator))
+    write_exchanger_block(target, ExchangerKind::evaporator, "");
+  if (is_defined(component_definitions.exchanger.ice_machine))
+    write_ice_machine_block(target, WaterEvaporator::ice_machine);
   if (!is_defined(condenser)) return;
   if (condenser.construction == "6") {
     write_ice_machine_block(target, WaterEvaporator::evaporative_condenser);
@@ -83,19 +85,19 @@ void write_main_exchangers(ElementTarget target) {
 
 void write_auxiliary_exchangers(ElementTarget target) {
   const auto& entry = component_definitions.exchanger;
-  if (is_defined(entry[3])) write_exchanger_block(target, ExchangerKind::subcooler, "H");
-  if (is_defined(entry[4])) write_exchanger_block(target, ExchangerKind::desuperheater, "H");
-  if (is_defined(entry[5])) write_exchanger_block(target, ExchangerKind::superheater, "H");
-  if (is_defined(entry[6])) write_exchanger_block(target, ExchangerKind::superheater, "L");
+  if (is_defined(entry.subcooler)) write_exchanger_block(target, ExchangerKind::subcooler, "H");
+  if (is_defined(entry.desuperheater)) write_exchanger_block(target, ExchangerKind::desuperheater, "H");
+  if (is_defined(entry.superheater.high)) write_exchanger_block(target, ExchangerKind::superheater, "H");
+  if (is_defined(entry.superheater.low)) write_exchanger_block(target, ExchangerKind::superheater, "L");
 }
 
 /// A compressor alone is no plant.
 bool has_plant_data() {
   const auto& d = component_definitions;
   const auto& split = records::unit_results.part_load_split;
-  const bool exchanger = is_defined(d.exchanger[0]) || is_defined(d.exchanger[2]);
-  const bool compressor = !d.compressor[0].family_code.blank() || !d.compressor[1].family_code.blank();
-  return d.repeat_switch[0] || d.repeat_switch[1] || split[0] || split[1] || (exchanger && compressor);
+  const bool exchanger = is_defined(d.exchanger.evaporator) || is_defined(d.exchanger.condenser);
+  const bool compressor = !d.compressor.high.family_code.blank() || !d.compressor.low.family_code.blank();
+  return d.repeat_switch.high || d.repeat_switch.low || split.high || split.low || (exchanger && compressor);
 }
 
 /// Errors of the unit as a whole belong to no component, and those of a stage whose compressors differ to none of them:
@@ -198,7 +200,7 @@ void QH0923(ElementTarget target) {
   auto& plant = records::unit_results.plant;
   base::CLEAR_ZERO(plant.unit_name.padded(), plant.unit_name);
   write_package(target);
-  const int stage = component_definitions.compressor[1].family_code.blank() ? 0 : 1;
+  const int stage = component_definitions.compressor.low.family_code.blank() ? 0 : 1;
   write_reals(target, "common_plant_data",
               {{"plant_load_percentage", records::unit_results.part_load[stage].load},
                {"plant_cooling_capacity", plant.cooling_capacity},
@@ -212,7 +214,8 @@ void QH0923(ElementTarget target) {
 
 void QH0913(ElementTarget target, WaterEvaporator kind) {
   const bool ice_machine = kind == WaterEvaporator::ice_machine;
-  ExchangerEntry& entry = component_definitions.exchanger[ice_machine ? 1 : 2];
+  ExchangerEntry& entry =
+      ice_machine ? component_definitions.exchanger.ice_machine : component_definitions.exchanger.condenser;
   entry.medium_name_1 = refrigerant_text();
   remove_blanks(entry.medium_name_1);
   const AnswerSection section(target, ice_machine ? "computed_ice_machine" : "computed_evaporative_condenser");
@@ -238,7 +241,7 @@ void QH0913(ElementTarget target, WaterEvaporator kind) {
     write_component_messages(target, records::message_slot::ice_machine);
     return;
   }
-  const auto& condenser = records::unit_equipment[1];
+  const auto& condenser = records::unit_equipment.condenser;
   write_reals(target, {{"number", condenser.number}, {"total_capacity", condenser.capacity}});
   {
     const AnswerSection side(target, "primary_side");

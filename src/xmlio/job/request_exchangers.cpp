@@ -43,8 +43,8 @@ const exchanger::PositionRow* find_exchanger(Int section) {
 /// An evaporator makes no less superheat than the compressor was told to get from it, and the other way round.
 void agree_on_superheat(TwoPhaseDuty& evaporator) {
   const auto& compressors = records::component_definitions.compressor;
-  if (compressors[0].family_code.blank() && compressors[1].family_code.blank()) return;
-  records::StageRecord& stage = records::stage_data.stage[compressors[1].family_code.blank() ? 0 : 1];
+  if (compressors.high.family_code.blank() && compressors.low.family_code.blank()) return;
+  records::StageRecord& stage = records::stage_data.stage[compressors.low.family_code.blank() ? 0 : 1];
   evaporator.superheat = std::max(evaporator.superheat, stage.suction_superheat - stage.suction_line_superheat);
   stage.suction_superheat = evaporator.superheat + stage.suction_line_superheat;
 }

@@ -205,7 +205,7 @@ Decoding open_section(Int section) {
     open_compressor();
     return element_decoded;
   }
-  job.stage_seen[0] = job.stage_seen[1] = false;
+  job.stage_seen.high = job.stage_seen.low = false;
   if (section == "hot_side"_tag) job.side = 1;
   if (section == "cold_side"_tag) job.side = 2;
   if (section == "cascade_exchanger"_tag) job.cascade_section = true;
@@ -289,23 +289,23 @@ void load_exchanger_models() {
 }
 
 bool has_component() {
-  const auto& d = component_definitions;
+  auto& d = component_definitions;
   return records::has_compressor(0) || records::has_compressor(1) ||
-         std::ranges::any_of(d.exchanger, [](const auto& entry) { return !entry.type_code.blank(); });
+         std::ranges::any_of(d.exchanger.all(), [](const auto* entry) { return !entry->type_code.blank(); });
 }
 
 void finish_unit_computation() {
   const auto& compressors = component_definitions.compressor;
-  const int s = compressors[1].family_code.blank() ? 0 : 1;
+  const int s = compressors.low.family_code.blank() ? 0 : 1;
   if (!compressors[s].family_code.blank()) {
-    records::unit_equipment[0].superheat = stage_data.stage[s].suction_superheat;
+    records::unit_equipment.evaporator.superheat = stage_data.stage[s].suction_superheat;
   }
   load_exchanger_models();
   records::UnitDefinitionHead& head = records::unit_definition.head;
   if (head.interstage_kind == "A") {
     head.cascade_difference = head.interstage_approach;
     head.cascade_switch = true;
-    records::unit_definition.cascade[2].cold_medium = records::refrigerant_selection.code;
+    records::unit_definition.cascade.interstage.cold_medium = records::refrigerant_selection.code;
   }
 }
 
@@ -331,11 +331,11 @@ void start_request() {
 }
 
 void QH1707(Int computation_mode) {
-  component_definitions.compressor[0] = component_definitions.compressor[1] = {};
-  stage_data.stage[0] = default_stage(-10, 35, 2);
-  stage_data.stage[1] = default_stage(-40, -10, 0);
-  job_request.default_stage = stage_data.stage[0];
-  for (auto& entry : component_definitions.exchanger) entry.type_code = "";
+  component_definitions.compressor.high = component_definitions.compressor.low = {};
+  stage_data.stage.high = default_stage(-10, 35, 2);
+  stage_data.stage.low = default_stage(-40, -10, 0);
+  job_request.default_stage = stage_data.stage.high;
+  for (auto* entry : component_definitions.exchanger.all()) entry->type_code = "";
   if (computation_mode != job_mode::compressor_selection) return;
   job_request.current_stage_low = false;
   unit_order_link.compressor_request = {};

@@ -38,11 +38,11 @@ void load_stage(int s) {
   job.compressor = component_definitions.compressor[s];
   job.motor = records::exchanger_data.motor[s];
   job.sound = records::exchanger_data.sound[s];
-  job.exchanger_record = records::exchanger_data.position[6 + s];
+  job.exchanger_record = records::exchanger_data.position.oil_cooler[s];
   job.electrical = records::unit_results.electrical[s];
   job.part_load = records::unit_results.part_load[s];
-  job.oil_cooler_side = stage_data.duty[4 + s];
-  job.duty = records::unit_equipment[2 + s];
+  job.oil_cooler_side = stage_data.duty.oil_cooler[s];
+  job.duty = records::unit_equipment.economizer[s];
 }
 
 /// What one compressor does not take over from another.
@@ -68,14 +68,14 @@ void store_stage(int s) {
   component_definitions.compressor[s] = job.compressor;
   records::exchanger_data.motor[s] = job.motor;
   records::exchanger_data.sound[s] = job.sound;
-  records::exchanger_data.position[6 + s] = job.exchanger_record;
+  records::exchanger_data.position.oil_cooler[s] = job.exchanger_record;
   records::unit_results.electrical[s] = job.electrical;
   records::unit_results.part_load[s] = job.part_load;
-  stage_data.duty[4 + s] = job.oil_cooler_side;
-  records::unit_equipment[4 + s].number = job.oil_cooler_side.number;
-  records::unit_equipment[2 + s] = job.duty;
+  stage_data.duty.oil_cooler[s] = job.oil_cooler_side;
+  records::unit_equipment.oil_cooler[s].number = job.oil_cooler_side.number;
+  records::unit_equipment.economizer[s] = job.duty;
   // A unit whose only compressor stands in the low stage is handled under that letter.
-  const bool low_stage_alone = s == 1 && component_definitions.compressor[0].family_code.blank();
+  const bool low_stage_alone = s == 1 && component_definitions.compressor.high.family_code.blank();
   component_definitions.stage_letter = low_stage_alone ? "L" : "H";
 }
 
@@ -102,9 +102,9 @@ void count_compressor(int s) {
 
 /// Both stages of a compound compressor run on one shaft.
 void set_up_compound_low_stage() {
-  if (component_definitions.compressor[0].compressor_kind != "2") return;
-  const records::StageRecord& high = stage_data.stage[0];
-  records::StageRecord& low = stage_data.stage[1];
+  if (component_definitions.compressor.high.compressor_kind != "2") return;
+  const records::StageRecord& high = stage_data.stage.high;
+  records::StageRecord& low = stage_data.stage.low;
   low.evaporating_temperature = high.evaporating_temperature;
   low.suction_superheat = high.suction_superheat;
   low.suction_line_superheat = high.suction_line_superheat;

@@ -17,12 +17,12 @@ void define_unit(std::string_view compressor, std::string_view evaporator, std::
   records::reset_records();
   records::poller_state.data_path = DATA_FOLDER "/";
   auto& definitions = records::component_definitions;
-  definitions.compressor[0].family_code = compressor.substr(0, 3);
-  definitions.compressor[0].model_number = compressor.substr(3, 3);
-  definitions.compressor[0].length_letter = compressor.substr(6);
-  definitions.exchanger[0].type_code = evaporator;
-  definitions.exchanger[0].model = model;
-  definitions.exchanger[2].type_code = condenser;
+  definitions.compressor.high.family_code = compressor.substr(0, 3);
+  definitions.compressor.high.model_number = compressor.substr(3, 3);
+  definitions.compressor.high.length_letter = compressor.substr(6);
+  definitions.exchanger.evaporator.type_code = evaporator;
+  definitions.exchanger.evaporator.model = model;
+  definitions.exchanger.condenser.type_code = condenser;
 }
 
 TEST(Packages, UnitsAreRecognised) {
@@ -104,7 +104,7 @@ TEST(PlateModels, DesignIsTakenOnce) {
   EXPECT_EQ(status, 1) << "the condenser has no design";
   choose_plate_model(PlateDesign::take, 1, model, status);
   EXPECT_EQ(status, 0);
-  const auto& record = records::exchanger_data.position[0];
+  const auto& record = records::exchanger_data.position.evaporator;
   EXPECT_EQ(model, "GX155");
   EXPECT_EQ(record.channel_number[1], 20);
   EXPECT_EQ(record.selection_letter, "B");
@@ -121,7 +121,7 @@ TEST(PlateRoute, SaysThatTheLibraryIsMissing) {
   EXPECT_TRUE(records::message_is_set(records::message_slot::evaporator, records::MessageKind::error, 14));
   select_plate_oil_cooler('L');
   EXPECT_TRUE(records::message_is_set(records::message_slot::low_stage_oil_cooler, records::MessageKind::warning, 3));
-  EXPECT_TRUE(records::unit_run_flags.oil_cooler_done[1]);
+  EXPECT_TRUE(records::unit_run_flags.oil_cooler_done.low);
 }
 
 }  // namespace

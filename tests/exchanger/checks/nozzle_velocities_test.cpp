@@ -62,8 +62,8 @@ TEST(NozzleVelocities, Refrigerant) {
   EXPECT_EQ(find_nozzle_velocities(condenser, flows), NozzleFinding::none);
   expect_velocities(condenser, {0.985f, 0.01702f, 2, 2}, "condenser alone: gas 5 K above saturation");
 
-  records::component_definitions.compressor[0].family_code = "KRD";
-  records::stage_data.cycle[0].discharge_volume = 0.12f;
+  records::component_definitions.compressor.high.family_code = "KRD";
+  records::stage_data.cycle.high.discharge_volume = 0.12f;
   EXPECT_EQ(find_nozzle_velocities(condenser, flows), NozzleFinding::none);
   EXPECT_NEAR(condenser.geometry.nozzle_velocity[0], 1.2, 0.001);
 

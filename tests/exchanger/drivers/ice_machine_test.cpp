@@ -16,7 +16,7 @@ struct IceMachine : testing::Test {
 
   void SetUp() override {
     records::reset_records();
-    records::component_definitions.exchanger[1].model = "IM5000";
+    records::component_definitions.exchanger.ice_machine.model = "IM5000";
     machine.ice_thickness = 2;
     machine.water_inlet_temperature = 15;
     machine.evaporating_temperature = -25;
@@ -45,8 +45,8 @@ TEST_F(IceMachine, EachGivenValueLeadsToTheSamePoint) {
 }
 
 TEST_F(IceMachine, SettlesWithTheCompressorThatFeedsIt) {
-  records::component_definitions.compressor[1].family_code = "NRV";
-  records::stage_data.stage[1].cooling_capacity = 167.3f;
+  records::component_definitions.compressor.low.family_code = "NRV";
+  records::stage_data.stage.low.cooling_capacity = 167.3f;
   machine.number = 2;
   int passes = 0;
   while (rate_ice_machine(high, low, balance) == CycleAnswer::new_pass) ASSERT_LT(++passes, 20);

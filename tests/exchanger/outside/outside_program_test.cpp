@@ -29,10 +29,10 @@ class OutsidePrograms : public testing::Test {
     fs::remove_all(base);
     fs::create_directories(base / "DATA");
     records::poller_state.data_path = (base / "DATA/").string();
-    auto& evaporator = records::component_definitions.exchanger[0];
+    auto& evaporator = records::component_definitions.exchanger.evaporator;
     evaporator.type_code = "EWKE";
     evaporator.model = "3";
-    auto& duty = records::unit_equipment[0];
+    auto& duty = records::unit_equipment.evaporator;
     duty.number = 1;
     duty.medium = 200;
     duty.flow_kind = 1;
@@ -64,14 +64,14 @@ class OutsidePrograms : public testing::Test {
 
 TEST_F(OutsidePrograms, MissingOneIsSaidAndChangesNothing) {
   EXPECT_FALSE(plate_and_shell_available());
-  const records::TwoPhaseDuty before = records::unit_equipment[0];
+  const records::TwoPhaseDuty before = records::unit_equipment.evaporator;
   Status status = -1;
   rate_plate_and_shell(Position::evaporator, status);
   EXPECT_EQ(status, program_missing);
   EXPECT_TRUE(message_is_set(4, MessageKind::error, 43));
   EXPECT_EQ(records::message_register.slot[3].free_text[0],
             "ERROR - plate-and-shell program not installed: exchanger not rated");
-  EXPECT_EQ(std::memcmp(&before, &records::unit_equipment[0], sizeof before), 0);
+  EXPECT_EQ(std::memcmp(&before, &records::unit_equipment.evaporator, sizeof before), 0);
 
   rate_evaporative_condenser(EvaporativeMode::rate, status);
   EXPECT_EQ(status, program_missing);
@@ -94,7 +94,7 @@ TEST_F(OutsidePrograms, EvaporatorComesBackRated) {
   EXPECT_NE(asked.find("<application>evaporator</application>"), std::string::npos);
   EXPECT_NE(asked.find("<mode>design</mode>"), std::string::npos);
   EXPECT_NE(asked.find("<refrigerant>R717</refrigerant>"), std::string::npos);
-  const auto& duty = records::unit_equipment[0];
+  const auto& duty = records::unit_equipment.evaporator;
   EXPECT_FLOAT_EQ(duty.saturation_temperature, 3.5f);
   EXPECT_NEAR(duty.flow, 209.5 / (4.19 * 5 * 1000), 1e-4) << "closed from the heat balance, m³/s";
   EXPECT_NEAR(duty.pressure_drop, 3.06, 0.01) << "m of water";
@@ -116,7 +116,7 @@ TEST_F(OutsidePrograms, FailuresHaveTheirStatus) {
   EXPECT_TRUE(message_is_set(4, MessageKind::error, 42));
   fs::remove("elsewhere.tmp");
 
-  records::unit_equipment[0].capacity = 0;
+  records::unit_equipment.evaporator.capacity = 0;
   rate_plate_and_shell(Position::evaporator, status);
   EXPECT_EQ(status, wrong_input);
   EXPECT_TRUE(message_is_set(4, MessageKind::error, 25));
@@ -125,7 +125,7 @@ TEST_F(OutsidePrograms, FailuresHaveTheirStatus) {
 }
 
 TEST_F(OutsidePrograms, TwoLiquidsAndEvaporativeCondenser) {
-  auto& duty = records::stage_data.duty[0];
+  auto& duty = records::stage_data.duty.subcooler;
   duty.medium[0] = 200;
   duty.medium[1] = 202;
   duty.companion_value[1] = 30;
@@ -146,7 +146,7 @@ TEST_F(OutsidePrograms, TwoLiquidsAndEvaporativeCondenser) {
   EXPECT_FLOAT_EQ(duty.capacity, 60);
   EXPECT_NEAR(duty.mean_temperature_difference, 5, 1e-4);
 
-  auto& condenser = records::unit_equipment[1];
+  auto& condenser = records::unit_equipment.condenser;
   condenser.capacity = 300;
   condenser.outlet_temperature = 21;
   install("BALT.EXE", "BALT_OUT.XML", "<condensing_temperature>33.4</condensing_temperature>\n");

@@ -39,8 +39,8 @@ class OilCoolerSelections : public Selections {
  protected:
   void SetUp() override {
     Selections::SetUp();
-    records::component_definitions.oil_cooler[0].type_code = "XOCS";
-    auto& duty = records::stage_data.duty[4];
+    records::component_definitions.oil_cooler.high.type_code = "XOCS";
+    auto& duty = records::stage_data.duty.oil_cooler.high;
     duty.tube_side = 2;
     duty.medium[0] = 999;  // a mineral oil of grade 68
     duty.density[0] = 853;
@@ -63,9 +63,9 @@ class OilCoolerSelections : public Selections {
                               .size = {},
                               .capacity = 64,
                               .pressure_limit = 12};
-  records::SinglePhaseDuty& duty = records::stage_data.duty[4];
-  records::ExchangerEntry& entry = records::component_definitions.oil_cooler[0];
-  Logical& done = records::unit_run_flags.oil_cooler_done[0];
+  records::SinglePhaseDuty& duty = records::stage_data.duty.oil_cooler.high;
+  records::ExchangerEntry& entry = records::component_definitions.oil_cooler.high;
+  Logical& done = records::unit_run_flags.oil_cooler_done.high;
 };
 
 TEST_F(OilCoolerSelections, TakeTheFirstModelThatDoes) {
@@ -75,7 +75,7 @@ TEST_F(OilCoolerSelections, TakeTheFirstModelThatDoes) {
     Status status;
     const char *model, *log;
   };
-  auto& stage = records::stage_data.stage[0];
+  auto& stage = records::stage_data.stage.high;
   const Case cases[] = {
       {"cools enough", [](auto&, auto&) {}, 0, "212440", "XOCS-212440 : chosen ! - capacity: act./wanted :"},
       {"a small one is enough", [](auto&, auto& r) { r.capacity = 30; }, 0, "161860", "XOCS-161860 : chosen !"},
@@ -94,13 +94,13 @@ TEST_F(OilCoolerSelections, TakeTheFirstModelThatDoes) {
          r.patterns = {"161860"};
        },
        0, "161860", "XOCS-161860 : exchanger fixed !"},
-      {"nothing left to find", [](auto&, auto&) { records::stage_data.duty[4].flow[1] = 0.003f; },
+      {"nothing left to find", [](auto&, auto&) { records::stage_data.duty.oil_cooler.high.flow[1] = 0.003f; },
        selection_status::nothing_to_find, "", "none selected - degree of freedom error"},
       {"plates are selected elsewhere",
-       [](auto&, auto&) { records::component_definitions.oil_cooler[0].type_code = "XPHE"; },
+       [](auto&, auto&) { records::component_definitions.oil_cooler.high.type_code = "XPHE"; },
        selection_status::none_found, "", "none selected - no exchanger found"},
       {"the older type has a successor",
-       [](auto&, auto&) { records::component_definitions.oil_cooler[0].type_code = "SOCW"; }, 0, "212440",
+       [](auto&, auto&) { records::component_definitions.oil_cooler.high.type_code = "SOCW"; }, 0, "212440",
        "XOCC-212440 : chosen !"},
   };
   for (const Case& c : cases) {
@@ -144,10 +144,10 @@ TEST_F(OilCoolerSelections, RunInStepsToTheSameResult) {
 }
 
 TEST_F(OilCoolerSelections, AFixedCoolerThatIsTooSmallWarnsTheStage) {
-  records::stage_data.stage[0].oil_cooler_selection = 4;
+  records::stage_data.stage.high.oil_cooler_selection = 4;
   for (const Real capacity : {64.0f, 30.0f}) {
     SetUp();
-    records::stage_data.stage[0].oil_cooler_selection = 4;
+    records::stage_data.stage.high.oil_cooler_selection = 4;
     request.patterns = {"161860"};
     request.capacity = capacity;
     Status status;
@@ -157,7 +157,7 @@ TEST_F(OilCoolerSelections, AFixedCoolerThatIsTooSmallWarnsTheStage) {
 }
 
 TEST_F(OilCoolerSelections, TryLongerTrainsBeforeLargerCoolers) {
-  records::stage_data.stage[0].oil_coolers_in_series = true;
+  records::stage_data.stage.high.oil_coolers_in_series = true;
   request.patterns = {"212440", "273040"};
   request.coolers = 3;
   request.capacity = 109;
@@ -183,8 +183,8 @@ class EconomizerSelections : public Selections {
     Status status;
     refrig::set_up_fluid(r717, status);
     media.slot[2] = media.slot[0];
-    records::component_definitions.economizer[0].type_code = "EECA";
-    auto& duty = records::unit_equipment[2];
+    records::component_definitions.economizer.high.type_code = "EECA";
+    auto& duty = records::unit_equipment.economizer.high;
     duty.number = 1;
     duty.medium = 100 + r717;
     duty.liquid_temperature = duty.inlet_temperature = 33;
@@ -201,8 +201,8 @@ class EconomizerSelections : public Selections {
                                  .size = {},
                                  .pressure_limit = 5,
                                  .wanted_temperature = 1.4f};
-  records::TwoPhaseDuty& duty = records::unit_equipment[2];
-  records::ExchangerEntry& entry = records::component_definitions.economizer[0];
+  records::TwoPhaseDuty& duty = records::unit_equipment.economizer.high;
+  records::ExchangerEntry& entry = records::component_definitions.economizer.high;
 };
 
 TEST_F(EconomizerSelections, TakeTheFirstThatBoilsAtThePortPressure) {
@@ -229,7 +229,7 @@ TEST_F(EconomizerSelections, TakeTheFirstThatBoilsAtThePortPressure) {
     EXPECT_EQ(status, c.status) << c.about;
     EXPECT_EQ(entry.model, c.model) << c.about;
     EXPECT_NE(log().find(c.log), std::string::npos) << c.about << "\n" << log();
-    EXPECT_TRUE(records::unit_run_flags.economizer_done[0]) << c.about;
+    EXPECT_TRUE(records::unit_run_flags.economizer_done.high) << c.about;
     EXPECT_EQ(records::exchanger_engine_settings.refresh_mode, settings.refresh_mode) << c.about;
     if (c.status != 0) {
       EXPECT_EQ(duty.saturation_temperature, 0) << "nothing of a rejected exchanger stays: " << c.about;

@@ -24,7 +24,7 @@ class OilCoolerTrain : public testing::Test {
     std::filesystem::remove("H_oilc_serial.tmp");
     records::reset_records();
     records::poller_state.data_path = DATA_FOLDER "/";
-    records::stage_data.stage[0].oil_number = 353;
+    records::stage_data.stage.high.oil_number = 353;
     Text<20> class_code;
     LoadFailure detail;
     Status status = -1;

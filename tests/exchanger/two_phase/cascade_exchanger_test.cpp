@@ -12,7 +12,7 @@ namespace {
 class Cascade : public RefrigerantRoutes {
  protected:
   static records::CascadeDuty& evaporator(Int other, Real capacity) {
-    auto& duty = records::unit_definition.cascade[0];
+    auto& duty = records::unit_definition.cascade.evaporator;
     duty = {};
     duty.number = 1;
     duty.hot_medium = other;
@@ -56,7 +56,7 @@ TEST_F(Cascade, PassesItsCapacityFromOneRefrigerantToTheOther) {
 
 TEST_F(Cascade, CondenserRaisesTheOtherTemperature) {
   load(Position::condenser, "ECAS", "412420");
-  auto& duty = records::unit_definition.cascade[1];
+  auto& duty = records::unit_definition.cascade.condenser;
   duty.number = 1;
   duty.cold_medium = r744;
   duty.capacity = 200;
@@ -73,13 +73,13 @@ TEST_F(Cascade, CondenserRaisesTheOtherTemperature) {
 
 TEST_F(Cascade, InterstageCoolerWorksForAllItsUnits) {
   load(Position::interstage_cooler, "ECAS", "322420");
-  auto& high = records::stage_data.stage[0];
+  auto& high = records::stage_data.stage.high;
   high.cooling_capacity = 200;
   high.evaporating_temperature = -10;
   high.condensing_temperature = 35;
-  records::component_definitions.compressor[0].family_code = "KRD";
-  records::component_definitions.compressor[1].family_code = "KRD";
-  auto& duty = records::unit_definition.cascade[2];
+  records::component_definitions.compressor.high.family_code = "KRD";
+  records::component_definitions.compressor.low.family_code = "KRD";
+  auto& duty = records::unit_definition.cascade.interstage;
   duty.number = 2;
   duty.hot_medium = r744;
   rate_cascade_exchanger(CascadePlace::interstage, status);

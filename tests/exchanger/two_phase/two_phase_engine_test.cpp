@@ -382,10 +382,10 @@ TEST_F(TwoPhaseEngine, AdjustmentGivesTheValveItsDifference) {
 /// The compressor of the hand computation above sends 0.2155 kg/s at 107.7 °C into this condenser.
 TEST_F(TwoPhaseEngine, CondenserTakesTheCompressorsFlow) {
   load(Position::condenser, "CSHA", "413040");
-  records::component_definitions.compressor[0].family_code = "KRD";
+  records::component_definitions.compressor.high.family_code = "KRD";
   Status status, member;
   const Real pressure = refrig::saturation_pressure(r717, 31.4f, status, member);
-  records::stage_data.cycle[0].discharge_enthalpy = refrig::vapour_enthalpy(r717, pressure, 107.7f, status);
+  records::stage_data.cycle.high.discharge_enthalpy = refrig::vapour_enthalpy(r717, pressure, 107.7f, status);
   TwoPhaseDuty duty = duty_of(water, 292, 25, 30);
   duty.subcooling = 0.65f;
   ASSERT_EQ(rate(Position::condenser, duty), 0);

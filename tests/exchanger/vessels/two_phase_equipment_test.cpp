@@ -110,11 +110,11 @@ TEST_F(SeparatorFixture, BiggerShellHasMoreRoomAboveItsLiquid) {
 struct RectifierFixture : testing::Test {
   RectifierFixture() {
     use_refrigerant(r134a);
-    auto& high = records::stage_data.stage[0];
+    auto& high = records::stage_data.stage.high;
     high.condensing_temperature = 35;
     high.liquid_subcooling = 2;
-    records::component_definitions.compressor[0].family_code = "KRD";
-    records::unit_equipment[0].saturation_temperature = 0;
+    records::component_definitions.compressor.high.family_code = "KRD";
+    records::unit_equipment.evaporator.saturation_temperature = 0;
     record.present = 1;
     records::CycleValues states;
     EXPECT_EQ(copy_cycle_values(r134a, {0, 33, 0}, states), 0);
@@ -209,8 +209,8 @@ TEST(Receiver, HoldsWhatLiesBelowItsLevel) {
   use_refrigerant(r717);
   auto& entry = *find_position(Position::condenser)->entry;
   auto& definition = records::exchanger_results.definition[1];
-  auto& duty = records::unit_equipment[1];
-  auto& cycle = records::stage_data.cycle[0];
+  auto& duty = records::unit_equipment.condenser;
+  auto& cycle = records::stage_data.cycle.high;
   entry.type_code = "CREC";
   entry.condensing_form = "4";
   definition.shell_diameter = 0.6f;
@@ -218,7 +218,7 @@ TEST(Receiver, HoldsWhatLiesBelowItsLevel) {
   definition.tube_sheet_thickness = 0.03f;
   definition.inlet_nozzle_diameter = 0.05f;
   duty.number = 2;
-  records::component_definitions.compressor[0].family_code = "KRD";
+  records::component_definitions.compressor.high.family_code = "KRD";
   cycle.total_flow = 0.5f;
   cycle.liquid_volume = 0.0017f;
   const struct {
@@ -237,7 +237,7 @@ TEST(Receiver, HoldsWhatLiesBelowItsLevel) {
     EXPECT_NEAR(duty.receiver_volume[1], 0.8 * expected, 1e-4);
   }
   EXPECT_NEAR(duty.nozzle_velocity[0], 0.00085 / (M_PI / 4 * 0.0025), 0.001);
-  records::component_definitions.compressor[0].family_code = "";
+  records::component_definitions.compressor.high.family_code = "";
   find_receiver_volume(status);
   EXPECT_EQ(status, 1);
   EXPECT_EQ(duty.nozzle_velocity[0], 0);
@@ -264,7 +264,7 @@ TEST(ExpansionFeed, EvaporatorsOfTheCatalogueAreFed) {
       Status status = -1;
       load_model(Position::evaporator, "EDRH", e.model, class_code, detail, status);
       ASSERT_EQ(status, 0);
-      auto& duty = records::unit_equipment[0] = {};
+      auto& duty = records::unit_equipment.evaporator = {};
       duty.number = 1;
       duty.medium = 200;
       duty.capacity = e.capacity;

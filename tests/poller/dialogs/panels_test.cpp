@@ -44,10 +44,10 @@ class Panels : public WindowTest {
 }  // namespace
 
 TEST_F(Panels, without_their_dialogs_change_nothing) {
-  records::component_definitions.compressor[0].family_code = "KRD";
-  const auto before = records::stage_aux_records[0];
+  records::component_definitions.compressor.high.family_code = "KRD";
+  const auto before = records::stage_aux_records.high;
   EXPECT_EQ(open_efficiency_panel('H'), 1);
-  EXPECT_EQ(std::memcmp(&before, &records::stage_aux_records[0], sizeof before), 0);
+  EXPECT_EQ(std::memcmp(&before, &records::stage_aux_records.high, sizeof before), 0);
   show_combinations('L');
   show_unit_messages();
   CompressorChoice choice{"VLN", "26", "", ""};
@@ -68,7 +68,7 @@ TEST_F(Panels, messages_are_shown_once) {
   EXPECT_EQ(lines[6], "") << "stands there already";
   EXPECT_EQ(lines[7], "") << "a warning";
   EXPECT_EQ(lines[8], "ERROR - intercooler 2") << "the last line shows the last message";
-  records::unit_results.second_brand_warnings[1] = true;
+  records::unit_results.second_brand_warnings.low = true;
   EXPECT_EQ(list_unit_messages()[7], "WARNING - small flow");
 }
 
@@ -97,20 +97,20 @@ TEST_F(Panels, unit_panel_offers_what_the_unit_has) {
     return fields;
   };
   auto& components = records::component_definitions;
-  components.exchanger[0].type_code = "EVA";
-  components.exchanger[0].construction = "1";
+  components.exchanger.evaporator.type_code = "EVA";
+  components.exchanger.evaporator.construction = "1";
   update_unit_panel(UnitPanelOperation::show);
   EXPECT_EQ(offered(), "---x---") << "nothing is left to compute";
-  components.exchanger[2].type_code = "CON";
-  components.exchanger[2].condensing_form = "2";
-  components.exchanger[2].construction = "2";
-  components.exchanger[2].route = "5";
+  components.exchanger.condenser.type_code = "CON";
+  components.exchanger.condenser.condensing_form = "2";
+  components.exchanger.condenser.construction = "2";
+  components.exchanger.condenser.route = "5";
   update_unit_panel(UnitPanelOperation::refresh);
   EXPECT_EQ(offered(), "x--xx--");
-  records::exchanger_data.position[1].selection_letter = "B";
+  records::exchanger_data.position.condenser.selection_letter = "B";
   update_unit_panel(UnitPanelOperation::refresh);
   EXPECT_EQ(offered(), "---xx--");
-  components.compressor[1].family_code = "KRD";
+  components.compressor.low.family_code = "KRD";
   update_unit_panel(UnitPanelOperation::refresh);
   EXPECT_EQ(offered(), "x-xxx--");
   unit_panel_place = {10, 20};
@@ -123,14 +123,14 @@ TEST_F(Panels, efficiency_panel_names_a_reference_compressor) {
   static int written;
   written = 0;
   write_project = [] { return Status(++written > 0 ? 0 : 1); };
-  auto& compressor = records::component_definitions.compressor[0];
+  auto& compressor = records::component_definitions.compressor.high;
   compressor.family_code = "KRD";
   compressor.model_number = "104";
   compressor.length_letter = "S";
   compressor.compressor_kind = "1";
-  auto& reference = records::stage_aux_records[0];
+  auto& reference = records::stage_aux_records.high;
   reference.refrigerant_code = 60;
-  records::stage_data.stage[0].isentropic_correction = 12;
+  records::stage_data.stage.high.isentropic_correction = 12;
 
   const auto families = list_compressors("", "", 'H');
   const auto family = [&](std::string_view name) {
@@ -147,8 +147,8 @@ TEST_F(Panels, efficiency_panel_names_a_reference_compressor) {
   EXPECT_EQ(reference.refrigerant_code, 21) << "a mixture of the user's own cannot be a reference";
   EXPECT_EQ(reference.reference_compressor.characters(1, 7), "VLN 16 ");
   EXPECT_NEAR(reference.reference_speed, 2960 / 60.0, 0.01);
-  EXPECT_EQ(records::stage_data.stage[0].volumetric_correction, 0.95f);
-  EXPECT_EQ(records::stage_data.stage[0].isentropic_correction, 1.0f);
+  EXPECT_EQ(records::stage_data.stage.high.volumetric_correction, 0.95f);
+  EXPECT_EQ(records::stage_data.stage.high.isentropic_correction, 1.0f);
   EXPECT_EQ(compressor.model_number, "104") << "the stage keeps its own compressor";
   EXPECT_EQ(compressor.compressor_kind, "1");
   EXPECT_EQ(written, 1);

@@ -176,7 +176,7 @@ TEST_F(PollLoop, imports_a_job_as_a_project) {
   EXPECT_TRUE(platform::file_exists("C:\\WORK\\POLLER\\PLANT_INP.XML"));
   records::reset_plant_records();
   ASSERT_EQ(project::load_project(), 0) << records::project_data.message.view();
-  EXPECT_EQ(records::component_definitions.compressor[0].model_number, "163");
+  EXPECT_EQ(records::component_definitions.compressor.high.model_number, "163");
 
   std::ofstream(host("WRONG_INP.XML")) << "no job";
   read_arguments({"C:\\WORK\\POLLER\\WRONG_INP.XML", "DPATH=C:\\DATA", "poller_visibility=hidden"});

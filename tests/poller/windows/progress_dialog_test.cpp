@@ -21,13 +21,13 @@ class ProgressDialog : public WindowTest {
     records::poller_state.program_name = "DRAV1";
     records::progress_tick = poller::show_progress_tick;
     auto& components = records::component_definitions;
-    components.compressor[0].family_code = "NRV";
-    components.compressor[0].compressor_kind = "3";
-    components.exchanger[2].type_code = "CON";
-    records::stage_data.stage[0].economizer_mode = 2;
-    records::stage_data.stage[0].evaporating_temperature = -1234.5f;
-    records::stage_data.stage[0].condensing_temperature = 35.04f;
-    records::unit_results.part_load[0].load = 37.6f;
+    components.compressor.high.family_code = "NRV";
+    components.compressor.high.compressor_kind = "3";
+    components.exchanger.condenser.type_code = "CON";
+    records::stage_data.stage.high.economizer_mode = 2;
+    records::stage_data.stage.high.evaporating_temperature = -1234.5f;
+    records::stage_data.stage.high.condensing_temperature = 35.04f;
+    records::unit_results.part_load.high.load = 37.6f;
   }
   void TearDown() override {
     report_progress(-2);

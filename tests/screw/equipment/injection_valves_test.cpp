@@ -22,15 +22,15 @@ using exchanger::read_candidate;
 using exchanger::selection_log;
 
 struct InjectionValves : testing::Test {
-  records::StageRecord& stage = records::stage_data.stage[0];
-  records::SinglePhaseDuty& duty = records::stage_data.duty[4];
-  records::ExchangerEntry& entry = records::component_definitions.oil_cooler[0];
+  records::StageRecord& stage = records::stage_data.stage.high;
+  records::SinglePhaseDuty& duty = records::stage_data.duty.oil_cooler.high;
+  records::ExchangerEntry& entry = records::component_definitions.oil_cooler.high;
 
   void SetUp() override {
     records::reset_records();
     platform::open_channel(selection_log, "log.txt", platform::Opening::any);
     platform::open_record_channel(candidate_file, "candidates", platform::Opening::any, 14000);
-    records::component_definitions.compressor[0].family_code = "NRV";
+    records::component_definitions.compressor.high.family_code = "NRV";
     stage.oil_cooling_mode = 1;
     stage.compressor_type_code = 34;
     stage.evaporating_temperature = -25;
@@ -84,11 +84,11 @@ TEST_F(InjectionValves, TheFirstValveThatCoversTheLoad) {
     stage.condensing_temperature = c.tc;
     stage.oil_cooler_capacity = c.load;
     stage.number_of_compressors = c.count;
-    records::unit_run_flags.oil_cooler_done[0] = false;
+    records::unit_run_flags.oil_cooler_done.high = false;
     select_injection_cooling(c.medium, 'H');
     EXPECT_EQ(name(), c.name[0] == 0 ? "    " : c.name);
     EXPECT_TRUE(last_log_line().starts_with(c.log)) << last_log_line();
-    EXPECT_TRUE(records::unit_run_flags.oil_cooler_done[0]);
+    EXPECT_TRUE(records::unit_run_flags.oil_cooler_done.high);
     EXPECT_EQ(warns(3), c.name[0] == 0);
   }
 }
@@ -99,7 +99,7 @@ TEST_F(InjectionValves, ResumableRunTriesOneCandidateACall) {
   stage.oil_cooler_capacity = 80;  // the fourth candidate
   for (int call = 1; call <= 4; ++call) {
     select_injection_cooling(21, 'H');
-    EXPECT_EQ(bool(flags.oil_cooler_done[0]), call == 4);
+    EXPECT_EQ(bool(flags.oil_cooler_done.high), call == 4);
     EXPECT_EQ(last_record(), call + 1);
     EXPECT_FALSE(warns(3));
   }
@@ -112,15 +112,15 @@ TEST_F(InjectionValves, ResumableRunTriesOneCandidateACall) {
 }
 
 TEST_F(InjectionValves, LowStageIsFedFromTheHighStage) {
-  auto& low = records::stage_data.stage[1];
-  records::component_definitions.compressor[1].family_code = "NRV";
+  auto& low = records::stage_data.stage.low;
+  records::component_definitions.compressor.low.family_code = "NRV";
   low = stage;
   low.evaporating_temperature = -40;
   low.condensing_temperature = -10;
   low.oil_cooler_capacity = 20;
   select_injection_cooling(21, 'L');
-  EXPECT_EQ(records::component_definitions.oil_cooler[1].type_code, "TEAT");
-  EXPECT_EQ(records::stage_data.duty[5].inlet_temperature[1], 35);
+  EXPECT_EQ(records::component_definitions.oil_cooler.low.type_code, "TEAT");
+  EXPECT_EQ(records::stage_data.duty.oil_cooler.low.inlet_temperature[1], 35);
   EXPECT_EQ(low.injection_pressure_low, 0);
   low.condensing_temperature = 16;
   select_injection_cooling(21, 'L');
@@ -134,7 +134,7 @@ TEST_F(InjectionValves, OtherRefrigerantsAndLevelValves) {
   EXPECT_FALSE(warns(3));
 
   stage.compressor_type_code = 22;
-  records::component_definitions.compressor[0].model_number = "85";
+  records::component_definitions.compressor.high.model_number = "85";
   select_injection_cooling(6, 'H');
   EXPECT_EQ(name(), "AKVA 20_2");
   EXPECT_FALSE(records::message_is_set(11, MessageKind::note, 9));
@@ -172,7 +172,7 @@ TEST_F(InjectionValves, SecondBrandGetsItsOwnValve) {
   refrig::set_up_fluid(21, status);
   stage.compressor_type_code = 40;
   stage.oil_cooler_capacity = 200;
-  auto& rating = records::unit_results.rating_result[0];
+  auto& rating = records::unit_results.rating_result.high;
   rating.injection_port = 1;
   rating.valve_pressure_drop = 300000;
   select_injection_cooling(21, 'H');

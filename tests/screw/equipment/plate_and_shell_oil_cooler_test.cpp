@@ -22,10 +22,10 @@ using exchanger::read_candidate;
 using exchanger::selection_log;
 
 struct PlateOilCooler : testing::Test {
-  records::StageRecord& stage = records::stage_data.stage[0];
-  records::StageCycleRecord& cycle = records::stage_data.cycle[0];
-  records::SinglePhaseDuty& duty = records::stage_data.duty[4];
-  records::ExchangerEntry& entry = records::component_definitions.oil_cooler[0];
+  records::StageRecord& stage = records::stage_data.stage.high;
+  records::StageCycleRecord& cycle = records::stage_data.cycle.high;
+  records::SinglePhaseDuty& duty = records::stage_data.duty.oil_cooler.high;
+  records::ExchangerEntry& entry = records::component_definitions.oil_cooler.high;
   const fs::path base = fs::current_path() / "plate_programs";
   Status status = 9;
 
@@ -35,7 +35,7 @@ struct PlateOilCooler : testing::Test {
     records::poller_state.data_path = (base / "DATA/").string();
     platform::open_channel(selection_log, "log.txt", platform::Opening::any);
     platform::open_record_channel(candidate_file, "candidates", platform::Opening::any, 14000);
-    auto& compressor = records::component_definitions.compressor[0];
+    auto& compressor = records::component_definitions.compressor.high;
     compressor.family_code = "NRV";
     compressor.model_number = "283";
     compressor.length_letter = "S";  // 116 or 146 plates
@@ -90,7 +90,7 @@ struct PlateOilCooler : testing::Test {
   }
   bool note(Int number) const { return records::message_is_set(11, MessageKind::note, number); }
   bool warning(Int number) const { return records::message_is_set(11, MessageKind::warning, number); }
-  bool done() const { return records::unit_run_flags.oil_cooler_done[0]; }
+  bool done() const { return records::unit_run_flags.oil_cooler_done.high; }
 };
 
 }  // namespace
@@ -101,7 +101,7 @@ TEST_F(PlateOilCooler, TheFirstSizeThatCoolsEnough) {
   EXPECT_EQ(status, 0);
   EXPECT_EQ(entry.type_code, "XWKE");
   EXPECT_EQ(entry.model, "3");
-  EXPECT_EQ(records::exchanger_data.position[6].channel_number[0], 73);
+  EXPECT_EQ(records::exchanger_data.position.oil_cooler.high.channel_number[0], 73);
   EXPECT_EQ(duty.outlet_temperature[0], 44);
   EXPECT_FLOAT_EQ(duty.flow[0], 0.004f);
   EXPECT_EQ(duty.medium[0], 351);
@@ -116,7 +116,7 @@ TEST_F(PlateOilCooler, TheFirstSizeThatCoolsEnough) {
   stage.oil_inlet_temperature = 55;
   select_liquid_cooled_oil_cooler('H', status);
   EXPECT_EQ(duty.outlet_temperature[0], 51);
-  EXPECT_EQ(records::exchanger_data.position[6].channel_number[0], 58);
+  EXPECT_EQ(records::exchanger_data.position.oil_cooler.high.channel_number[0], 58);
   EXPECT_NE(log().find("XWKE-3146 :   may be used - oil temp"), std::string::npos);
 }
 
@@ -130,7 +130,7 @@ TEST_F(PlateOilCooler, NoneFits) {
 
   stage.oil_cooler_selection = 2;  // any size: the largest one does
   select_liquid_cooled_oil_cooler('H', status);
-  EXPECT_EQ(records::exchanger_data.position[6].channel_number[0], 111);
+  EXPECT_EQ(records::exchanger_data.position.oil_cooler.high.channel_number[0], 111);
   EXPECT_TRUE(note(4));
   EXPECT_FALSE(note(16));
 }
@@ -142,7 +142,7 @@ TEST_F(PlateOilCooler, GivenCoolerIsOnlyRated) {
   EXPECT_TRUE(done());
   entry.type_code = "XWKE";
   entry.model = "3";
-  records::exchanger_data.position[6].channel_number[0] = 73;
+  records::exchanger_data.position.oil_cooler.high.channel_number[0] = 73;
   select_liquid_cooled_oil_cooler('H', status);
   EXPECT_FALSE(warning(16));
   EXPECT_EQ(entry.model, "3");
@@ -176,7 +176,7 @@ TEST_F(PlateOilCooler, Refusals) {
   };
   const Case cases[] = {
       {"compressor without such coolers",
-       [](PlateOilCooler&) { records::component_definitions.compressor[0].model_number = "163"; }, 1, 0},
+       [](PlateOilCooler&) { records::component_definitions.compressor.high.model_number = "163"; }, 1, 0},
       {"coolant gets colder", [](PlateOilCooler& t) { t.duty.outlet_temperature[1] = 20; }, 4, 8},
       {"coolant warmer than the wanted oil", [](PlateOilCooler& t) { t.stage.oil_inlet_temperature = 25; }, 4, 9},
       {"coolant warmer than the gas", [](PlateOilCooler& t) { t.duty.outlet_temperature[1] = 85; }, 4, 10},

@@ -14,9 +14,9 @@ using records::MessageKind;
 namespace {
 
 struct StartingTorque : testing::Test {
-  records::CompressorDefinition& compressor = records::component_definitions.compressor[0];
-  records::StageRecord& stage = records::stage_data.stage[0];
-  records::StageMotorRecord& motor = records::exchanger_data.motor[0];
+  records::CompressorDefinition& compressor = records::component_definitions.compressor.high;
+  records::StageRecord& stage = records::stage_data.stage.high;
+  records::StageMotorRecord& motor = records::exchanger_data.motor.high;
   Status status = -1;
 
   void SetUp() override {

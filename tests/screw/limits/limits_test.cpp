@@ -196,7 +196,7 @@ TEST_F(ScrewLimits, of_the_newer_families) {
 
 TEST_F(ScrewLimits, of_the_second_brand) {
   constexpr Int r717 = medium::r717;
-  const auto warned = [](OperatingPoint&) { records::unit_results.second_brand_warnings[0] = true; };
+  const auto warned = [](OperatingPoint&) { records::unit_results.second_brand_warnings.high = true; };
   const Case cases[] = {
       {"inside", 32, "KLM", "496", "M", r717, -10, 35, 0, 0},
       {"gas too hot", 28, "KLR", "24", "M", r717, -10, 35, 9, 121.1f, 0, 0, 0, 40,

@@ -14,10 +14,10 @@ using records::MessageKind;
 namespace {
 
 struct OilEquipment : testing::Test {
-  records::CompressorDefinition& compressor = records::component_definitions.compressor[0];
-  records::StageRecord& stage = records::stage_data.stage[0];
-  records::StageCycleRecord& cycle = records::stage_data.cycle[0];
-  records::OilSeparatorResult& separator = records::oil_equipment_results.separator[0];
+  records::CompressorDefinition& compressor = records::component_definitions.compressor.high;
+  records::StageRecord& stage = records::stage_data.stage.high;
+  records::StageCycleRecord& cycle = records::stage_data.cycle.high;
+  records::OilSeparatorResult& separator = records::oil_equipment_results.separator.high;
   Status status = 9;
 
   void SetUp() override {
@@ -83,7 +83,7 @@ TEST_F(OilEquipment, CatalogueSeparatorIsTheSmallestThatTakesGasAndOil) {
     // The check agrees with the choice, as long as nothing changes.
     if (c.note != 0) continue;
     select_catalogue_separator(SeparatorMode::check, 'H');
-    EXPECT_TRUE(records::oil_equipment_results.separator_fits[0]);
+    EXPECT_TRUE(records::oil_equipment_results.separator_fits.high);
     set_gas_flow(10 * c.gas);
     select_catalogue_separator(SeparatorMode::check, 'H');
     EXPECT_TRUE(warns(82));
@@ -125,7 +125,7 @@ TEST_F(OilEquipment, SeparatorOfTheSecondBrandIsJudgedByGasSpeed) {
   EXPECT_TRUE(notes(61));
 
   store_separator_oil_value('H');
-  EXPECT_NEAR(records::oil_equipment_results.separator_oil_value[0], (53 + 320 * 1.9055) / 1000, 1e-4);
+  EXPECT_NEAR(records::oil_equipment_results.separator_oil_value.high, (53 + 320 * 1.9055) / 1000, 1e-4);
 }
 
 TEST_F(OilEquipment, ConnectionFollowsTheGasOfOneVessel) {
@@ -193,15 +193,15 @@ TEST_F(OilEquipment, ThermosyphonLiquidOfAllStages) {
   // 50 kW · 300 s / 1124 kJ/kg of liquid with 588 kg/m³
   EXPECT_NEAR(volume, 22.7, 0.3);
 
-  records::component_definitions.repeat_switch[0] = true;
-  records::component_definitions.repeat_count[0] = 2;
-  for (auto& stored : records::stored_compressors[0]) {
+  records::component_definitions.repeat_switch.high = true;
+  records::component_definitions.repeat_count.high = 2;
+  for (auto& stored : records::stored_compressors.high) {
     stored.compressor = compressor;
     stored.stage = stage;
   }
   find_thermosyphon_volume(status);
   EXPECT_NEAR(volume, 45.4, 0.6);
-  records::stored_compressors[0][1].stage.load = 75;
+  records::stored_compressors.high[1].stage.load = 75;
   find_thermosyphon_volume(status);
   EXPECT_EQ(status, 1);
   EXPECT_EQ(volume, 0);

@@ -253,11 +253,11 @@ TEST_F(StageRating, comes_to_the_same_when_it_is_rated_again) {
     stage.oil_viscosity = oil == 999 ? 0.04f : 0;  // Pa s
     ASSERT_EQ(rate(), 0) << errors();
     const Real capacity = stage.cooling_capacity, duty = stage.oil_cooler_capacity;
-    const Real viscosity = records::stage_data.duty[4].viscosity[1];
+    const Real viscosity = records::stage_data.duty.oil_cooler.high.viscosity[1];
     ASSERT_EQ(rate(), 0) << errors();
     EXPECT_EQ(stage.cooling_capacity, capacity);
     EXPECT_NEAR(stage.oil_cooler_capacity, duty, 0.002 * duty);
-    EXPECT_NEAR(records::stage_data.duty[4].viscosity[1], viscosity, 0.01 * viscosity);
+    EXPECT_NEAR(records::stage_data.duty.oil_cooler.high.viscosity[1], viscosity, 0.01 * viscosity);
   }
 }
 
@@ -267,7 +267,7 @@ TEST_F(StageRating, rates_by_a_reference_refrigerant_where_it_has_no_curves) {
     records::refrigerant_selection = {.code = code, .designation = designation};
     stage.oil_flow = 0;
     stage.efficiency_reference_level = reference != 0;
-    records::stage_aux_records[0].refrigerant_code = reference;
+    records::stage_aux_records.high.refrigerant_code = reference;
     return rate();
   };
   EXPECT_EQ(on("134A", 14, 0), 3);
@@ -357,8 +357,9 @@ TEST_F(StageRating, warns_of_an_economizer_close_to_the_suction_side) {
     stage.evaporating_temperature = te;
     ASSERT_EQ(rate(), 0) << errors();
     EXPECT_EQ(has(MessageKind::note, 75), te < -30) << te;
-    EXPECT_NEAR(records::screw_package_options.port_state_points[0].economizer[0], stage.economizer_temperature, 0.01);
-    EXPECT_EQ(records::screw_package_options.port_state_points[0].side_load[0], -999.9f);
+    EXPECT_NEAR(records::screw_package_options.port_state_points.high.economizer[0], stage.economizer_temperature,
+                0.01);
+    EXPECT_EQ(records::screw_package_options.port_state_points.high.side_load[0], -999.9f);
     stage.liquid_subcooling = 2;
   }
 }
@@ -366,17 +367,17 @@ TEST_F(StageRating, warns_of_an_economizer_close_to_the_suction_side) {
 TEST_F(StageRating, rates_a_low_stage_with_its_own_records) {
   choose("NRV", "202S");
   const auto low_compressor = compressor;
-  auto& low = records::stage_data.stage[1];
+  auto& low = records::stage_data.stage.low;
   low = stage;
   low.evaporating_temperature = -40;
   low.condensing_temperature = -8;
   Status status = 0;
-  screw::rate_screw_stage('L', 1, low_compressor, low, records::stage_data.cycle[1], records::stage_aux_records[1],
+  screw::rate_screw_stage('L', 1, low_compressor, low, records::stage_data.cycle.low, records::stage_aux_records.low,
                           status);
   ASSERT_EQ(status, 0) << errors();
   EXPECT_NEAR(low.evaporating_dew, -41, 0.01);
   // Its oil gives its heat to the condenser, not to the intermediate level.
   EXPECT_NEAR(low.condenser_duty, low.cooling_capacity + low.shaft_power - low.oil_cooler_capacity, 0.1);
-  EXPECT_GT(records::stage_data.duty[5].density[1], 800);
-  EXPECT_EQ(records::stage_data.duty[4].density[1], 0);
+  EXPECT_GT(records::stage_data.duty.oil_cooler.low.density[1], 800);
+  EXPECT_EQ(records::stage_data.duty.oil_cooler.high.density[1], 0);
 }

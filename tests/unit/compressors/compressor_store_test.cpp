@@ -18,7 +18,7 @@ class CompressorStore : public testing::Test {
     records::reset_records();
     records::poller_state.data_path = R"(C:\STORE\DATA\)";
     platform::MDFOR(R"(C:\STORE\DATA\)");
-    records::component_definitions.repeat_count[0] = 2.7f;
+    records::component_definitions.repeat_count.high = 2.7f;
     for (const Int number : {1, 2}) {
       choose(number);
       definition().family_code = "KRD";
@@ -30,8 +30,8 @@ class CompressorStore : public testing::Test {
     }
   }
   static void choose(Int number) { records::unit_order_link.compressor_number = number; }
-  static records::CompressorDefinition& definition() { return records::component_definitions.compressor[0]; }
-  static records::StageRecord& stage() { return records::stage_data.stage[0]; }
+  static records::CompressorDefinition& definition() { return records::component_definitions.compressor.high; }
+  static records::StageRecord& stage() { return records::stage_data.stage.high; }
 };
 
 void write_file(const char* name, const char* line) {
@@ -60,7 +60,7 @@ TEST_F(CompressorStore, restores_a_compressor_with_its_logs) {
 TEST_F(CompressorStore, shares_the_operating_conditions) {
   stage().evaporating_temperature = -31;
   EXPECT_EQ(use_compressor_store(StoreOperation::share_conditions, "", "H"), 0);
-  const auto& stored = records::stored_compressors[0];
+  const auto& stored = records::stored_compressors.high;
   EXPECT_EQ(stored[0].stage.evaporating_temperature, -31);
   EXPECT_EQ(stored[1].stage.evaporating_temperature, -31);
   EXPECT_EQ(stored[0].stage.external_interstage_load, 40);
@@ -73,7 +73,7 @@ TEST_F(CompressorStore, refuses_what_it_does_not_have) {
   choose(1);
   EXPECT_EQ(use_compressor_store(StoreOperation::restore, "", "X"), 1);
   EXPECT_EQ(use_compressor_store(StoreOperation(6), "", "H"), 1);
-  records::component_definitions.repeat_count[1] = 1;
+  records::component_definitions.repeat_count.low = 1;
   EXPECT_EQ(use_compressor_store(StoreOperation::restore, "", "L"), 3);
   for (const char* name : {"", R"(..\JOB)", "C:JOB", "a/b", "JOB*"}) {
     EXPECT_EQ(use_compressor_store(StoreOperation::load, name, "H"), 1) << name;
@@ -85,10 +85,10 @@ TEST_F(CompressorStore, saves_and_loads_without_losing_foreign_files) {
   ASSERT_EQ(use_compressor_store(StoreOperation::save, "Cold store 7", "H"), 0);
   EXPECT_TRUE(records::project_data.multiple_file_created);
   EXPECT_EQ(platform::FSIZE(R"(C:\STORE\DATA\COLD STORE 7.MUH)"), 3 * 25104);
-  for (auto& stored : records::stored_compressors[0]) stored = {};
+  for (auto& stored : records::stored_compressors.high) stored = {};
   EXPECT_EQ(use_compressor_store(StoreOperation::load, "Cold store 7", "H"), 0);
-  EXPECT_EQ(records::stored_compressors[0][1].compressor.model_number, "112");
-  EXPECT_EQ(records::stored_compressors[0][1].stage.shaft_power, 0) << "what was computed since stays";
+  EXPECT_EQ(records::stored_compressors.high[1].compressor.model_number, "112");
+  EXPECT_EQ(records::stored_compressors.high[1].stage.shaft_power, 0) << "what was computed since stays";
 
   const char* const foreign = R"(C:\STORE\DATA\NEWER.MUH)";
   write_file(foreign, "0004 of a newer program");

@@ -34,7 +34,8 @@ TEST_F(TwoStages, interstage_cooling_decides_how_cold_the_liquid_is) {
     const auto& cycle = records::stage_data.cycle;
     EXPECT_NEAR(low().liquid_subcooling, c.warmer, 4) << c.system;
     EXPECT_NEAR(low().condensing_temperature, high().evaporating_temperature, 0.05) << c.system;
-    EXPECT_NEAR(cycle[1].discharge_pressure, cycle[0].suction_pressure, 0.005 * cycle[0].suction_pressure) << c.system;
+    EXPECT_NEAR(cycle.low.discharge_pressure, cycle.high.suction_pressure, 0.005 * cycle.high.suction_pressure)
+        << c.system;
     EXPECT_LT(plant().cooling_capacity, last) << "warmer liquid cools less";
     last = plant().cooling_capacity;
   }
@@ -43,7 +44,7 @@ TEST_F(TwoStages, interstage_cooling_decides_how_cold_the_liquid_is) {
 TEST_F(TwoStages, a_fixed_intermediate_temperature_is_met_at_part_load) {
   const auto compute_fixed = [](Real temperature) {
     read(UnitJob("two_stages"));
-    auto& stage = records::stage_data.stage[0];
+    auto& stage = records::stage_data.stage.high;
     stage.balance_by_load = true;
     stage.fixed_intermediate_temperature = temperature;
     return requests::compute_unit(requests::RunMode::server);
@@ -82,7 +83,7 @@ TEST_F(TwoStages, the_high_stage_follows_the_low_stage_down) {
 
 TEST_F(TwoStages, cascade_balances_at_its_exchanger) {
   ASSERT_EQ(compute(UnitJob("cascade")), 0);
-  const auto& exchanger = records::unit_definition.cascade[2];
+  const auto& exchanger = records::unit_definition.cascade.interstage;
   EXPECT_EQ(messages("ERROR") + messages("WARNING"), "");
   EXPECT_EQ(plant().unit_name, "DUVR cascade unit");
   EXPECT_EQ(records::refrigerant_selection.code, 21) << "the plant's own refrigerant is back";
@@ -91,7 +92,7 @@ TEST_F(TwoStages, cascade_balances_at_its_exchanger) {
   EXPECT_NEAR(exchanger.capacity, high().cooling_capacity, 0.01 * high().cooling_capacity);
   EXPECT_GT(low().condensing_temperature, high().evaporating_temperature + 3);
   EXPECT_NEAR(low().condensing_temperature, exchanger.condensing_temperature, 0.1);
-  EXPECT_NEAR(records::stage_data.cycle[1].discharge_pressure, 29.5e5, 1.5e5) << "carbon dioxide at -6 °C";
+  EXPECT_NEAR(records::stage_data.cycle.low.discharge_pressure, 29.5e5, 1.5e5) << "carbon dioxide at -6 °C";
 
   // Too small an exchanger says so; the plant then works with the stated difference.
   ASSERT_EQ(compute(UnitJob("cascade").set("interstage_cooler", "type", "272020")), 0);
@@ -109,9 +110,9 @@ TEST_F(TwoStages, cascade_evaporator_boils_the_refrigerant_of_the_low_stage) {
   job.set("evaporator", "inlet_temperature", -30).set("evaporator", "outlet_temperature", -34);
   ASSERT_EQ(compute(job), 0);
   EXPECT_EQ(messages("ERROR"), "");
-  const auto& evaporator = records::unit_equipment[0];
+  const auto& evaporator = records::unit_equipment.evaporator;
   EXPECT_NEAR(evaporator.capacity, plant().cooling_capacity, 0.01 * evaporator.capacity);
-  EXPECT_NEAR(evaporator.refrigerant_flow, records::stage_data.cycle[1].mass_flow, 0.1 * evaporator.refrigerant_flow);
+  EXPECT_NEAR(evaporator.refrigerant_flow, records::stage_data.cycle.low.mass_flow, 0.1 * evaporator.refrigerant_flow);
 }
 
 TEST_F(TwoStages, booster_takes_its_liquid_as_the_job_gives_it) {

@@ -13,21 +13,21 @@ enum Message : Int { none = 0, warning = 100, note = 200 };  // plus the number
 
 void define(const char* family, const char* model, const char* kind, const char* drive) {
   records::reset_records();
-  auto& compressor = records::component_definitions.compressor[0];
+  auto& compressor = records::component_definitions.compressor.high;
   compressor.family_code = family;
   compressor.model_number = model;
   compressor.compressor_kind = kind;
   compressor.drive_letter = drive;
-  auto& stage = records::stage_data.stage[0];
+  auto& stage = records::stage_data.stage.high;
   stage.motor_defined = true;
   stage.shaft_speed = 24;
   stage.maximum_speed = 24;
-  auto& motor = records::exchanger_data.motor[0];
+  auto& motor = records::exchanger_data.motor.high;
   motor.designation = "Schorch";
   motor.line_frequency = 50;
   motor.pole_number = 4;
   motor.drive_letter = "D";
-  records::unit_results.electrical[0].voltage = 400;
+  records::unit_results.electrical.high.voltage = 400;
 }
 
 TEST(DriveMotor, HasItsMarginOverTheShaftPower) {
@@ -52,10 +52,10 @@ TEST(DriveMotor, HasItsMarginOverTheShaftPower) {
   };
   for (const Case& c : cases) {
     define("KRD", "108", "1", "");
-    auto& motor = records::exchanger_data.motor[0];
-    records::stage_data.stage[0].shaft_power = c.power;
-    records::stage_data.stage[0].load = c.load;
-    records::unit_results.electrical[0].keep_motor = c.keep;
+    auto& motor = records::exchanger_data.motor.high;
+    records::stage_data.stage.high.shaft_power = c.power;
+    records::stage_data.stage.high.load = c.load;
+    records::unit_results.electrical.high.keep_motor = c.keep;
     motor.rated_power = c.rated;
     motor.margin = c.margin;
     Status status = -1;
@@ -73,8 +73,8 @@ TEST(DriveMotor, HasItsMarginOverTheShaftPower) {
 
 TEST(DriveMotor, InputOutsideItsRangeIsReplaced) {
   define("KRD", "108", "1", "");
-  records::stage_data.stage[0].shaft_power = 50;
-  auto& motor = records::exchanger_data.motor[0];
+  records::stage_data.stage.high.shaft_power = 50;
+  auto& motor = records::exchanger_data.motor.high;
   motor.protection_class = 54;  // a closed motor
   motor.line_frequency = 45;
   motor.pole_number = 10;
@@ -90,15 +90,15 @@ TEST(DriveMotor, InputOutsideItsRangeIsReplaced) {
 
 TEST(DriveMotor, OfAConverterIsChosenByItsTorque) {
   define("NRV", "163", "3", "R");
-  auto& stage = records::stage_data.stage[0];
+  auto& stage = records::stage_data.stage.high;
   stage.shaft_power = 60;
   stage.shaft_speed = 30;
   stage.maximum_speed = 60;
-  records::exchanger_data.motor[0].rated_power = 75;
+  records::exchanger_data.motor.high.rated_power = 75;
   Status status;
   unit::choose_drive_motor('H', 0, status);
-  EXPECT_EQ(records::exchanger_data.motor[0].rated_power, 132);  // 60 kW at half the speed
-  EXPECT_EQ(records::exchanger_data.motor[0].kind_letter, "B");
+  EXPECT_EQ(records::exchanger_data.motor.high.rated_power, 132);  // 60 kW at half the speed
+  EXPECT_EQ(records::exchanger_data.motor.high.kind_letter, "B");
   EXPECT_TRUE(records::message_is_set(high_stage, MessageKind::note, 82));
 }
 
@@ -106,12 +106,12 @@ TEST(DriveMotor, LinePowersAddUpUntilOneIsUnknown) {
   define("KRD", "108", "1", "");
   auto& plant = records::unit_results.plant;
   plant.cooling_capacity = 400;
-  records::component_definitions.compressor[1] = records::component_definitions.compressor[0];
-  records::exchanger_data.motor[1] = records::exchanger_data.motor[0];
-  records::stage_data.stage[1] = records::stage_data.stage[0];
-  records::stage_data.stage[0].number_of_compressors = 2;
-  records::stage_data.stage[0].shaft_power = 100;
-  records::stage_data.stage[1].shaft_power = 50;
+  records::component_definitions.compressor.low = records::component_definitions.compressor.high;
+  records::exchanger_data.motor.low = records::exchanger_data.motor.high;
+  records::stage_data.stage.low = records::stage_data.stage.high;
+  records::stage_data.stage.high.number_of_compressors = 2;
+  records::stage_data.stage.high.shaft_power = 100;
+  records::stage_data.stage.low.shaft_power = 50;
   Status status;
   unit::choose_drive_motor('H', 0, status);
   const Real one_stage = plant.line_power;
@@ -119,7 +119,7 @@ TEST(DriveMotor, LinePowersAddUpUntilOneIsUnknown) {
   EXPECT_NEAR(one_stage, 2 * (plant.line_power - one_stage), 0.01);
   EXPECT_NEAR(plant.line_power_ratio, 400 / plant.line_power, 1e-4);
 
-  records::stage_data.stage[1].motor_defined = false;
+  records::stage_data.stage.low.motor_defined = false;
   unit::choose_drive_motor('L', 0, status);
   EXPECT_EQ(plant.line_power, -999);
   EXPECT_EQ(plant.line_power_ratio, 0);
@@ -129,7 +129,7 @@ TEST(DriveMotor, LinePowersAddUpUntilOneIsUnknown) {
 
 TEST(DriveMotor, AStageWithoutCompressorHasNone) {
   records::reset_records();
-  records::stage_data.stage[0].motor_defined = true;
+  records::stage_data.stage.high.motor_defined = true;
   Status status;
   unit::choose_drive_motor('H', 0, status);
   EXPECT_EQ(records::unit_results.plant.line_power, 0);

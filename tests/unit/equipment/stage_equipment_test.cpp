@@ -34,7 +34,7 @@ class StageEquipment : public testing::Test {
     records::reset_records();
     records::FILDEF();
     records::unit_run_flags.resumable_run = true;
-    auto& definition = records::component_definitions.compressor[0];
+    auto& definition = records::component_definitions.compressor.high;
     definition.family_code = machine.family;
     definition.model_number = machine.model;
     definition.length_letter = machine.length;
@@ -49,7 +49,7 @@ class StageEquipment : public testing::Test {
     motor.rated_power = machine.motor_power;
     motor.motor_number = motor.start_mode = 1;
     motor.drive_letter = "D";
-    auto& water = records::stage_data.duty[4];
+    auto& water = records::stage_data.duty.oil_cooler.high;
     water.medium[1] = 200;
     water.inlet_temperature[1] = 25;
     water.outlet_temperature[1] = 30;
@@ -91,11 +91,11 @@ class StageEquipment : public testing::Test {
   static bool note(Int slot, Int number) { return records::message_is_set(slot, MessageKind::note, number); }
   static bool warning(Int slot, Int number) { return records::message_is_set(slot, MessageKind::warning, number); }
 
-  records::StageRecord& stage = records::stage_data.stage[0];
-  records::StageMotorRecord& motor = records::exchanger_data.motor[0];
-  const records::MotorResult& motor_result = records::unit_results.motor_result[0];
-  const records::ExchangerEntry& economizer = records::component_definitions.economizer[0];
-  const records::ExchangerEntry& oil_cooler = records::component_definitions.oil_cooler[0];
+  records::StageRecord& stage = records::stage_data.stage.high;
+  records::StageMotorRecord& motor = records::exchanger_data.motor.high;
+  const records::MotorResult& motor_result = records::unit_results.motor_result.high;
+  const records::ExchangerEntry& economizer = records::component_definitions.economizer.high;
+  const records::ExchangerEntry& oil_cooler = records::component_definitions.oil_cooler.high;
 };
 
 TEST_F(StageEquipment, OfAReciprocatingCompressor) {
@@ -107,9 +107,9 @@ TEST_F(StageEquipment, OfAReciprocatingCompressor) {
   EXPECT_NEAR(motor_result.efficiency, 95.06, 0.05);
   EXPECT_NEAR(motor_result.rated_current, 132.6, 0.2);
   EXPECT_NEAR(records::unit_results.plant.line_power, 70.45, 0.1);
-  EXPECT_EQ(records::oil_equipment_results.separator[0].designation, "TRZN 3206D");
-  EXPECT_NEAR(records::stage_data.cycle[0].cover_cooling_flow, 1.023e-4, 1e-6);
-  EXPECT_GT(records::exchanger_data.sound[0].total_power_level, 100);
+  EXPECT_EQ(records::oil_equipment_results.separator.high.designation, "TRZN 3206D");
+  EXPECT_NEAR(records::stage_data.cycle.high.cover_cooling_flow, 1.023e-4, 1e-6);
+  EXPECT_GT(records::exchanger_data.sound.high.total_power_level, 100);
   EXPECT_FALSE(std::filesystem::exists("H_vessels.log")) << "nothing was selected that writes a log";
 }
 
@@ -121,11 +121,11 @@ TEST_F(StageEquipment, OfAScrewWithVesselEconomizer) {
   EXPECT_LT(run_pass('H'), 20);
   EXPECT_EQ(economizer.type_code, "ESEP");
   EXPECT_EQ(economizer.model, "271000");
-  EXPECT_NEAR(records::unit_equipment[2].capacity, 53.1, 0.5);
+  EXPECT_NEAR(records::unit_equipment.economizer.high.capacity, 53.1, 0.5);
   EXPECT_NEAR(motor_result.line_power, 124.4, 0.5);
-  EXPECT_EQ(records::oil_equipment_results.separator[0].designation, "TRK 4123/2716D1");
-  EXPECT_NEAR(records::oil_equipment_results.separator[0].load, 31.1, 0.5);
-  EXPECT_EQ(records::oil_equipment_results.separator[0].nozzle_text, "DN65");
+  EXPECT_EQ(records::oil_equipment_results.separator.high.designation, "TRK 4123/2716D1");
+  EXPECT_NEAR(records::oil_equipment_results.separator.high.load, 31.1, 0.5);
+  EXPECT_EQ(records::oil_equipment_results.separator.high.nozzle_text, "DN65");
   EXPECT_NE(text_of("H_vessels.log").find("ESEP-411200 : may be used"), std::string::npos);
 }
 
@@ -139,13 +139,13 @@ TEST_F(StageEquipment, OfAScrewWithExchangers) {
   rate();
   EXPECT_LT(run_pass('H'), 30);
   EXPECT_EQ(economizer.model, "161860");
-  const auto& cooled = records::unit_equipment[2];
+  const auto& cooled = records::unit_equipment.economizer.high;
   EXPECT_NEAR(cooled.outlet_temperature, stage.economizer_liquid_temperature, 0.2);
   EXPECT_NEAR(cooled.overall_k, 1350, 40);
   EXPECT_NEAR(cooled.saturation_temperature, 2.5, 0.3);
   EXPECT_EQ(oil_cooler.type_code, "XOCS");
   EXPECT_EQ(oil_cooler.model, "212440");
-  const auto& oil = records::stage_data.duty[4];
+  const auto& oil = records::stage_data.duty.oil_cooler.high;
   EXPECT_NEAR(oil.capacity, 67.7, 1);
   EXPECT_NEAR(oil.outlet_temperature[0], 48.8, 0.3);
   EXPECT_NEAR(oil.overall_k, 271, 8);
@@ -162,7 +162,7 @@ TEST_F(StageEquipment, OilCooledByBoilingRefrigerant) {
   EXPECT_LT(run_pass('H'), 30);
   EXPECT_EQ(oil_cooler.type_code, "EOCR");
   EXPECT_EQ(oil_cooler.model, "273010") << text_of("H_vessels.log");
-  const auto& duty = records::unit_equipment[4];
+  const auto& duty = records::unit_equipment.oil_cooler.high;
   EXPECT_NEAR(duty.capacity, stage.oil_cooler_capacity, 0.1);
   EXPECT_GE(duty.saturation_temperature, stage.condensing_temperature - 0.2);
   EXPECT_EQ(duty.outlet_temperature, stage.oil_inlet_temperature);
@@ -175,9 +175,9 @@ TEST_F(StageEquipment, AnOilCoolerThatTakesMorePressureThanTheCondenserGetsLessW
   stage.oil_cooler_selection = 1;
   rate();
   records::unit_results.plant.unit_kind = 8;
-  records::unit_equipment[1].pressure_drop = 0.46f;  // a quarter of what the cooler takes
+  records::unit_equipment.condenser.pressure_drop = 0.46f;  // a quarter of what the cooler takes
   EXPECT_LT(run_pass('H'), 40);
-  const auto& duty = records::stage_data.duty[4];
+  const auto& duty = records::stage_data.duty.oil_cooler.high;
   EXPECT_NEAR(duty.outlet_temperature[1], 35, 0.2);
   EXPECT_LT(duty.pressure_drop[1], 4 * 0.46);
   EXPECT_FALSE(oil_cooler.model.blank()) << text_of("H_vessels.log");
@@ -205,12 +205,12 @@ TEST_F(StageEquipment, EndsWhateverIsAskedFor) {
       {"no data of the oil", [](auto& s) { s.oil_number = 1000; }, "161860", "", [] { return note(11, 8); }},
       {"water warmer than the oil",
        [](auto&) {
-         records::stage_data.duty[4].inlet_temperature[1] = 55;
-         records::stage_data.duty[4].outlet_temperature[1] = 60;
+         records::stage_data.duty.oil_cooler.high.inlet_temperature[1] = 55;
+         records::stage_data.duty.oil_cooler.high.outlet_temperature[1] = 60;
        },
        "161860", "", [] { return warning(11, 9); }},
-      {"water that gets colder", [](auto&) { records::stage_data.duty[4].outlet_temperature[1] = 20; }, "161860", "",
-       [] { return warning(11, 8); }},
+      {"water that gets colder", [](auto&) { records::stage_data.duty.oil_cooler.high.outlet_temperature[1] = 20; },
+       "161860", "", [] { return warning(11, 8); }},
       {"more oil heat than any cooler takes", [](auto& s) { s.oil_cooler_capacity = 5000; }, "161860", "",
        [] { return warning(11, 3) && warning(11, 2); }},
       {"an unknown way of oil cooling", [](auto& s) { s.oil_cooling_mode = 7; }, "161860", "", [] { return true; }},
@@ -272,7 +272,7 @@ TEST_F(StageEquipment, AnUnwritableFolderFailsTheUnitWithAReason) {
 TEST_F(StageEquipment, CompressorsThatShareALoadStayOneStage) {
   define(screw);
   stage.number_of_compressors = 3;
-  records::unit_results.part_load[0].load = 80;
+  records::unit_results.part_load.high.load = 80;
   stage.economizer_mode = 2;
   stage.economizer_approach = 5;
   stage.economizer_selection = 1;

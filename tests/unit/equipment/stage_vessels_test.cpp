@@ -13,12 +13,13 @@ namespace {
 
 void define_two_stages() {
   records::reset_records();
-  for (auto& compressor : records::component_definitions.compressor) {
+  for (const auto stage : records::both_stages) {
+    auto& compressor = records::component_definitions.compressor[stage];
     compressor.family_code = "KRD";
     compressor.compressor_kind = "1";
   }
-  records::stage_data.stage[0].interstage_cooler_select = true;
-  records::stage_data.cycle[1].suction_volume = 1;
+  records::stage_data.stage.high.interstage_cooler_select = true;
+  records::stage_data.cycle.low.suction_volume = 1;
 }
 
 TEST(InterstageVessel, IsTheSmallestThatTakesTheGas) {
@@ -34,7 +35,7 @@ TEST(InterstageVessel, IsTheSmallestThatTakesTheGas) {
                         {1650.2f, 2, ""},
                         {NAN, 2, ""}}) {
     define_two_stages();
-    records::stage_data.cycle[1].mass_flow = c.cubic_metres_per_hour / 3600;
+    records::stage_data.cycle.low.mass_flow = c.cubic_metres_per_hour / 3600;
     Status status = -1;
     unit::select_interstage_vessel(status);
     EXPECT_EQ(status, c.status) << c.cubic_metres_per_hour;
@@ -49,7 +50,7 @@ TEST(InterstageVessel, IsTheSmallestThatTakesTheGas) {
 TEST(InterstageVessel, IsNotChosenForEveryUnit) {
   Status status;
   define_two_stages();
-  records::stage_data.stage[1].load = 99;
+  records::stage_data.stage.low.load = 99;
   unit::select_interstage_vessel(status);
   EXPECT_EQ(status, 3);
   define_two_stages();
@@ -57,7 +58,7 @@ TEST(InterstageVessel, IsNotChosenForEveryUnit) {
   unit::select_interstage_vessel(status);
   EXPECT_EQ(status, 1);
   define_two_stages();
-  records::stage_data.stage[0].interstage_cooler_select = false;
+  records::stage_data.stage.high.interstage_cooler_select = false;
   unit::select_interstage_vessel(status);
   EXPECT_EQ(status, 0);
   EXPECT_EQ(records::component_definitions.interstage_cooler.type_code, "none");
@@ -66,10 +67,10 @@ TEST(InterstageVessel, IsNotChosenForEveryUnit) {
 TEST(OilSeparatorNumber, LiesBetweenOneAndTheCompressors) {
   for (const auto& [given, used] : {std::pair{0.5f, 1.0f}, {2, 2}, {5, 3}}) {
     define_two_stages();
-    records::stage_data.stage[0].number_of_compressors = 3;
-    records::stage_data.stage[0].oil_separator_number = given;
+    records::stage_data.stage.high.number_of_compressors = 3;
+    records::stage_data.stage.high.oil_separator_number = given;
     unit::select_oil_separator(screw::SeparatorMode::select, 'H');
-    EXPECT_EQ(records::stage_data.stage[0].oil_separator_number, used);
+    EXPECT_EQ(records::stage_data.stage.high.oil_separator_number, used);
   }
 }
 
@@ -77,7 +78,7 @@ TEST(OilSeparatorNumber, LiesBetweenOneAndTheCompressors) {
 void draw_compressor_envelope() {
   const records::TemperaturePair corners[10] = {{-50, 20}, {-30, 50}, {-10, 60}, {10, 60}, {25, 40},
                                                 {10, 0},   {-20, -5}, {-40, -5}, {-50, 0}, {-50, 15}};
-  std::copy(std::begin(corners), std::end(corners), records::operating_limits.store[0].corner);
+  std::copy(std::begin(corners), std::end(corners), records::operating_limits.store.high.corner);
 }
 
 TEST(PackageEnvelope, WarnsOfPointsOutside) {
@@ -107,10 +108,10 @@ TEST(PackageEnvelope, WarnsOfPointsOutside) {
     records::reset_records();
     draw_compressor_envelope();
     records::unit_results.plant.unit_kind = c.kind;
-    records::stage_data.stage[0].compressor_type_code = c.type_code;
-    records::component_definitions.compressor[0].length_letter = c.length;
-    records::unit_equipment[0].saturation_temperature = c.te;
-    records::unit_equipment[1].saturation_temperature = c.tc;
+    records::stage_data.stage.high.compressor_type_code = c.type_code;
+    records::component_definitions.compressor.high.length_letter = c.length;
+    records::unit_equipment.evaporator.saturation_temperature = c.te;
+    records::unit_equipment.condenser.saturation_temperature = c.tc;
     unit::check_package_envelope();
     EXPECT_EQ(records::message_is_set(records::message_slot::unit, MessageKind::warning, 1), c.warning) << c.about;
     const auto& outline = records::exchanger_results.envelope_te;
@@ -121,11 +122,11 @@ TEST(PackageEnvelope, WarnsOfPointsOutside) {
 
 TEST(Remarks, OfPlateExchangersStandBehindTheMessages) {
   records::reset_records();
-  auto& evaporator = records::component_definitions.exchanger[0];
+  auto& evaporator = records::component_definitions.exchanger.evaporator;
   evaporator.type_code = "EPHE";
   evaporator.construction = "2";
   evaporator.route = "5";
-  auto& lines = records::exchanger_data.position[0].remark_lines;
+  auto& lines = records::exchanger_data.position.evaporator.remark_lines;
   for (int i = 0; i < 9; ++i) lines[i] = "remark " + std::to_string(i + 1);
   auto& texts = records::message_register.slot[records::message_slot::evaporator - 1].free_text;
   for (int i = 0; i < 29; ++i) texts[i] = "used";

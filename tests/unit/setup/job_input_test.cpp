@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "exchanger/common/positions.h"
 #include "records/instances.h"
 #include "unit/compressors/shaft_speeds.h"
 #include "unit/setup/start_temperatures.h"
@@ -56,13 +57,15 @@ TEST(StartTemperatures, lie_beside_the_secondary_medium) {
   };
   for (const auto& c : cases) {
     records::reset_records();
-    records::component_definitions.compressor[0].family_code = "KRD";
-    records::component_definitions.compressor[1].family_code = "KRD";
-    records::stage_data.stage[1].evaporating_temperature = -33;
+    records::component_definitions.compressor.high.family_code = "KRD";
+    records::component_definitions.compressor.low.family_code = "KRD";
+    records::stage_data.stage.low.evaporating_temperature = -33;
     const bool cold = c.kind == evaporator;
-    records::component_definitions.exchanger[cold ? 0 : 2].construction = c.construction;
-    records::exchanger_data.position[cold ? 0 : 1].selection_letter = c.selection;
-    auto& duty = records::unit_equipment[cold ? 0 : 1];
+    const auto& place =
+        *exchanger::find_position(cold ? exchanger::Position::evaporator : exchanger::Position::condenser);
+    place.entry->construction = c.construction;
+    place.record->selection_letter = c.selection;
+    auto& duty = *place.two_phase_duty;
     duty.inlet_temperature = 12;
     duty.outlet_temperature = 7;
     duty.rating_unknown = c.unknown;

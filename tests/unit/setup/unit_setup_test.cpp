@@ -68,7 +68,7 @@ TEST_F(UnitSetup, completes_the_water_of_an_oil_cooler) {
     job.set("H", "oil_cooling_mode", "2").set("H", "oil_cooler_select", "2");
     for (const auto& input : inputs) job.set(input.section, input.element, input.value);
     EXPECT_EQ(compute(job), 0);
-    return records::stage_data.duty[4];
+    return records::stage_data.duty.oil_cooler.high;
   };
   constexpr int water = 1;
   const std::string corrected = "oil cooler option(s) modified";

@@ -26,7 +26,7 @@ namespace {
 struct Project {
   records::StageData stages = records::stage_data;
   records::ComponentDefinitions definitions = records::component_definitions;
-  records::TwoPhaseDuty evaporator = records::unit_equipment[0], condenser = records::unit_equipment[1];
+  records::TwoPhaseDuty evaporator = records::unit_equipment.evaporator, condenser = records::unit_equipment.condenser;
   records::UnitResults results = records::unit_results;
 };
 Project project;
@@ -34,8 +34,8 @@ Project project;
 Status load_project() {
   records::stage_data = project.stages;
   records::component_definitions = project.definitions;
-  records::unit_equipment[0] = project.evaporator;
-  records::unit_equipment[1] = project.condenser;
+  records::unit_equipment.evaporator = project.evaporator;
+  records::unit_equipment.condenser = project.condenser;
   records::unit_results = project.results;
   records::tabulation_settings = {};
   return 0;
@@ -73,11 +73,11 @@ class Tabulation : public testing::Test {
     base::active_unit_system = 0;
     records::poller_state.program_name = "Kivanta";
     records::FILDEF();
-    auto& compressor = records::component_definitions.compressor[0];
+    auto& compressor = records::component_definitions.compressor.high;
     compressor.family_code = "KRD";
     compressor.model_number = "108";
     compressor.length_letter = "S";
-    auto& stage = records::stage_data.stage[0];
+    auto& stage = records::stage_data.stage.high;
     stage.shaft_speed = 1460 / 60.0f;
     stage.suction_superheat = 5;
     stage.suction_line_loss = 0;
@@ -130,10 +130,10 @@ TEST_F(Tabulation, computes_each_point_as_a_unit_of_its_own) {
   EXPECT_EQ(lines_of("tabulat.tmp"), at_once) << "step by step";
 
   records::tabulation_settings = {};
-  records::stage_data.stage[0].evaporating_temperature = 0;
-  records::stage_data.stage[0].condensing_temperature = 35;
+  records::stage_data.stage.high.evaporating_temperature = 0;
+  records::stage_data.stage.high.condensing_temperature = 35;
   run(false);
-  const auto& stage = records::stage_data.stage[0];
+  const auto& stage = records::stage_data.stage.high;
   EXPECT_NEAR(table[5][1], stage.cooling_capacity, 0.051);
   EXPECT_NEAR(table[5][2], stage.shaft_power, 0.051);
   EXPECT_NEAR(table[5][3], stage.condenser_duty, 0.051);
@@ -154,20 +154,20 @@ TEST_F(Tabulation, begins_each_temperature_with_full_load) {
 /// A chiller that cools glycol to ever higher temperatures, with cold and with warm cooling water.
 TEST_F(Tabulation, varies_the_media_of_both_exchangers) {
   auto& entries = records::component_definitions.exchanger;
-  entries[0].type_code = "EFLA";
-  entries[0].model = "513040";
-  entries[2].type_code = "CSHA";
-  entries[2].model = "413040";
-  auto& glycol = records::unit_equipment[0];
+  entries.evaporator.type_code = "EFLA";
+  entries.evaporator.model = "513040";
+  entries.condenser.type_code = "CSHA";
+  entries.condenser.model = "413040";
+  auto& glycol = records::unit_equipment.evaporator;
   glycol = {.number = 1, .medium = 202, .companion_value = 50, .fouling = 1e-4f, .flow_kind = 1};
   glycol.inlet_temperature = 4;
   glycol.rating_unknown = 1;
   glycol.definition_selector = 2;
-  auto& water = records::unit_equipment[1];
+  auto& water = records::unit_equipment.condenser;
   water = {.number = 1, .medium = 200, .fouling = 1e-4f, .flow_kind = 1};
   water.inlet_temperature = 15;
   water.rating_unknown = 1;
-  records::stage_data.stage[0].suction_superheat = 0;
+  records::stage_data.stage.high.suction_superheat = 0;
   constexpr Int outlet = 2;
   vary(Axis::evaporator_medium, -8, 4, 3, outlet);
   vary(Axis::condenser_medium, 20, 15, 2, outlet);
@@ -246,9 +246,10 @@ TEST_F(Tabulation, heads_the_columns_with_what_they_show) {
   for (const auto& c : cases) {
     records::tabulation_settings = {};
     for (Axis axis : c.axes) vary(axis, 0, 1, 2, c.kind);
-    for (int entry : {0, 2}) records::component_definitions.exchanger[entry].type_code = c.exchangers ? "OEVA" : "";
-    records::unit_equipment[0].rating_unknown = 3;
-    records::unit_equipment[1].rating_unknown = 1;
+    records::component_definitions.exchanger.evaporator.type_code =
+        records::component_definitions.exchanger.condenser.type_code = c.exchangers ? "OEVA" : "";
+    records::unit_equipment.evaporator.rating_unknown = 3;
+    records::unit_equipment.condenser.rating_unknown = 1;
     records::unit_results.switches.pressure_mode = c.pressures;
     base::active_unit_system = c.unit_system;
     Text<68> heading, underline;
@@ -260,7 +261,7 @@ TEST_F(Tabulation, heads_the_columns_with_what_they_show) {
 
 TEST_F(Tabulation, lists_what_all_points_have_in_common) {
   auto& definitions = records::component_definitions;
-  auto& low = definitions.compressor[1];
+  auto& low = definitions.compressor.low;
   low.family_code = "NRV";
   low.model_number = "163";
   low.length_letter = "H";
@@ -268,18 +269,18 @@ TEST_F(Tabulation, lists_what_all_points_have_in_common) {
   low.compressor_kind = "3";
   low.drive_class = "1";  // hides the drive
   low.port_mode = "1";
-  records::stage_data.stage[1].port_number = 2;
-  records::stage_data.stage[1].fixed_volume_ratio = 3.5f;
-  records::stage_data.stage[1].economizer_mode = 2;
-  definitions.repeat_switch[0] = true;
-  definitions.repeat_count[0] = 2.7f;
-  for (auto& stored : records::stored_compressors[0]) stored.compressor = definitions.compressor[0];
-  records::unit_results.part_load[0].start_order[0] = 2;
-  definitions.exchanger[0].type_code = "OEVA";
-  definitions.exchanger[0].model = "2530D";
-  records::unit_equipment[0].rating_unknown = 3;
-  records::unit_equipment[0].inlet_temperature = -30;
-  records::unit_equipment[0].flow = 0.01f;
+  records::stage_data.stage.low.port_number = 2;
+  records::stage_data.stage.low.fixed_volume_ratio = 3.5f;
+  records::stage_data.stage.low.economizer_mode = 2;
+  definitions.repeat_switch.high = true;
+  definitions.repeat_count.high = 2.7f;
+  for (auto& stored : records::stored_compressors.high) stored.compressor = definitions.compressor.high;
+  records::unit_results.part_load.high.start_order[0] = 2;
+  definitions.exchanger.evaporator.type_code = "OEVA";
+  definitions.exchanger.evaporator.model = "2530D";
+  records::unit_equipment.evaporator.rating_unknown = 3;
+  records::unit_equipment.evaporator.inlet_temperature = -30;
+  records::unit_equipment.evaporator.flow = 0.01f;
   vary(Axis::evaporator_medium, -40, 5, 2, 1);
 
   platform::open_channel(85, "conditions.txt", platform::Opening::any);
