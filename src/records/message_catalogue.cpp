@@ -1,5 +1,7 @@
 #include "records/message_catalogue.h"
 
+#include "message_sections.h"
+
 namespace records {
 namespace {
 
@@ -63,17 +65,11 @@ constexpr const std::string_view* steps_of_point[7] = {single_phase_steps, disch
 
 }  // namespace
 
-MessageTexts message_texts(Int slot, Int kind) {
-  switch (kind) {
-    case 1:
-      return error_texts(slot);
-    case 2:
-      return warning_texts(slot);
-    case 3:
-      return note_texts(slot);
-    default:
-      return {};
+MessageTexts message_texts(Int slot, MessageKind kind) {
+  for (const MessageSection& section : message_table::sections) {
+    if (section.slot == slot && section.kind == kind) return section.texts;
   }
+  return {};
 }
 
 std::string_view state_point_name(int point) {

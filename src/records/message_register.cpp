@@ -17,13 +17,13 @@ bool inside(Int value, Int first, Int last) {
 }
 
 /// One message of the register, checked; `block` is null when there is no such slot, kind or number.
-struct Message {
+struct Entry {
   MessageSlot* slot = nullptr;
   MessageKindBlock* block = nullptr;
   Int kind = 0;
   Int number = 0;
 
-  Message(Int slot_number, Int kind, Int number) : kind(kind), number(number) {
+  Entry(Int slot_number, Int kind, Int number) : kind(kind), number(number) {
     if (slot_number < 0) slot_number = message_register.current_message_slot;
     if (!inside(slot_number, 1, slot_count) || !inside(kind, 1, 3) || !inside(number, 1, last_message)) return;
     slot = &message_register.slot[slot_number - 1];
@@ -31,10 +31,11 @@ struct Message {
   }
   Int& flags() const { return block->flag_word[(number - 1) / 32]; }
   Int bit() const { return Int(1u << ((number - 1) % 32)); }
+  bool is_error() const { return MessageKind(kind) == MessageKind::error; }
   bool is_set() const { return (flags() & bit()) != 0; }
 };
 
-void set(const Message& message, Real value) {
+void set(const Entry& message, Real value) {
   message.flags() |= message.bit();
   auto& block = *message.block;
   if (value > lowest_value) {
@@ -45,7 +46,7 @@ void set(const Message& message, Real value) {
       block.owner[cell - block.value] = message.number;
     }
   }
-  if (message.kind != 1) return;
+  if (!message.is_error()) return;
   for (Int& entry : message.slot->error_order) {
     if (entry == message.number) return;
     if (entry > 0) continue;
@@ -54,8 +55,8 @@ void set(const Message& message, Real value) {
   }
 }
 
-void clear(const Message& message) {
-  if (message.kind == 1) {
+void clear(const Entry& message) {
+  if (message.is_error()) {
     auto& order = message.slot->error_order;
     const auto entry = std::find(std::begin(order), std::end(order), message.number);
     if (entry != std::end(order)) *entry = 0;
@@ -99,7 +100,7 @@ bool fill_value(base::TextSpan text, Real value) {
   return true;
 }
 
-Status fill_values(const Message& message, base::TextSpan text) {
+Status fill_values(const Entry& message, base::TextSpan text) {
   Status status = 0;
   for (int cell = 0; cell < 16; ++cell) {
     if (message.block->owner[cell] != message.number) continue;
@@ -118,17 +119,17 @@ Text<128>* first_free_text(MessageSlot& slot) {
 }  // namespace
 
 void set_message(Int slot, MessageKind kind, Int number, Real value) {
-  const Message message(slot, Int(kind), number);
+  const Entry message(slot, Int(kind), number);
   if (message.block) set(message, value);
 }
 
 void clear_message(Int slot, MessageKind kind, Int number) {
-  const Message message(slot, Int(kind), number);
+  const Entry message(slot, Int(kind), number);
   if (message.block) clear(message);
 }
 
 bool message_is_set(Int slot, MessageKind kind, Int number) {
-  const Message message(slot, Int(kind), number);
+  const Entry message(slot, Int(kind), number);
   return message.block && message.is_set();
 }
 
@@ -139,14 +140,15 @@ Status QH0214(ClearOperation operation, Int slot, Int kind, Int number) {
     return 0;
   }
   const bool one_message = operation == ClearOperation::message;
-  const Message message(slot, kind, one_message ? number : 1);
+  const Entry message(slot, kind, one_message ? number : 1);
   if (!message.block) return 1;
   if (one_message) {
     clear(message);
   } else if (operation == ClearOperation::kind) {
     *message.block = MessageKindBlock();
-    if (kind == 1) std::fill(std::begin(message.slot->error_order), std::end(message.slot->error_order), 0);
-    if (kind == 3) std::fill(std::begin(message.slot->free_text), std::end(message.slot->free_text), Text<128>());
+    if (message.is_error()) std::fill(std::begin(message.slot->error_order), std::end(message.slot->error_order), 0);
+    if (MessageKind(kind) == MessageKind::note)
+      std::fill(std::begin(message.slot->free_text), std::end(message.slot->free_text), Text<128>());
   }
   return 0;
 }
@@ -154,7 +156,7 @@ Status QH0214(ClearOperation operation, Int slot, Int kind, Int number) {
 Status QH0202(MessageOperation operation, Int slot, Int kind, Int number, Real value, base::TextSpan text,
               Logical& flag) {
   flag = false;
-  const Message message(slot, kind, number);
+  const Entry message(slot, kind, number);
   if (!message.block) return 1;
   switch (operation) {
     case MessageOperation::set:
@@ -180,12 +182,14 @@ Status QH0501(Int slot, Int number, Logical& errors, Logical& warnings, Logical&
   errors = warnings = notes = false;
   if (slot > slot_count || number > last_message) return 1;
   const Int first = slot >= 1 ? slot : 1;
-  const Int last = slot >= 1 ? slot : slot == -2 ? 10 : slot_count;
+  const Int last = slot >= 1                               ? slot
+                   : slot == message_slot::main_components ? message_slot::low_stage_superheater
+                                                           : slot_count;
   Logical* const found[] = {&errors, &warnings, &notes};
   for (Int kind = 1; kind <= 3; ++kind) {
     for (Int s = first; s <= last && !*found[kind - 1]; ++s) {
       const auto& words = message_register.slot[s - 1].kind[kind - 1].flag_word;
-      *found[kind - 1] = number >= 1 ? Message(s, kind, number).is_set()
+      *found[kind - 1] = number >= 1 ? Entry(s, kind, number).is_set()
                                      : std::any_of(std::begin(words), std::end(words), [](Int w) { return w != 0; });
     }
   }

@@ -64,9 +64,18 @@ extern MessageRegister message_register;
 /// The kinds of message as the register numbers them.
 enum class MessageKind : Int { error = 1, warning = 2, note = 3 };
 
-/// The register's slots that components and callers name. 16 to 23 are auxiliary exchangers, filed under others.
+/// A message of some slot's table. Those that the code raises have names: see records/messages.h.
+struct Message {
+  MessageKind kind;
+  Int number;
+
+  bool operator==(const Message&) const = default;
+};
+
+/// The register's slots that components and callers name.
 namespace message_slot {
-constexpr Int current = -1;  // the one that `current_message_slot` names
+constexpr Int main_components = -2;  // for `find_messages`: from the unit to the superheaters
+constexpr Int current = -1;          // the one that `current_message_slot` names
 constexpr Int unit = 1;
 constexpr Int high_stage = 2;
 constexpr Int low_stage = 3;
@@ -82,12 +91,22 @@ constexpr Int low_stage_oil_cooler = 12;
 constexpr Int high_stage_economizer = 13;
 constexpr Int low_stage_economizer = 14;
 constexpr Int interstage_cooler = 15;
+// Where the engines report what they rate for a component. These texts are filed under that component.
+constexpr Int high_stage_oil_cooler_by_refrigerant = 16;
+constexpr Int low_stage_oil_cooler_by_refrigerant = 17;
+constexpr Int high_stage_oil_cooler_by_water = 18;
+constexpr Int low_stage_oil_cooler_by_water = 19;
+constexpr Int desuperheater_condensing_zone = 20;
+constexpr Int desuperheater_gas_zone = 21;
+constexpr Int high_stage_economizer_rating = 22;
+constexpr Int low_stage_economizer_rating = 23;
 constexpr Int evaporator_oil_rectifier = 28;
 constexpr Int condenser_oil_rectifier = 29;
 constexpr Int interstage_oil_rectifier = 30;
 }  // namespace message_slot
 
-// What nearly all callers need. Slot -1 is the current slot; a bad slot or number changes nothing.
+// Messages by their numbers; calculations use `Messages` and names. Slot -1 is the current slot; a bad slot or
+// number changes nothing.
 
 /// Raises message `number`. A message with two values in its text is raised twice, first with the first value.
 void set_message(Int slot, MessageKind kind, Int number, Real value = no_message_value);

@@ -13,15 +13,15 @@ namespace {
 
 constexpr std::string_view prefix_of_kind[] = {"ERROR - ", "WARNING - ", "NB: "};
 
-Status find_text(Int slot, Int kind, Int number, base::TextSpan text) {
+Status find_text(Int slot, MessageKind kind, Int number, base::TextSpan text) {
   text.assign("");
   if (number < 1 || number > 1024) return 1;
   const MessageTexts texts = message_texts(slot, kind);
   if (texts.empty()) return 0;
   if (number > Int(texts.size())) return 1;
   const std::string_view record = texts[std::size_t(number - 1)];
-  if (kind == Int(MessageKind::warning) && record.empty()) return 0;
-  text.assign(std::string(prefix_of_kind[kind - 1]).append(record));
+  if (kind == MessageKind::warning && record.empty()) return 0;
+  text.assign(std::string(prefix_of_kind[Int(kind) - 1]).append(record));
   return 0;
 }
 
@@ -65,15 +65,15 @@ int recognised_step(std::string_view text) {
 }  // namespace
 
 Status QH0203(Int slot, Int number, base::TextSpan text) {
-  return find_text(slot, 1, number, text);
+  return find_text(slot, MessageKind::error, number, text);
 }
 
 Status QH0204(Int slot, Int number, base::TextSpan text) {
-  return find_text(slot, 2, number, text);
+  return find_text(slot, MessageKind::warning, number, text);
 }
 
 Status QH0205(Int slot, Int number, base::TextSpan text) {
-  return find_text(slot, 3, number, text);
+  return find_text(slot, MessageKind::note, number, text);
 }
 
 Status QH0826(Int slot, Int kind, Int number, base::TextSpan text) {
@@ -82,7 +82,7 @@ Status QH0826(Int slot, Int kind, Int number, base::TextSpan text) {
   Logical is_set;
   if (QH0202(MessageOperation::test, slot, kind, number, no_message_value, full, is_set) != 0) return 1;
   if (!is_set) return 2;
-  if (find_text(slot, kind, number, full) != 0) return 1;
+  if (find_text(slot, MessageKind(kind), number, full) != 0) return 1;
   if (QH0202(MessageOperation::fill_values, slot, kind, number, no_message_value, full, is_set) != 0) return 1;
   text.assign(full);
   return 0;
