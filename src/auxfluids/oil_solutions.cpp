@@ -6,7 +6,7 @@
 
 #include "auxfluids/oils.h"
 #include "records/medium_codes.h"
-#include "records/message_register.h"
+#include "records/messages.h"
 #include "records/slot_scope.h"
 #include "refrig/common/fluid_slots.h"
 #include "refrig/mixtures/constants.h"
@@ -15,6 +15,9 @@
 
 namespace auxfluids {
 namespace {
+
+namespace message = records::message;
+using records::Messages;
 
 constexpr Int r717 = 21;  // does not dissolve in these oils
 constexpr Real pure_share = 99.99f;
@@ -171,7 +174,6 @@ Status QH0258(Int mode, Int position, Int refrigerant, Int oil, Real celsius, Re
                                    slots::high_stage_oil_cooler,
                                    slots::low_stage_oil_cooler,
                                    slots::high_stage_economizer};
-  using records::MessageKind;
   if (oil == 999) {
     oil_share = 100;
     return 0;
@@ -179,11 +181,11 @@ Status QH0258(Int mode, Int position, Int refrigerant, Int oil, Real celsius, Re
   const Int slot = message_slots[std::clamp(position, 1, 9) - 1];
   if (refrigerant > 100 && refrigerant < 200) refrigerant -= 100;
   if (refrigerant < 1 || refrigerant > 99) {
-    records::set_message(slot, MessageKind::error, 5, Real(refrigerant));
+    Messages{slot}.raise(message::evaporator::refrigerant_unknown, Real(refrigerant));
     return 1;
   }
   if (oil < 301 || oil > 398) {
-    records::set_message(slot, MessageKind::error, 6, Real(oil));
+    Messages{slot}.raise(message::evaporator::oil_unknown, Real(oil));
     return 1;
   }
   (mode == 1 ? oil_share : equilibrium_temperature) = 0;
@@ -195,12 +197,12 @@ Status QH0258(Int mode, Int position, Int refrigerant, Int oil, Real celsius, Re
   solution.oil_share = oil_share;
   if (find_solution_properties(SolutionOperation::equilibrium, solution) != 0) {
     oil_share = 100;
-    records::set_message(slot, MessageKind::note, 1);
+    Messages{slot}.raise(message::evaporator::pure_oil_used);
     return 0;
   }
   oil_share = solution.oil_share;
   equilibrium_temperature = solution.saturation_temperature;
-  records::clear_message(slot, MessageKind::note, 1);
+  Messages{slot}.clear(message::evaporator::pure_oil_used);
   return 0;
 }
 

@@ -4,12 +4,13 @@
 
 #include "drives/motors.h"
 #include "records/component_definitions.h"
-#include "records/message_register.h"
+#include "records/messages.h"
 
 namespace drives {
 namespace {
 
-using records::MessageKind;
+namespace message = records::message;
+using records::Messages;
 
 // Octave bands 31.5, 63, 125, 250, 500, 1000, 2000, 4000, 8000 Hz: what each band lies below the sum, in dB, and its
 // weight in dB(A). The spectra are handbook values, on the high side of measured machines.
@@ -59,9 +60,12 @@ Status QH1129(char stage_letter) {
   const Int mode = sound.computation_mode;
   const bool asked = mode != 0;
   if (asked)
-    for (const Int number : {21, 22, 23, 24, 26, 38, 58}) records::clear_message(slot, MessageKind::note, number);
-  const auto note = [&](Int number) {
-    if (asked) records::set_message(slot, MessageKind::note, number);
+    Messages{slot}.clear({message::stage::no_sound_for_compressor, message::stage::no_sound_at_part_load,
+                          message::stage::no_sound_for_box, message::stage::no_sound_for_motor,
+                          message::stage::sound_failed, message::stage::sound_without_motor,
+                          message::stage::no_sound_data});
+  const auto note = [&](records::Message note) {
+    if (asked) Messages{slot}.raise(note);
   };
 
   for (int band = 0; band < bands; ++band)
@@ -70,11 +74,11 @@ Status QH1129(char stage_letter) {
   const double count = work.stage.number_of_compressors > 0 ? work.stage.number_of_compressors : 1;
   const double shaft_power = work.stage.shaft_power / count;
   if (compressor.family_code.blank() || !(shaft_power > 0)) {
-    note(21);
+    note(message::stage::no_sound_for_compressor);
     return 1;
   }
   if (work.stage.load < 99.9f) {
-    note(22);
+    note(message::stage::no_sound_at_part_load);
     return 1;
   }
 
@@ -82,9 +86,9 @@ Status QH1129(char stage_letter) {
   const bool motor_known = work.motor.rated_power > 0 && speed > 0;
   const bool with_motor = work.stage.motor_defined && motor_known;
   if (!work.stage.motor_defined)
-    note(38);
+    note(message::stage::sound_without_motor);
   else if (!motor_known)
-    note(24);
+    note(message::stage::no_sound_for_motor);
   const double motor_level =
       with_motor ? motor_power_level(work.motor.rated_power, speed, work.motor.protection_class) : 0;
 
@@ -107,7 +111,7 @@ Status QH1129(char stage_letter) {
 
   if (mode == 0 || mode == 1 || mode == 4) return 0;  // the level at 1 m is not asked for
   if (!(sound.box_length > 0 && sound.box_width > 0 && sound.box_height > 0)) {
-    note(23);
+    note(message::stage::no_sound_for_box);
     return 0;
   }
   sound.level_at_1m = Real(sound.total_power_level - decibel_of(measuring_surface(sound)));

@@ -6,8 +6,8 @@
 
 #include "exchanger/convection/tube_flow.h"
 #include "records/cycle_state.h"
+#include "records/messages.h"
 #include "records/progress.h"
-#include "records/stage_messages.h"
 #include "refrig/properties/cycle_properties.h"
 #include "refrig/properties/liquid.h"
 #include "refrig/properties/saturation.h"
@@ -17,10 +17,8 @@
 namespace lines {
 namespace {
 
-using records::MessageKind;
-
-/// Errors of the stage.
-enum LineError : Int { left_phase = 6, property_failed = 8, input_invalid = 43 };
+namespace message = records::message;
+using records::stage_messages;
 
 /// Parts of a line, as `LineResult` counts them from 0.
 enum class Part { height, stop_valve, control_valve, bend, tee_straight, tee_branch, pipe };
@@ -78,12 +76,12 @@ class LineWalk {
   }
 
  private:
-  bool fail(LineError error) {
-    records::raise(MessageKind::error, error);
+  bool fail(records::Message error) {
+    stage_messages.raise(error);
     return false;
   }
   bool fail_property(double celsius) {
-    records::raise(MessageKind::error, property_failed, {Real(celsius)});
+    stage_messages.raise(message::stage::refrigerant_failed, Real(celsius));
     return false;
   }
 
@@ -97,7 +95,7 @@ class LineWalk {
   bool find_temperature(double pressure, double& celsius) {
     Status status = 0, member_status = 0;
     celsius = refrig::temperature_from_enthalpy(medium_, Real(pressure), Real(enthalpy_), status, member_status);
-    return status == 0 || fail(left_phase);
+    return status == 0 || fail(message::stage::outside_validity);
   }
   bool find_vapour_volume(double& volume) {
     return ask(inlet_, volume, [&](Status& s, Status& m) {
@@ -106,8 +104,8 @@ class LineWalk {
   }
 
   bool prepare() {
-    if (!(flow_.cooling_capacity > 0) || !is_plausible(line_)) return fail(input_invalid);
-    if (line_.material != "S" && line_.material != "C") return fail(input_invalid);
+    if (!(flow_.cooling_capacity > 0) || !is_plausible(line_)) return fail(message::stage::input_invalid);
+    if (line_.material != "S" && line_.material != "C") return fail(message::stage::input_invalid);
     saturation_ = flow_.saturation_temperature;
     inlet_ = temperature_ = flow_.inlet_temperature;
     const auto pressure_at = [&](double celsius, double& value) {
@@ -128,7 +126,7 @@ class LineWalk {
                                      status);
     if (status != 0) return fail_property(limit);
     mass_flow_ = flow_.cooling_capacity * line_.circulation_ratio / records::cycle_state.value.refrigerating_effect;
-    if (!(mass_flow_ > 0)) return fail(input_invalid);
+    if (!(mass_flow_ > 0)) return fail(message::stage::input_invalid);
     if (!gas_) return true;
     double volume;
     return find_vapour_volume(volume) && ask(inlet_, enthalpy_, [&](Status& s, Status& m) {
@@ -155,7 +153,7 @@ class LineWalk {
       });
       if (!found) return false;
       const double reynolds = 4 * mass_flow_ / (3.141593 * diameter * viscosity);
-      if (!(reynolds > 0)) return fail(input_invalid);
+      if (!(reynolds > 0)) return fail(message::stage::input_invalid);
       if (part == Part::bend) {
         find_bend_loss(Real(reynolds), diameter, loss, status);
       } else {
@@ -166,7 +164,7 @@ class LineWalk {
       }
     }
     coefficient = loss;
-    return status == 0 || fail(input_invalid);
+    return status == 0 || fail(message::stage::input_invalid);
   }
 
   /// Pressure drop of a part at the mean temperature `celsius`.
@@ -224,7 +222,7 @@ class LineWalk {
     result_.total_pressure_drop += Real(drop);
     result_.total_temperature_drop += Real(colder);
     const bool still_one_phase = gas_ ? temperature_ > saturation_ : pressure_ > lowest_liquid_pressure_;
-    return still_one_phase || fail(left_phase);
+    return still_one_phase || fail(message::stage::outside_validity);
   }
 
   const records::LineDefinition& line_;

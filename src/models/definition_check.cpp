@@ -6,17 +6,15 @@
 #include "models/decoder.h"
 #include "records/component_definitions.h"
 #include "records/medium_names.h"
-#include "records/message_register.h"
+#include "records/messages.h"
 #include "records/stage_aux_records.h"
 #include "records/stage_data.h"
 
 namespace models {
 namespace {
 
-using records::MessageKind;
-
-constexpr Int compressor_unknown = 3;
-constexpr Int not_on_this_refrigerant = 39;
+namespace message = records::message;
+using records::Messages;
 
 /// "R 717" and "r717" are "717".
 Text<4> short_code(std::string_view refrigerant) {
@@ -32,8 +30,8 @@ Status QH0047(std::string_view refrigerant, std::string_view stage_letter, base:
   message.assign("");
   const bool low_stage = without_padding(stage_letter) == "L";
   const Int slot = low_stage ? records::message_slot::low_stage : records::message_slot::high_stage;
-  records::clear_message(slot, MessageKind::error, compressor_unknown);
-  records::clear_message(slot, MessageKind::error, not_on_this_refrigerant);
+  Messages{slot}.clear(message::stage::compressor_unknown);
+  Messages{slot}.clear(message::stage::wrong_refrigerant);
 
   const records::CompressorDefinition& definition = records::component_definitions.compressor[low_stage];
   records::StageRecord& stage = records::stage_data.stage[low_stage];
@@ -53,7 +51,7 @@ Status QH0047(std::string_view refrigerant, std::string_view stage_letter, base:
   if (definition.compressor_kind == "2") records::stage_data.stage.low.efficiency_reference_level = 0;
 
   if (status == decoded::refused || status == decoded::not_found) {
-    records::set_message(slot, MessageKind::error, compressor_unknown);
+    Messages{slot}.raise(message::stage::compressor_unknown);
     message.assign("compressor definition error");
     return -1;
   }
@@ -64,7 +62,7 @@ Status QH0047(std::string_view refrigerant, std::string_view stage_letter, base:
   ReplacementModel replacement;
   if (!find_replacement_model(query.refrigerant, definition.family_code, definition.model_number,
                               definition.length_letter, replacement)) {
-    records::set_message(slot, MessageKind::error, not_on_this_refrigerant,
+    Messages{slot}.raise(message::stage::wrong_refrigerant,
                          Real(records::medium_code(refrigerant, records::MediumClass::refrigerants)));
     message.assign("Compressor/refrigerant combination invalid !");
     return -1;

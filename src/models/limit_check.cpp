@@ -3,97 +3,95 @@
 #include <algorithm>
 #include <cmath>
 
-#include "records/stage_messages.h"
+#include "records/messages.h"
 
 namespace models {
 namespace {
 
-using records::MessageKind;
-constexpr MessageKind warning = MessageKind::warning, note = MessageKind::note;
+namespace message = records::message;
+using records::stage_messages;
 
 /// The message of a limit. Where a limit says several things, the number of its values decides.
 template <class Code>
 struct LimitMessage {
   Code limit;
   int values;  // in its text
-  MessageKind kind;
-  Int number;
+  records::Message message;
 };
 
 // clang-format off
 constexpr LimitMessage<Limit> limit_messages[] = {
-    {Limit::unknown_compressor,      0, warning, 68},
-    {Limit::no_limits,               0, warning, 37},
-    {Limit::unknown_refrigerant,     0, warning, 37},
-    {Limit::te_above,                1, warning, 20},
-    {Limit::te_below,                1, warning, 21},
-    {Limit::suction_too_cold,        1, warning, 39},
-    {Limit::discharge_too_hot,       1, warning, 40},
-    {Limit::ratio_below,             2, warning, 38},
-    {Limit::ratio_above,             2, warning, 30},
-    {Limit::ratio_above,             1, warning, 29},
-    {Limit::outside_line,            2, warning, 31},
-    {Limit::tc_above,                1, warning, 25},
-    {Limit::tc_below,                1, warning, 26},
-    {Limit::difference_above,        1, warning, 27},
-    {Limit::no_booster_ratio,        0, warning, 32},
-    {Limit::injection_tc_below,      1, warning, 35},
-    {Limit::injection_tc_below,      0, warning, 69},
-    {Limit::injection_tc_above,      1, warning, 36},
-    {Limit::injection_tc_above,      0, warning, 69},
-    {Limit::oil_pump,                0, note,    40},
-    {Limit::female_drive,            1, warning, 54},
-    {Limit::no_booster,              0, warning, 53},
-    {Limit::no_injection,            0, warning, 69},
-    {Limit::injection_economizer,    0, warning, 41},
-    {Limit::standard_booster,        0, warning, 45},
-    {Limit::economizer_booster,      0, warning, 46},
-    {Limit::no_injection_economizer, 0, warning, 41},
-    {Limit::injection_te_above,      1, warning, 48},
-    {Limit::injection_refrigerant,   0, warning, 49},
-    {Limit::discharge_superheat,     1, warning, 93},
-    {Limit::extra_cooling,           0, note,    44},
+    {Limit::unknown_compressor,      0, message::stage::no_limits_for_compressor},
+    {Limit::no_limits,               0, message::stage::no_limits_for_refrigerant},
+    {Limit::unknown_refrigerant,     0, message::stage::no_limits_for_refrigerant},
+    {Limit::te_above,                1, message::stage::te_too_high},
+    {Limit::te_below,                1, message::stage::te_too_low},
+    {Limit::suction_too_cold,        1, message::stage::suction_too_cold},
+    {Limit::discharge_too_hot,       1, message::stage::discharge_hot},
+    {Limit::ratio_below,             2, message::stage::ratio_too_low},
+    {Limit::ratio_above,             2, message::stage::ratio_line_exceeded},
+    {Limit::ratio_above,             1, message::stage::ratio_too_high},
+    {Limit::outside_line,            2, message::stage::outside_temperature_line},
+    {Limit::tc_above,                1, message::stage::tc_too_high},
+    {Limit::tc_below,                1, message::stage::tc_too_low},
+    {Limit::difference_above,        1, message::stage::difference_too_high},
+    {Limit::no_booster_ratio,        0, message::stage::no_booster_ratio},
+    {Limit::injection_tc_below,      1, message::stage::tc_too_low_for_injection},
+    {Limit::injection_tc_below,      0, message::stage::no_injection_for_compressor},
+    {Limit::injection_tc_above,      1, message::stage::tc_too_high_for_injection},
+    {Limit::injection_tc_above,      0, message::stage::no_injection_for_compressor},
+    {Limit::oil_pump,                0, message::stage::oil_pump_must_run},
+    {Limit::female_drive,            1, message::stage::tc_too_high_for_female_drive},
+    {Limit::no_booster,              0, message::stage::not_for_booster},
+    {Limit::no_injection,            0, message::stage::no_injection_for_compressor},
+    {Limit::injection_economizer,    0, message::stage::injection_with_economizer},
+    {Limit::standard_booster,        0, message::stage::standard_unit_as_booster},
+    {Limit::economizer_booster,      0, message::stage::economizer_on_booster},
+    {Limit::no_injection_economizer, 0, message::stage::injection_with_economizer},
+    {Limit::injection_te_above,      1, message::stage::te_too_high_for_injection},
+    {Limit::injection_refrigerant,   0, message::stage::no_injection_for_refrigerant},
+    {Limit::discharge_superheat,     1, message::stage::discharge_superheat_too_low},
+    {Limit::extra_cooling,           0, message::stage::extra_cooling},
 };
 constexpr LimitMessage<MachineLimit> machine_messages[] = {
-    {MachineLimit::suction_line,          1, warning, 20},
-    {MachineLimit::above_conditional,     1, warning, 22},
-    {MachineLimit::too_slow,              1, warning, 23},
-    {MachineLimit::too_fast,              1, warning, 24},
-    {MachineLimit::discharge_line,        1, warning, 25},
-    {MachineLimit::difference_above,      1, warning, 27},
-    {MachineLimit::difference_below,      1, warning, 86},
-    {MachineLimit::resonance,             0, warning, 56},
-    {MachineLimit::air_conditioning_port, 0, note,    46},
-    {MachineLimit::balancing_valve,       0, note,    47},
-    {MachineLimit::power,                 1, warning, 28},
-    {MachineLimit::above_3600,            0, warning, 50},
-    {MachineLimit::belt_power,            1, warning, 57},
-    {MachineLimit::belt_not_checked,      0, note,    41},
-    {MachineLimit::belt_not_allowed,      0, warning, 58},
-    {MachineLimit::below_2900,            0, warning, 51},
-    {MachineLimit::converter_data,        1, note,    48},
-    {MachineLimit::male_rotor,            1, warning, 55},
-    {MachineLimit::restricted_region,     0, note,    42},
-    {MachineLimit::low_load,              0, warning, 85},
+    {MachineLimit::suction_line,          1, message::stage::te_too_high},
+    {MachineLimit::above_conditional,     1, message::stage::speed_above_conditional},
+    {MachineLimit::too_slow,              1, message::stage::speed_too_low},
+    {MachineLimit::too_fast,              1, message::stage::speed_too_high},
+    {MachineLimit::discharge_line,        1, message::stage::tc_too_high},
+    {MachineLimit::difference_above,      1, message::stage::difference_too_high},
+    {MachineLimit::difference_below,      1, message::stage::difference_too_low},
+    {MachineLimit::resonance,             0, message::stage::resonant_speed},
+    {MachineLimit::air_conditioning_port, 0, message::stage::air_conditioning_port},
+    {MachineLimit::balancing_valve,       0, message::stage::balancing_valve},
+    {MachineLimit::power,                 1, message::stage::power_too_high},
+    {MachineLimit::above_3600,            0, message::stage::speed_above_3600},
+    {MachineLimit::belt_power,            1, message::stage::power_too_high_for_belt},
+    {MachineLimit::belt_not_checked,      0, message::stage::belt_not_checked},
+    {MachineLimit::belt_not_allowed,      0, message::stage::belt_not_allowed},
+    {MachineLimit::below_2900,            0, message::stage::speed_below_2900},
+    {MachineLimit::converter_data,        1, message::stage::preliminary_converter_data},
+    {MachineLimit::male_rotor,            1, message::stage::male_rotor_too_slow},
+    {MachineLimit::restricted_region,     0, message::stage::restricted_load},
+    {MachineLimit::low_load,              0, message::stage::load_too_low},
 };
 // clang-format on
-constexpr Int summary_of_limits = 66, summary_of_machine_limits = 67;
 
 template <class Code, std::size_t N>
 void raise_message(const LimitMessage<Code> (&messages)[N], Code limit, int value_count, const Real (&values)[2]) {
-  const auto message =
+  const auto found =
       std::ranges::find_if(messages, [&](const auto& row) { return row.limit == limit && value_count >= row.values; });
-  if (message == std::end(messages)) return;
-  if (message->values == 0) records::raise(message->kind, message->number);
-  for (int i = 0; i < message->values; ++i) records::raise(message->kind, message->number, {values[i]});
+  if (found == std::end(messages)) return;
+  if (found->values == 0) stage_messages.raise(found->message);
+  for (int i = 0; i < found->values; ++i) stage_messages.raise(found->message, values[i]);
 }
 
 }  // namespace
 
 LimitCheck::LimitCheck(const OperatingPoint& point, Counts counts) : point(point), counts_(counts) {
-  for (const auto& message : limit_messages) records::clear(message.kind, {message.number});
-  for (const auto& message : machine_messages) records::clear(message.kind, {message.number});
-  records::clear(warning, {summary_of_limits, summary_of_machine_limits});
+  for (const auto& row : limit_messages) stage_messages.clear(row.message);
+  for (const auto& row : machine_messages) stage_messages.clear(row.message);
+  stage_messages.clear({message::stage::limits_violated, message::stage::speed_limits_violated});
   records::clear_envelope(envelope);
 }
 
@@ -193,8 +191,8 @@ void LimitCheck::test_power(Real maximum) {
 }
 
 LimitFindings LimitCheck::sum_up() {
-  records::raise_if(!inside(), warning, summary_of_limits);
-  records::raise_if(found.machine_limit != MachineLimit::none, warning, summary_of_machine_limits);
+  stage_messages.raise_if(!inside(), message::stage::limits_violated);
+  stage_messages.raise_if(found.machine_limit != MachineLimit::none, message::stage::speed_limits_violated);
   return found;
 }
 

@@ -1,15 +1,15 @@
 #include "models/stage_states.h"
 
 #include "records/cycle_state.h"
+#include "records/messages.h"
 #include "records/refrigerant_selection.h"
-#include "records/stage_messages.h"
 #include "refrig/properties/cycle_properties.h"
 #include "refrig/properties/vapour.h"
 
 namespace models {
 
 bool raise_error(StageError error, std::initializer_list<Real> values) {
-  records::raise(records::MessageKind::error, Int(error), values);
+  records::stage_messages.raise(message_of(error), values);
   return false;
 }
 

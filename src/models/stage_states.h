@@ -1,6 +1,7 @@
 #pragma once
 #include <initializer_list>
 
+#include "records/messages.h"
 #include "records/stage_data.h"
 
 // What the ratings of all compressors have in common: the refrigerant states of a stage, and their errors.
@@ -9,50 +10,53 @@ namespace models {
 
 /// The numbers of the messages that a failed rating leaves in the stage's slot.
 enum class StageError : Int {
-  compressor_unknown = 3,
-  no_reference = 4,  // efficiencies of the reference compressor
-  temperatures_crossed = 5,
-  outside_validity = 6,  // of the refrigerant's data
-  refrigerant_unknown = 7,
-  refrigerant_failed = 8,
-  no_efficiencies = 9,
-  gas_temperature_failed = 10,
-  gas_volume_failed = 11,
-  gas_enthalpy_failed = 12,
-  no_convergence = 18,
-  oil_cooler_failed = 31,
-  oil_not_converged = 32,
-  discharge_failed = 33,
-  oil_data_failed = 34,
-  no_power = 35,
-  conversion_failed = 36,
-  internal_loss_failed = 37,
-  speed_invalid = 38,
-  wrong_refrigerant = 39,  // not for this compressor
-  no_compression = 48,
-  load_not_reached = 49,
-  injection_refused = 54,
-  program_missing = 55,
+  compressor_unknown = records::message::stage::compressor_unknown.number,
+  no_reference = records::message::stage::no_reference.number,  // efficiencies of the reference compressor
+  temperatures_crossed = records::message::stage::temperatures_crossed.number,
+  outside_validity = records::message::stage::outside_validity.number,  // of the refrigerant's data
+  refrigerant_unknown = records::message::stage::refrigerant_unknown.number,
+  refrigerant_failed = records::message::stage::refrigerant_failed.number,
+  no_efficiencies = records::message::stage::no_efficiencies.number,
+  gas_temperature_failed = records::message::stage::gas_temperature_failed.number,
+  gas_volume_failed = records::message::stage::gas_volume_failed.number,
+  gas_enthalpy_failed = records::message::stage::gas_enthalpy_failed.number,
+  no_convergence = records::message::stage::no_convergence.number,
+  oil_cooler_failed = records::message::stage::oil_cooler_failed.number,
+  oil_not_converged = records::message::stage::oil_not_converged.number,
+  discharge_failed = records::message::stage::discharge_failed.number,
+  oil_data_failed = records::message::stage::oil_data_failed.number,
+  no_power = records::message::stage::no_power.number,
+  conversion_failed = records::message::stage::conversion_failed.number,
+  internal_loss_failed = records::message::stage::internal_loss_failed.number,
+  speed_invalid = records::message::stage::speed_invalid.number,
+  wrong_refrigerant = records::message::stage::wrong_refrigerant.number,  // not for this compressor
+  no_compression = records::message::stage::no_compression.number,
+  load_not_reached = records::message::stage::load_not_reached.number,
+  injection_refused = records::message::stage::injection_refused.number,
+  program_missing = records::message::stage::program_missing.number,
 
   // Economizer
-  no_oil = 19,
-  economizer_failed = 21,
-  liquid_too_warm = 23,
-  port_flow_failed = 24,
-  port_loss_failed = 25,
-  lobe_pressure_failed = 26,
-  too_much_gas = 27,
-  largest_flow_failed = 28,
-  minimum_load_failed = 29,
-  load_failed = 30,
+  no_oil = records::message::stage::no_oil.number,
+  economizer_failed = records::message::stage::economizer_failed.number,
+  liquid_too_warm = records::message::stage::liquid_too_warm.number,
+  port_flow_failed = records::message::stage::port_flow_failed.number,
+  port_loss_failed = records::message::stage::port_loss_failed.number,
+  lobe_pressure_failed = records::message::stage::lobe_pressure_failed.number,
+  too_much_gas = records::message::stage::too_much_gas.number,
+  largest_flow_failed = records::message::stage::largest_flow_failed.number,
+  minimum_load_failed = records::message::stage::minimum_load_failed.number,
+  load_failed = records::message::stage::load_failed.number,
 
   // Two stages in one machine
-  low_half_failed = 13,
-  high_half_failed = 14,
-  compound_failed = 15,
-  intermediate_failed = 16,
-  interstage_failed = 17,
+  low_half_failed = records::message::stage::low_half_failed.number,
+  high_half_failed = records::message::stage::high_half_failed.number,
+  compound_failed = records::message::stage::compound_failed.number,
+  intermediate_failed = records::message::stage::intermediate_failed.number,
+  interstage_failed = records::message::stage::interstage_failed.number,
 };
+constexpr records::Message message_of(StageError error) {
+  return {records::MessageKind::error, Int(error)};
+}
 
 /// Raises the error in the current slot. Always false.
 bool raise_error(StageError error, std::initializer_list<Real> values = {});

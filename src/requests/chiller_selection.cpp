@@ -14,8 +14,8 @@
 #include "project/templates.h"
 #include "records/component_definitions.h"
 #include "records/exchanger_data.h"
-#include "records/message_register.h"
 #include "records/message_report.h"
+#include "records/messages.h"
 #include "records/poller_state.h"
 #include "records/progress.h"
 #include "records/project_data.h"
@@ -31,12 +31,12 @@ namespace requests {
 
 namespace {
 
+namespace message = records::message;
 using platform::write_line;
-using records::MessageKind;
+using records::Messages;
 using records::project_data;
 
 constexpr Int list_channel = 81, detail_channel = 82, answer_channel = 83;
-constexpr Int stopped_error = 7;
 constexpr Real condenser_difference = 4;  // K between condensing temperature and water outlet
 constexpr std::size_t most_messages = 32;
 constexpr std::string_view project_error = "Project or template error !";
@@ -153,7 +153,7 @@ Step ChillerSelection::compute(const Candidate& candidate, Int position) {
   }
   action_.show(base::format_line("('computing ',I2.2,' of ',I2.2,' - ',A)", {position, Int(candidates_.size()), name}));
   const Status computed = compute_unit(RunMode::candidate);
-  if (records::message_is_set(records::message_slot::unit, MessageKind::error, stopped_error)) return Step::stopped;
+  if (records::unit_messages.has(message::unit::stopped)) return Step::stopped;
   on_computed_();
   if (!store(candidate)) return fail(project_error);
   return list(candidate, computed) ? Step::next : fail("selection file write error !");
@@ -169,10 +169,11 @@ bool ChillerSelection::store(const Candidate& candidate) {
 /// Lists the chiller for each number of units that gives the wanted capacity. False when a list can't be written.
 bool ChillerSelection::list(const Candidate& candidate, Status computed) {
   // What a selection can't know yet: the nozzles and the liquid separator of the plant.
-  for (Int warning : {16, 23, 40}) {
-    records::clear_message(records::message_slot::evaporator, MessageKind::warning, warning);
-    if (warning != 23) records::clear_message(records::message_slot::condenser, MessageKind::warning, warning);
-  }
+  Messages{records::message_slot::evaporator}.clear({message::evaporator::too_few_cassettes,
+                                                     message::evaporator::separator_failed,
+                                                     message::evaporator::nozzle_geometry_failed});
+  Messages{records::message_slot::condenser}.clear(
+      {message::evaporator::too_few_cassettes, message::evaporator::nozzle_geometry_failed});
   Logical errors, warnings, notes;
   constexpr Int all_slots = 0;
   records::find_messages(all_slots, 0, errors, warnings, notes);

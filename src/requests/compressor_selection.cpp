@@ -28,8 +28,6 @@ namespace requests {
 
 namespace {
 
-using records::MessageKind;
-
 constexpr Int usual_oil = 351;
 constexpr Real closed_economizer_approach = 8.0f;  // K
 constexpr Real slowest_screw = 16.667f;            // 1/s

@@ -5,7 +5,7 @@
 #include "platform/files.h"
 #include "records/component_definitions.h"
 #include "records/exchanger_engine_settings.h"
-#include "records/message_register.h"
+#include "records/messages.h"
 #include "records/stage_data.h"
 #include "records/unit_equipment.h"
 #include "records/unit_loop_state.h"
@@ -18,11 +18,9 @@ namespace requests {
 
 namespace {
 
+namespace message = records::message;
 using records::has_compressor;
-
-using records::MessageKind;
-
-constexpr Int raised_strength_note = 4, lowered_strength_note = 39;
+using records::Messages;
 
 /// Evaporator and condenser in `unit_equipment`, with their message slots.
 constexpr Int brine_slots[] = {records::message_slot::evaporator, records::message_slot::condenser};
@@ -54,8 +52,8 @@ bool begin() {
 /// The calculation raises the strength of a brine that would freeze, and lowers one behind its lowest freezing point.
 void report_brine_strength(int place) {
   const Int slot = brine_slots[place];
-  records::clear_message(slot, MessageKind::note, raised_strength_note);
-  records::clear_message(slot, MessageKind::note, lowered_strength_note);
+  Messages{slot}.clear(message::evaporator::brine_strengthened);
+  Messages{slot}.clear(message::evaporator::brine_weakened);
   const auto& duty = exchanger::two_phase_duty_of(brine_positions[place]);
   const bool present = exchanger::has_exchanger(brine_positions[place]);
   if (!present || duty.medium < 201 || duty.medium > 249) return;
@@ -63,8 +61,8 @@ void report_brine_strength(int place) {
   Real raised = 0;
   if (duty.definition_selector == 1) raised = before.saved_reference_temperature[place] - duty.reference_temperature;
   if (duty.definition_selector == 2) raised = duty.companion_value - before.saved_companion_value[place];
-  if (raised > 0.1f) records::set_message(slot, MessageKind::note, raised_strength_note);
-  if (raised < -0.1f) records::set_message(slot, MessageKind::note, lowered_strength_note);
+  if (raised > 0.1f) Messages{slot}.raise(message::evaporator::brine_strengthened);
+  if (raised < -0.1f) Messages{slot}.raise(message::evaporator::brine_weakened);
 }
 
 }  // namespace

@@ -6,8 +6,8 @@
 #include "exchanger/common/positions.h"
 #include "records/component_definitions.h"
 #include "records/exchanger_data.h"
-#include "records/message_register.h"
 #include "records/message_report.h"
+#include "records/messages.h"
 #include "records/oil_equipment_results.h"
 #include "records/progress.h"
 #include "records/stage_data.h"
@@ -27,8 +27,6 @@
 namespace requests {
 
 namespace {
-
-constexpr Int stopped_error = 7;  // "computation break detected"
 
 // Points of the equipment step
 constexpr Int fresh_cycle = -1, stage_start = 50, unit_start = 61;
@@ -91,7 +89,7 @@ class Computation {
       stopped = !finished_ && messages.stop_requested();
     }
     if (stopped) {
-      records::set_message(records::message_slot::unit, records::MessageKind::error, stopped_error);
+      records::unit_messages.raise(records::message::unit::stopped);
     }
   }
 

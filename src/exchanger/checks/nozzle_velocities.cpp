@@ -4,7 +4,7 @@
 
 #include "exchanger/common/position_driver.h"
 #include "records/cycle_state.h"
-#include "records/message_register.h"
+#include "records/messages.h"
 #include "records/refrigerant_selection.h"
 #include "records/slot_scope.h"
 #include "records/stage_data.h"
@@ -15,6 +15,8 @@
 
 namespace exchanger {
 namespace {
+
+namespace message = records::message;
 
 /// What the refrigerant does, character 7 of the class code.
 namespace route {
@@ -139,23 +141,11 @@ bool condenses_hot_gas() {
 }
 
 void report_nozzle_finding(Int message_slot, NozzleFinding finding) {
-  using records::MessageKind;
-  constexpr struct {
-    MessageKind kind;
-    Int number;
-    NozzleFinding findings[2];
-  } messages[] = {
-      {MessageKind::note, 14, {NozzleFinding::unknown_route, NozzleFinding::unknown_route}},
-      {MessageKind::warning, 41, {NozzleFinding::too_fast, NozzleFinding::too_fast}},
-      {MessageKind::warning, 40, {NozzleFinding::no_nozzle, NozzleFinding::no_properties}},
-  };
-  for (const auto& message : messages) {
-    if (finding == message.findings[0] || finding == message.findings[1]) {
-      records::set_message(message_slot, message.kind, message.number);
-    } else {
-      records::clear_message(message_slot, message.kind, message.number);
-    }
-  }
+  const records::Messages messages{message_slot};
+  messages.raise_if(finding == NozzleFinding::unknown_route, message::evaporator::no_nozzle_velocities);
+  messages.raise_if(finding == NozzleFinding::too_fast, message::evaporator::inlet_too_fast);
+  messages.raise_if(finding == NozzleFinding::no_nozzle || finding == NozzleFinding::no_properties,
+                    message::evaporator::nozzle_geometry_failed);
 }
 
 }  // namespace exchanger

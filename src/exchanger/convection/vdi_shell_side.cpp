@@ -5,11 +5,12 @@
 #include <numbers>
 
 #include "exchanger/common/formulas.h"
-#include "exchanger/common/slot_messages.h"
+#include "records/messages.h"
 
 namespace exchanger {
 namespace {
 
+namespace message = records::message;
 using std::numbers::pi;
 
 constexpr Int staggered = 1, in_line = 2;
@@ -185,9 +186,9 @@ double window_drop(const Bundle& bundle, const CrossFlow& flow, double spacing, 
 Real QH1635(const Apparatus& apparatus, Real volume_flow, const FluidProperties& fluid, Real wall_prandtl,
             VdiFinding& finding) {
   finding = {};
-  const SlotMessages messages{records::message_slot::evaporator};
-  messages.warn(67, false);
-  messages.warn(68, false);
+  const records::Messages messages{records::message_slot::evaporator};
+  messages.clear(message::evaporator::prandtl_outside_limits);
+  messages.clear(message::evaporator::geometry_outside_limits);
   const auto& definition = apparatus.definition;
   const Int spaces = definition.baffle_spaces;
   finding.error = spaces < 2 ? 10 : find_error(apparatus, definition.central_spacing, volume_flow, fluid);
@@ -202,9 +203,10 @@ Real QH1635(const Apparatus& apparatus, Real volume_flow, const FluidProperties&
   const double prandtl = prandtl_of(fluid);
   if (!(prandtl >= 0.6 && prandtl <= 1000)) {
     finding.warning = 4;
-    messages.warn(67, true, Real(prandtl));
+    messages.raise(message::evaporator::prandtl_outside_limits, Real(prandtl));
   }
-  if (!is_usual_spacing(central, bundle.shell) || !is_usual_spacing(end, bundle.shell)) messages.warn(68, true);
+  if (!is_usual_spacing(central, bundle.shell) || !is_usual_spacing(end, bundle.shell))
+    messages.raise(message::evaporator::geometry_outside_limits);
   const double central_length = (spaces - 2) * central, end_length = 2 * end;
   return Real((central_length * coefficient(central) + end_length * coefficient(end)) / (central_length + end_length));
 }

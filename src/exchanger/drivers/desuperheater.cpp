@@ -6,7 +6,7 @@
 #include "records/cycle_state.h"
 #include "records/exchanger_data.h"
 #include "records/medium_slots.h"
-#include "records/message_register.h"
+#include "records/messages.h"
 #include "records/progress.h"
 #include "records/refrigerant_selection.h"
 #include "refrig/properties/cycle_properties.h"
@@ -15,7 +15,9 @@ namespace exchanger {
 
 namespace {
 
-constexpr Int part_condensation_note = 4;
+namespace message = records::message;
+using records::Messages;
+
 constexpr int most_passes = 50;  // of a unit without compressor, which settles here
 
 /// Before the condenser has been rated for the first time nobody knows the condensing temperature: the desuperheater
@@ -105,9 +107,9 @@ bool rate(DesuperheaterCall& call, records::SinglePhaseDuty& duty) {
   if (status != 0) return false;
   const bool leaves_saturated = duty.outlet_temperature[0] < duty.reference_temperature[0] + 0.1f;
   if (call.split.gas_share >= 0.989f && leaves_saturated) {
-    records::set_message(records::message_slot::desuperheater, records::MessageKind::note, part_condensation_note);
+    Messages{records::message_slot::desuperheater}.raise(message::desuperheater::part_condensation);
   } else {
-    records::clear_message(records::message_slot::desuperheater, records::MessageKind::note, part_condensation_note);
+    Messages{records::message_slot::desuperheater}.clear(message::desuperheater::part_condensation);
   }
   limit_to_rejected_heat(duty);
   return true;

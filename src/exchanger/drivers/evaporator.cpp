@@ -11,7 +11,7 @@
 #include "exchanger/vessels/separator_vessel.h"
 #include "records/exchanger_data.h"
 #include "records/exchanger_results.h"
-#include "records/message_register.h"
+#include "records/messages.h"
 #include "records/oil_equipment_results.h"
 #include "records/progress.h"
 #include "records/stage_data.h"
@@ -20,15 +20,14 @@ namespace exchanger {
 
 namespace {
 
-using records::MessageKind;
+namespace message = records::message;
 namespace message_slot = records::message_slot;
 
 constexpr int most_retries = 10;  // at a smaller duty each
 constexpr Real retry_temperature_step = 10;
 constexpr Real settled = 0.1f;  // K
 
-constexpr Int too_big_warning = 5, too_big_note = 11, liquid_head_note = 36;
-constexpr Int valve_warnings[] = {25, 26};  // the thermostatic valve gets too small a temperature difference
+constexpr records::Messages messages{message_slot::evaporator};
 
 const records::ExchangerEntry& entry() {
   return entry_of(Position::evaporator);
@@ -168,31 +167,30 @@ bool compare_with_stage(EvaporatorCall& call, records::TwoPhaseDuty& duty) {
 /// adjustment has grown.
 bool adjust(EvaporatorCall& call, bool head_too_small) {
   if (is_dry_expansion()) {
-    const bool valve_problem = std::ranges::any_of(valve_warnings, [](Int number) {
-      return records::message_is_set(message_slot::evaporator, MessageKind::warning, number);
-    });
+    const bool valve_problem = messages.has(message::evaporator::valve_difference_below_10) ||
+                               messages.has(message::evaporator::valve_difference_below_6);
     if (valve_problem) call.adjustment += 0.5f;
     if (call.adjustment >= 4) {
-      records::set_message(message_slot::evaporator, MessageKind::warning, too_big_warning);
+      messages.raise(message::evaporator::far_too_big);
     } else if (call.adjustment > 0) {
-      records::set_message(message_slot::evaporator, MessageKind::note, too_big_note);
+      messages.raise(message::evaporator::too_big);
     }
     return valve_problem;
   }
   if (!is_flooded()) return false;
   if (head_too_small) call.adjustment += 1.0f;
   if (call.adjustment > 0.001f) {
-    records::set_message(message_slot::evaporator, MessageKind::note, liquid_head_note);
+    messages.raise(message::evaporator::reduced_by_liquid_head);
   }
   return head_too_small;
 }
 
 void clear_adjustment_messages(Real adjustment) {
   if (is_dry_expansion()) {
-    if (adjustment < 4) records::clear_message(message_slot::evaporator, MessageKind::warning, too_big_warning);
-    if (adjustment < 0.1f) records::clear_message(message_slot::evaporator, MessageKind::note, too_big_note);
+    if (adjustment < 4) messages.clear(message::evaporator::far_too_big);
+    if (adjustment < 0.1f) messages.clear(message::evaporator::too_big);
   } else if (is_flooded() && adjustment < 0.01f) {
-    records::clear_message(message_slot::evaporator, MessageKind::note, liquid_head_note);
+    messages.clear(message::evaporator::reduced_by_liquid_head);
   }
 }
 

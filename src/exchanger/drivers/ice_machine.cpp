@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "records/component_definitions.h"
-#include "records/message_register.h"
+#include "records/messages.h"
 #include "records/progress.h"
 #include "records/refrigerant_selection.h"
 #include "records/stage_data.h"
@@ -15,11 +15,7 @@ namespace exchanger {
 namespace {
 
 using namespace records;
-constexpr Int slot = message_slot::ice_machine;
-
-void raise(MessageKind kind, Int number, double value) {
-  set_message(slot, kind, number, Real(value));
-}
+constexpr Messages messages{message_slot::ice_machine};
 
 /// One drum: heat flows through half the ice layer (2.2 W/(m K)) and the wall behind it (1500 W/(m² K)), over the three
 /// quarters of the surface that stand in the water. Estimates; they fill the range of drum speeds that is offered.
@@ -60,9 +56,9 @@ bool input_valid(const IceMachineRecord& machine) {
       std::find(std::begin(refrigerants), std::end(refrigerants), refrigerant) != std::end(refrigerants);
   const bool thickness_good = thickness >= 1.5f && thickness <= 4.0f;
   const bool water_good = water >= 10 && water <= 30;
-  if (!refrigerant_good) raise(MessageKind::error, 2, refrigerant);
-  if (!thickness_good) raise(MessageKind::error, 4, thickness);
-  if (!water_good) raise(MessageKind::error, 5, water);
+  if (!refrigerant_good) messages.raise(message::ice_machine::refrigerant_unknown, Real(refrigerant));
+  if (!thickness_good) messages.raise(message::ice_machine::thickness_outside_range, Real(thickness));
+  if (!water_good) messages.raise(message::ice_machine::water_outside_range, Real(water));
   return refrigerant_good && thickness_good && water_good;
 }
 
@@ -92,13 +88,13 @@ bool find_given_point(const IceMachineRecord& machine, double count, const Drum&
 
 void write_remarks(const IceMachineRecord& machine, std::string_view model) {
   const Real speed = machine.drum_speed, evaporating = machine.evaporating_temperature;
-  if (speed < 0.6f || speed > 3.6f) raise(MessageKind::warning, 1, speed);
-  if (evaporating < -36) raise(MessageKind::warning, 2, evaporating);
-  if (evaporating > -11) raise(MessageKind::warning, 3, evaporating);
-  if (machine.ice_thickness <= 1.8f) raise(MessageKind::warning, 5, machine.ice_thickness);
-  if (speed >= 3.0f && speed <= 3.6f) raise(MessageKind::note, 1, speed);
-  if (speed >= 0.6f && speed <= 0.72f) raise(MessageKind::note, 2, speed);
-  if (model.starts_with("Q58")) raise(MessageKind::note, 3, speed);
+  if (speed < 0.6f || speed > 3.6f) messages.raise(message::ice_machine::speed_outside_range, Real(speed));
+  if (evaporating < -36) messages.raise(message::ice_machine::te_too_low, Real(evaporating));
+  if (evaporating > -11) messages.raise(message::ice_machine::te_too_high, Real(evaporating));
+  if (machine.ice_thickness <= 1.8f) messages.raise(message::ice_machine::thin_ice, machine.ice_thickness);
+  if (speed >= 3.0f && speed <= 3.6f) messages.raise(message::ice_machine::only_60_hz, Real(speed));
+  if (speed >= 0.6f && speed <= 0.72f) messages.raise(message::ice_machine::only_50_hz, Real(speed));
+  if (model.starts_with("Q58")) messages.raise(message::ice_machine::constant_speed_only, Real(speed));
 }
 
 /// Leaves so that the unit's cycle is called again and goes on at `resume_point`.
@@ -112,10 +108,10 @@ CycleAnswer suspend(Int resume_point) {
 
 CycleAnswer QH0229(Real& high_stage_evaporating, Real& low_stage_evaporating, base::Agreement& balance) {
   constexpr Int own_resume_point = 10, new_pass_resume_point = 1;
-  message_register.current_message_slot = slot;
-  for (Int number = 2; number <= 6; ++number) clear_message(slot, MessageKind::error, number);
-  for (Int number = 1; number <= 5; ++number) clear_message(slot, MessageKind::warning, number);
-  for (Int number = 1; number <= 3; ++number) clear_message(slot, MessageKind::note, number);
+  message_register.current_message_slot = messages.slot;
+  messages.clear_range(message::ice_machine::refrigerant_unknown, message::ice_machine::no_convergence);
+  messages.clear_range(message::ice_machine::speed_outside_range, message::ice_machine::thin_ice);
+  messages.clear_range(message::ice_machine::only_60_hz, message::ice_machine::constant_speed_only);
 
   if (!unit_run_flags.resumable_run) {
     show_progress("I");
@@ -137,7 +133,7 @@ CycleAnswer QH0229(Real& high_stage_evaporating, Real& low_stage_evaporating, ba
   const int stage = compressor.low.family_code.blank() ? 0 : 1;
   if (compressor[stage].family_code.blank()) {
     if (!find_given_point(machine, count, drum, point)) {
-      set_message(slot, MessageKind::error, 3);
+      messages.raise(message::ice_machine::input_invalid);
       return CycleAnswer::failed;
     }
   } else {

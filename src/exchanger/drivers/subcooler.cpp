@@ -9,7 +9,7 @@
 #include "records/cycle_state.h"
 #include "records/exchanger_data.h"
 #include "records/medium_slots.h"
-#include "records/message_register.h"
+#include "records/messages.h"
 #include "records/oil_equipment_results.h"
 #include "records/progress.h"
 #include "records/refrigerant_selection.h"
@@ -20,8 +20,7 @@ namespace exchanger {
 namespace {
 
 constexpr Real least_difference = 0.2f;  // K between the refrigerant and the water that cools it
-constexpr Int slow_shell_warning = 3;
-constexpr Int stated_properties = 999;  // medium code
+constexpr Int stated_properties = 999;   // medium code
 
 const records::ExchangerEntry& entry() {
   return entry_of(Position::subcooler);
@@ -179,7 +178,7 @@ DriverAnswer QH1121(SubcoolerCall& call) {
     repeat = repeat || call.unit_pass <= 1 || call.calls <= 2 || change > 0.2f;
   }
   if (repeat) return repeat_from(PlantStep::unit_pass);
-  records::clear_message(records::message_slot::subcooler, records::MessageKind::warning, slow_shell_warning);
+  records::Messages{records::message_slot::subcooler}.clear(records::message::subcooler::too_slow_in_shell);
   return DriverAnswer::accepted;
 }
 

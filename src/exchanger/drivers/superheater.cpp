@@ -6,7 +6,7 @@
 #include "auxfluids/brines.h"
 #include "exchanger/single_phase/single_phase_engine.h"
 #include "records/medium_slots.h"
-#include "records/message_register.h"
+#include "records/messages.h"
 #include "records/poller_state.h"
 #include "records/progress.h"
 #include "records/refrigerant_selection.h"
@@ -15,7 +15,9 @@ namespace exchanger {
 
 namespace {
 
-constexpr Int too_small_error = 2, vapour_note = 2;
+namespace message = records::message;
+using records::Messages;
+
 constexpr std::string_view stated_superheater = "SIMU";
 constexpr Real most_saturation_drop = 10.0f;  // K
 
@@ -151,7 +153,7 @@ DriverAnswer rate(SuperheaterCall& call, const Place& place) {
   if (status != 0) return DriverAnswer::failed;
   for (int side : {0, 1}) duty.pressure_drop[side] = duty.highest_temperature[side];
   if (loses_too_much(duty)) {
-    records::set_message(place.message_slot, records::MessageKind::error, too_small_error);
+    Messages{place.message_slot}.raise(message::superheater::too_small);
     return DriverAnswer::failed;
   }
 
@@ -174,7 +176,7 @@ DriverAnswer QH0684(SuperheaterCall& call) {
   auto& slots = records::medium_slots.slot;
   slots[1] = slots[is_cascade_stage(place.stage) ? 7 : 0];
   const auto answer = rate(call, place);
-  records::clear_message(place.message_slot, records::MessageKind::note, vapour_note);
+  Messages{place.message_slot}.clear(message::subcooler::secondary_is_vapour);
   return answer;
 }
 

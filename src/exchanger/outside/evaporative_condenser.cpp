@@ -5,7 +5,7 @@
 #include "exchanger/common/element_file.h"
 #include "exchanger/common/positions.h"
 #include "exchanger/outside/outside_program.h"
-#include "records/message_register.h"
+#include "records/messages.h"
 #include "records/refrigerant_selection.h"
 
 namespace exchanger {
@@ -17,7 +17,7 @@ void QH0041(EvaporativeMode mode, Status& status) {
                                       "BALT_INP.XML",
                                       "BALT_OUT.XML",
                                       records::message_slot::condenser,
-                                      14,
+                                      records::message::evaporator::library_missing,
                                       "ERROR - evaporative condenser program not installed: condenser not rated"};
   start_transfer(program);
   const PositionRow& condenser = *find_position(Position::condenser);

@@ -5,13 +5,14 @@
 #include "platform/files.h"
 #include "platform/paths.h"
 #include "platform/programs.h"
-#include "records/message_register.h"
+#include "records/messages.h"
 #include "records/poller_state.h"
 
 namespace exchanger {
 namespace {
 
-constexpr Int transfer_file_error = 42, program_error = 43;
+namespace message = records::message;
+using records::Messages;
 
 std::string own_folder() {
   std::error_code error;
@@ -39,7 +40,7 @@ std::string find_outside_program(std::string_view program) {
 Status run_outside_program(const OutsideProgram& program) {
   const std::string path = find_outside_program(program.program);
   if (path.empty()) {
-    records::set_message(program.message_slot, records::MessageKind::error, program.missing_error);
+    Messages{program.message_slot}.raise(program.missing_error);
     records::edit_free_texts(records::FreeTextOperation::add, program.message_slot, program.missing_text);
     return program_missing;
   }
@@ -54,14 +55,14 @@ Status run_outside_program(const OutsideProgram& program) {
 }
 
 void start_transfer(const OutsideProgram& program) {
-  for (const Int error : {transfer_file_error, program_error, program.missing_error})
-    records::clear_message(program.message_slot, records::MessageKind::error, error);
+  Messages{program.message_slot}.clear(
+      {message::evaporator::transfer_file_failed, message::evaporator::program_failed, program.missing_error});
   platform::delete_file(program.answer);
 }
 
 Status refuse_transfer(const OutsideProgram& program, OutsideStatus status, std::string_view text) {
-  const Int error = status == error_in_answer ? program_error : transfer_file_error;
-  records::set_message(program.message_slot, records::MessageKind::error, error);
+  Messages{program.message_slot}.raise(status == error_in_answer ? message::evaporator::program_failed
+                                                                 : message::evaporator::transfer_file_failed);
   if (!text.empty())
     records::edit_free_texts(records::FreeTextOperation::add, program.message_slot, "ERROR - " + std::string(text));
   return status;

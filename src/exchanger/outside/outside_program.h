@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "base/types.h"
+#include "records/messages.h"
 
 // Programs of other makers that rate their own exchangers. They are no part of this system: a user who has one puts it
 // beside this program, or beside the data folder.
@@ -13,7 +14,7 @@ struct OutsideProgram {
   std::string_view program;        // file name
   std::string_view input, answer;  // transfer files in the current folder
   Int message_slot;
-  Int missing_error;
+  records::Message missing_error;
   std::string_view missing_text;  // what the user is told when the program is not installed
 };
 

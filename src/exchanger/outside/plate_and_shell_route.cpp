@@ -7,13 +7,15 @@
 #include "exchanger/common/media.h"
 #include "exchanger/outside/outside_program.h"
 #include "exchanger/outside/plate_and_shell_transfer.h"
-#include "records/message_register.h"
+#include "records/messages.h"
 #include "records/oil_equipment_results.h"
 #include "records/poller_state.h"
 #include "records/refrigerant_selection.h"
 
 namespace exchanger {
 namespace {
+
+namespace message = records::message;
 
 constexpr std::string_view program_name = "Vahterus_XML.exe";
 
@@ -105,18 +107,20 @@ Status rate(Position position, bool two_liquids) {
   const Int slot = slot_of(position, two_liquids);
   if (slot == 0) return wrong_input;
   const PlateAndShellFiles& files = two_liquids ? liquid_plate_and_shell_files : plate_and_shell_files;
-  const OutsideProgram program = {program_name, files.input,
-                                  files.answer, slot,
-                                  43,           "ERROR - plate-and-shell program not installed: exchanger not rated"};
+  const OutsideProgram program = {program_name,
+                                  files.input,
+                                  files.answer,
+                                  slot,
+                                  message::evaporator::program_failed,
+                                  "ERROR - plate-and-shell program not installed: exchanger not rated"};
   start_transfer(program);
 
   PlateDuty duty;
   Status status;
   find_plate_duty(position, two_liquids, duty, status);
   if (status != 0) {
-    constexpr Int incomplete_duty = 25, incomplete_liquid_duty = 15, unknown_medium = 35;
-    const Int error = status == 2 ? unknown_medium : two_liquids ? incomplete_liquid_duty : incomplete_duty;
-    records::set_message(slot, records::MessageKind::error, error);
+    const records::Message incomplete = two_liquids ? message::subcooler::input : message::evaporator::input;
+    records::Messages{slot}.raise(status == 2 ? message::evaporator::medium_unknown : incomplete);
     return wrong_input;
   }
   if (files.write(files.input, duty) != 0) return refuse_transfer(program, no_transfer_file);

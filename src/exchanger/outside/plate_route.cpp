@@ -2,18 +2,15 @@
 
 #include <algorithm>
 
-#include "records/message_register.h"
+#include "records/messages.h"
 #include "records/unit_run_flags.h"
 
 namespace exchanger {
 namespace {
 
-using records::MessageKind;
+namespace message = records::message;
+using records::Messages;
 
-constexpr Int library_missing = 14;  // error of the exchanger slots
-constexpr Int none_selected = 3;     // warnings of the oil cooler slots
-constexpr Int compute_separately = 2;
-constexpr Int none_preselected = 16;
 constexpr Int model_is_given = 4;  // `oil_cooler_selection`
 
 }  // namespace
@@ -22,7 +19,7 @@ void QH1057(Position position, Status& status) {
   status = 1;
   const PositionRow* row = find_position(position);
   if (!row || !row->record) return;
-  records::set_message(row->message_slot, MessageKind::error, library_missing);
+  Messages{row->message_slot}.raise(message::evaporator::library_missing);
   records::edit_free_texts(records::FreeTextOperation::add, row->message_slot,
                            "ERROR - plate library not installed: exchanger not rated");
   status = 2;
@@ -40,17 +37,17 @@ void QH1125(char stage_letter) {
   const int stage = stage_letter == 'L' ? 1 : 0;
   const Position position = stage ? Position::low_oil_cooler : Position::high_oil_cooler;
   const PositionRow& row = *find_position(position);
-  const auto warn = [&row](Int number) { records::set_message(row.message_slot, MessageKind::warning, number); };
+  const Messages messages{row.message_slot};
   const bool given = records::stage_data.stage[stage].oil_cooler_selection == model_is_given;
   if (given && (row.entry->type_code.blank() || row.entry->model.blank())) {
-    warn(none_preselected);
+    messages.raise(message::oil_cooler::none_preselected);
   } else {
     Status status;
     QH1057(position, status);
     row.entry->type_code = "";
     row.entry->model = "";
-    warn(none_selected);
-    warn(compute_separately);
+    messages.raise(message::oil_cooler::none_selected);
+    messages.raise(message::oil_cooler::compute_as_subcooler);
   }
   records::unit_run_flags.oil_cooler_done[stage] = true;
 }

@@ -9,13 +9,15 @@
 #include "exchanger/selection/selection_files.h"
 #include "records/cycle_state.h"
 #include "records/message_texts.h"
+#include "records/messages.h"
 #include "records/progress.h"
 
 namespace exchanger {
 
 namespace {
 
-using records::MessageKind;
+using records::Message;
+using records::Messages;
 using records::unit_run_flags;
 
 constexpr std::size_t most_free_candidates = 10, most_candidates = 2000;
@@ -128,7 +130,7 @@ Status CandidateSelection::try_next() {
   verdict_.clear();
   rejected_ = false;
   if (has_right_size()) {
-    for (const Int kind : {1, 2, 3}) records::clear_messages(records::ClearOperation::kind, rating_slot_, kind, 0);
+    Messages{rating_slot_}.clear_all();
     std::ranges::fill(std::span(*records::cycle_state.member_status, 7 * 8), 0);
     rate();
   } else {
@@ -179,16 +181,15 @@ void CandidateSelection::judge_refrigerant_states() {
   std::ranges::fill(status, 0);
 }
 
-void CandidateSelection::judge_messages(std::initializer_list<Int> telling_warnings) {
+void CandidateSelection::judge_messages(std::initializer_list<Message> telling_warnings) {
   Logical errors, warnings, notes;
   const Status search = records::find_messages(rating_slot_, 0, errors, warnings, notes);
   if (search == 0 && !errors && !warnings) return;
-  const auto told = std::ranges::find_if(telling_warnings, [this](Int number) {
-    return records::message_is_set(rating_slot_, MessageKind::warning, number);
-  });
+  const auto told =
+      std::ranges::find_if(telling_warnings, [this](Message warning) { return Messages{rating_slot_}.has(warning); });
   if (told == telling_warnings.end()) return reject(std::string(exceptions_verdict));
   Text<56> text;
-  records::find_message_text(rating_slot_, Int(MessageKind::warning), *told, text);
+  records::find_message_text(rating_slot_, Int(told->kind), told->number, text);
   reject(text.str());
 }
 

@@ -7,7 +7,7 @@
 #include "base/types.h"
 #include "exchanger/common/positions.h"
 #include "records/exchanger_results.h"
-#include "records/message_register.h"
+#include "records/messages.h"
 #include "records/oil_equipment_results.h"
 #include "records/unit_run_flags.h"
 
@@ -28,8 +28,6 @@ struct SizeLimits {
 
 /// `economizer_selection` and `oil_cooler_selection` of a stage: the model is given.
 constexpr Int fixed_by_user = 4;
-/// Warning of the stage whose given oil cooler does not do.
-constexpr Int cooler_too_small = 83;
 
 /// Why a selection ended without an exchanger.
 namespace selection_status {
@@ -73,7 +71,7 @@ class CandidateSelection {
   void reject(const std::string& verdict);
   /// Rejects a model whose rating raised errors or warnings, with the text of the first of `telling_warnings` that is
   /// set.
-  void judge_messages(std::initializer_list<Int> telling_warnings);
+  void judge_messages(std::initializer_list<records::Message> telling_warnings);
   /// Rejects a model when a refrigerant state failed without failing the rating.
   void judge_refrigerant_states();
 

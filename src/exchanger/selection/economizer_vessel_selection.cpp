@@ -2,11 +2,14 @@
 
 #include "base/formatter.h"
 #include "exchanger/vessels/separator_vessel.h"
+#include "records/messages.h"
 #include "records/stage_data.h"
 
 namespace exchanger {
 
 namespace {
+
+namespace message = records::message;
 
 struct VesselRequest {
   Position position;
@@ -41,7 +44,7 @@ class VesselSelection final : public CandidateSelection {
     if (status != 0)
       reject(base::format_line("('computation error - cv1855 = ',I3.3)", {status}));
     else
-      judge_messages({27, 28});
+      judge_messages({message::evaporator::low_reynolds_in_shell, message::evaporator::low_reynolds_in_tubes});
   }
 
   std::string praise(bool first) const override {

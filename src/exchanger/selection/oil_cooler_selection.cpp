@@ -5,10 +5,10 @@
 #include "base/formatter.h"
 #include "exchanger/catalogue/type_tables.h"
 #include "exchanger/common/formulas.h"
-#include "exchanger/common/slot_messages.h"
 #include "exchanger/single_phase/oil_cooler_train.h"
 #include "exchanger/single_phase/oil_cooler_train_list.h"
 #include "exchanger/single_phase/single_phase_engine.h"
+#include "records/messages.h"
 #include "records/poller_state.h"
 #include "records/refrigerant_selection.h"
 #include "records/stage_data.h"
@@ -16,6 +16,9 @@
 namespace exchanger {
 
 namespace {
+
+namespace message = records::message;
+using records::Messages;
 
 enum : int { oil, coolant };  // the sides
 
@@ -85,7 +88,8 @@ class OilCoolerSelection final : public CandidateSelection {
       reject(base::format_line("('rejected - computation error - cv1109=',I3.3)", {status}));
     else
       judge_refrigerant_states();
-    judge_messages({15, 16, 17});  // too slow or too viscous for the correlations
+    judge_messages({message::subcooler::low_reynolds_in_tubes, message::subcooler::low_reynolds_in_shell,
+                    message::subcooler::high_prandtl_in_tubes});
     if (!rejected_) judge_capacity();
     if (!rejected_) judge_pressure();
     if (!rejected_) judge_velocity();
@@ -96,15 +100,18 @@ class OilCoolerSelection final : public CandidateSelection {
     return std::ranges::any_of(sister_types, [this](const SisterType& type) { return entry().type_code == type.code; });
   }
   void clear_speed_messages() const {
-    const SlotMessages messages{rating_slot_};
-    for (const Int warning : {1, 2, 3, 4, 5}) messages.warn(warning, false);
-    for (const Int note : {14, 15}) messages.note(note, false);
+    const Messages messages{rating_slot_};
+    messages.clear({message::subcooler::too_slow_in_tubes, message::subcooler::too_fast_in_tubes,
+                    message::subcooler::too_slow_in_shell, message::subcooler::too_fast_in_shell,
+                    message::subcooler::tubes_vibrate});
+    messages.clear({message::subcooler::no_nozzle_velocities, message::subcooler::speeds_not_checked});
   }
 
   void judge_capacity() {
     constexpr Real tolerance = 0.5f;
     const bool too_small = request_.capacity - duty_.capacity > tolerance;
-    SlotMessages{records::message_slot::high_stage + stage_of(position_)}.warn(cooler_too_small, too_small && fixed_);
+    Messages{records::message_slot::high_stage + stage_of(position_)}.raise_if(
+        too_small && fixed_, message::stage::kept_oil_cooler_too_small);
     if (too_small)
       reject(base::format_line("('capacity too low - actual/required : ',F6.1,'/',F6.1,' kW')",
                                {duty_.capacity, request_.capacity}));

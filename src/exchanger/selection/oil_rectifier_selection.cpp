@@ -12,12 +12,12 @@
 #include "exchanger/catalogue/type_tables.h"
 #include "exchanger/common/position_driver.h"
 #include "exchanger/common/refrigerant_values.h"
-#include "exchanger/common/slot_messages.h"
 #include "exchanger/two_phase/two_phase_engine.h"
 #include "platform/channels.h"
 #include "records/exchanger_data.h"
 #include "records/exchanger_results.h"
 #include "records/medium_slots.h"
+#include "records/messages.h"
 #include "records/progress.h"
 #include "records/refrigerant_selection.h"
 #include "records/unit_run_flags.h"
@@ -26,18 +26,10 @@
 namespace exchanger {
 namespace {
 
-enum : Status { chosen = 0, no_refrigerant = 1, no_geometry = 2, none_fits = 4, no_properties = 5, slow_gas = 6 };
+namespace message = records::message;
+using records::Messages;
 
-// Notes of the rectifier's slot
-enum RectifierNote : Int {
-  none_for_capacity = 16,
-  none_for_loss = 17,
-  refrigerant_error = 18,
-  geometry_error = 19,
-  gas_speed_low = 20,
-  property_error = 21,
-  check_tube_speed = 33,
-};
+enum : Status { chosen = 0, no_refrigerant = 1, no_geometry = 2, none_fits = 4, no_properties = 5, slow_gas = 6 };
 
 constexpr Real highest_loss = 0.25f;  // m of liquid, the refrigerant's in the tubes
 
@@ -192,14 +184,12 @@ struct Candidate {
 
 std::string_view judge(const RectifierPlace& place, Status rating, Candidate& candidate) {
   if (rating != 0) return " : Evaporator too small     ";
-  const SlotMessages messages{place.message_slot};
-  for (const Int note : {14, 22}) messages.note(note, false);
+  const Messages messages{place.message_slot};
+  messages.clear({message::evaporator::no_nozzle_velocities, message::evaporator::vibration_not_analysed});
   // A surface that could boil the oil at a higher temperature is no problem here: the rectifier boils at the suction
   // pressure, and the difference is there.
-  for (const Int valve_warning : {25, 26}) messages.warn(valve_warning, false);
-  constexpr Int shell_too_fast = 13;
-  if (records::message_is_set(place.message_slot, records::MessageKind::warning, shell_too_fast))
-    return " : shell side speed too high";
+  messages.clear({message::evaporator::valve_difference_below_10, message::evaporator::valve_difference_below_6});
+  if (Messages{place.message_slot}.has(message::evaporator::too_fast_in_shell)) return " : shell side speed too high";
   Logical errors, warnings, notes;
   records::find_messages(place.message_slot, 0, errors, warnings, notes);
   if (errors) return " : other computation error";
@@ -249,15 +239,15 @@ Status check_gas_speed(const RectifierPlace& place, const Candidate& candidate) 
   const double heavier = 1 / vapour + (screw && oil > 0 ? oil : usual_oil);
   const double diameter = records::exchanger_results.tube[index].inner_diameter;
   const bool slow = speed / std::sqrt(9.82 * diameter * vapour * heavier) <= 1.2;
-  const SlotMessages messages{place.message_slot};
+  const Messages messages{place.message_slot};
   const Real shown = Real(std::max(speed, 0.1));
-  messages.note(gas_speed_low, slow, shown);
-  messages.note(check_tube_speed, slow, shown);
+  messages.raise_if(slow, message::evaporator::rectifier_gas_slow, shown);
+  messages.raise_if(slow, message::evaporator::check_rectifier_speed, shown);
   return slow ? slow_gas : chosen;
 }
 
-Status fail(const RectifierPlace& place, Status status, RectifierNote note, Real value = records::no_message_value) {
-  SlotMessages{place.message_slot}.note(note, true, value);
+Status fail(const RectifierPlace& place, Status status, records::Message note, Real value = records::no_message_value) {
+  Messages{place.message_slot}.raise(note, value);
   return status;
 }
 
@@ -270,7 +260,7 @@ bool open_choice() {
 }
 
 void clear_slot(Int slot) {
-  for (const Int kind : {1, 2, 3}) records::clear_messages(records::ClearOperation::kind, slot, kind, 0);
+  Messages{slot}.clear_all();
 }
 
 /// Rates the next model. True when the choice has ended, with its status.
@@ -278,7 +268,9 @@ bool take_next(const RectifierPlace& place, const RectifierLog& log, Status& sta
   clear_slot(place.message_slot);
   if (choice.next == choice.models.size()) {
     place.designation = "Nonechosen";
-    status = fail(place, none_fits, choice.last_lost_pressure ? none_for_loss : none_for_capacity);
+    status = fail(place, none_fits,
+                  choice.last_lost_pressure ? message::evaporator::no_rectifier_for_loss
+                                            : message::evaporator::no_rectifier_for_capacity);
     return true;
   }
   Candidate candidate;
@@ -287,7 +279,7 @@ bool take_next(const RectifierPlace& place, const RectifierLog& log, Status& sta
   LoadFailure detail;
   load_model(place.position, types::oil_rectifier, candidate.model, class_code, detail, status);
   if (status != 0) {
-    status = fail(place, no_geometry, geometry_error, Real(Int(detail)));
+    status = fail(place, no_geometry, message::evaporator::rectifier_geometry, Real(Int(detail)));
     return true;
   }
   const std::string_view refusal = rate(place, candidate);
@@ -324,11 +316,11 @@ void QH1137(RectifierCase which, Status& status) {
     clear_slot(place.message_slot);
     if (!flags.resumable_run) records::show_progress("Oil rectifier selection");
     if (place.refrigerant < 1) {
-      status = fail(place, no_refrigerant, refrigerant_error, 0);
+      status = fail(place, no_refrigerant, message::evaporator::rectifier_refrigerant, 0);
     } else if (fluids.status != 0) {
-      status = fail(place, no_properties, property_error);
+      status = fail(place, no_properties, message::evaporator::rectifier_properties);
     } else if (!open_choice()) {
-      status = fail(place, no_geometry, geometry_error);
+      status = fail(place, no_geometry, message::evaporator::rectifier_geometry);
     }
     ended = status != chosen;
     choice.open = !ended;

@@ -6,9 +6,9 @@
 #include "base/text.h"
 #include "exchanger/catalogue/type_tables.h"
 #include "exchanger/common/formulas.h"
-#include "exchanger/common/slot_messages.h"
 #include "exchanger/two_phase/two_phase_engine.h"
 #include "records/exchanger_engine_settings.h"
+#include "records/messages.h"
 #include "records/poller_state.h"
 #include "records/stage_data.h"
 
@@ -16,10 +16,12 @@ namespace exchanger {
 
 namespace {
 
-using records::MessageKind;
+namespace message = records::message;
+using records::Messages;
 
 /// Warnings that explain a rejection: flow around and in the tubes too slow for the correlations.
-constexpr std::initializer_list<Int> telling_warnings = {27, 28};
+constexpr std::initializer_list<records::Message> telling_warnings = {message::evaporator::low_reynolds_in_shell,
+                                                                      message::evaporator::low_reynolds_in_tubes};
 
 bool is_economizer(Position position) {
   return position == Position::high_economizer || position == Position::low_economizer;
@@ -96,9 +98,11 @@ class ShellAndTubeSelection final : public CandidateSelection {
 
   /// The speeds of the oil are not those that the tubes are made for.
   void clear_speed_messages() const {
-    const SlotMessages messages{rating_slot_};
-    for (const Int warning : {10, 11, 12, 13, 14}) messages.warn(warning, false);
-    for (const Int note : {14, 15}) messages.note(note, false);
+    const Messages messages{rating_slot_};
+    messages.clear({message::evaporator::too_slow_in_tubes, message::evaporator::too_fast_in_tubes,
+                    message::evaporator::too_slow_in_shell, message::evaporator::too_fast_in_shell,
+                    message::evaporator::tubes_vibrate});
+    messages.clear({message::evaporator::no_nozzle_velocities, message::evaporator::speeds_not_checked});
   }
 
   /// In m of the secondary liquid.
@@ -122,8 +126,8 @@ class ShellAndTubeSelection final : public CandidateSelection {
     constexpr Real tolerance = 0.2f;
     const bool too_small = reserve() < -tolerance;
     if (!is_economizer(position_)) {
-      const SlotMessages stage{records::message_slot::high_stage + stage_of(position_)};
-      stage.warn(cooler_too_small, too_small && fixed_);
+      const Messages stage{records::message_slot::high_stage + stage_of(position_)};
+      stage.raise_if(too_small && fixed_, message::stage::kept_oil_cooler_too_small);
     }
     if (!too_small) return;
     if (is_economizer(position_)) {

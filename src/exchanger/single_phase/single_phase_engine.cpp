@@ -8,8 +8,8 @@
 #include "exchanger/checks/tube_vibration.h"
 #include "exchanger/common/formulas.h"
 #include "exchanger/common/media.h"
-#include "exchanger/common/slot_messages.h"
 #include "exchanger/single_phase/single_phase_rating.h"
+#include "records/messages.h"
 #include "records/oil_equipment_results.h"
 #include "records/poller_state.h"
 #include "records/unit_results.h"
@@ -17,40 +17,46 @@
 namespace exchanger {
 namespace {
 
-using records::MessageKind;
+namespace message = records::message;
+using records::Message;
+using records::Messages;
 
-struct Messages : SlotMessages {
-  /// A text with two values takes them one after the other.
-  void warn_of_limits(Int number, bool on, const SinglePhaseSide& side) const {
-    warn(number, false);
-    if (!on) return;
-    warn(number, true, side.lowest);
-    warn(number, true, side.span);
-  }
-};
+void warn_of_limits(const Messages& messages, bool broken, Message warning, const SinglePhaseSide& side) {
+  messages.clear(warning);
+  if (broken) messages.raise(warning, {side.lowest, side.span});
+}
 
 constexpr struct {
   Status status;
-  Int error;
-} failure_errors[] = {{1, 15}, {2, 16}, {3, 17}, {4, 18}, {5, 19}, {6, 20}, {7, 21}, {11, 22}, {12, 23}, {13, 24}};
-constexpr Int limits_violated = 25;
+  Message error;
+} failure_errors[] = {
+    {1, message::subcooler::input},
+    {2, message::subcooler::tube_data},
+    {3, message::subcooler::primary_data},
+    {4, message::subcooler::secondary_data},
+    {5, message::subcooler::side_invalid},
+    {6, message::subcooler::iteration},
+    {7, message::subcooler::transfer},
+    {11, message::subcooler::primary_solution},
+    {12, message::subcooler::secondary_solution},
+    {13, message::subcooler::no_design_flow},
+};
 
 void forget_last_rating(const Messages& messages) {
-  for (const auto& failure : failure_errors) messages.show(MessageKind::error, failure.error, false);
-  messages.show(MessageKind::error, limits_violated, false);
-  messages.note(22, false);
-  messages.warn(15, false);
-  messages.warn(16, false);
+  for (const auto& failure : failure_errors) messages.clear(failure.error);
+  messages.clear(message::subcooler::medium_limits);
+  messages.clear(message::subcooler::vibration_not_analysed);
+  messages.clear(message::subcooler::low_reynolds_in_tubes);
+  messages.clear(message::subcooler::low_reynolds_in_shell);
   std::ranges::fill(records::unit_results.exchanger_status, 0);
 }
 
 void report_failure(const Messages& messages, const SinglePhaseRating& rating, Status status) {
   const auto found = std::ranges::find(failure_errors, status, [](const auto& f) { return f.status; });
-  if (found != std::end(failure_errors)) messages.show(MessageKind::error, found->error, true);
+  if (found != std::end(failure_errors)) messages.raise(found->error);
   if (status != 3 && status != 4) return;
   const SinglePhaseSide& side = rating.side[status - 3];
-  for (const Real limit : {side.lowest, side.span, side.highest})
-    messages.show(MessageKind::error, limits_violated, true, limit);
+  messages.raise(message::subcooler::medium_limits, {side.lowest, side.span, side.highest});
 }
 
 /// Pressure drop of one side in the unit that its medium has in the duty record. False when a refrigerant's cannot be
@@ -113,19 +119,20 @@ void check_vibration(const Messages& messages, const SinglePhaseRating& rating, 
   using Finding = VibrationFinding;
   const VibrationResult tubes = check(FlowPlace::tubes, in_tubes, tube_side - 1);
   const VibrationResult shell = check(FlowPlace::shell, around, 2 - tube_side);
-  messages.note(22, tubes.not_analysed || shell.not_analysed);
-  messages.warn(1, tubes.finding == Finding::too_slow_in_hard_tubes || tubes.finding == Finding::too_slow_in_tubes,
-                tubes.limit);
-  messages.warn(2, tubes.finding == Finding::too_fast_in_tubes, tubes.limit);
-  messages.warn(3, shell.finding == Finding::too_slow_in_shell, shell.limit);
-  messages.warn(4, shell.finding == Finding::too_fast_in_shell, shell.limit);
+  messages.raise_if(tubes.not_analysed || shell.not_analysed, message::subcooler::vibration_not_analysed);
+  messages.raise_if(tubes.finding == Finding::too_slow_in_hard_tubes || tubes.finding == Finding::too_slow_in_tubes,
+                    message::subcooler::too_slow_in_tubes, tubes.limit);
+  messages.raise_if(tubes.finding == Finding::too_fast_in_tubes, message::subcooler::too_fast_in_tubes, tubes.limit);
+  messages.raise_if(shell.finding == Finding::too_slow_in_shell, message::subcooler::too_slow_in_shell, shell.limit);
+  messages.raise_if(shell.finding == Finding::too_fast_in_shell, message::subcooler::too_fast_in_shell, shell.limit);
   // Thick oil damps the tubes more than the analysis knows.
   const SinglePhaseSide& hot = rating.side[0];
   const bool vibrates = shell.finding == Finding::tubes_vibrate;
   if (vibrates && media::is_oil(hot.medium) && hot.state.fluid.viscosity >= 0.002f) return;
-  messages.warn(5, vibrates);
-  messages.note(15, tubes.finding == Finding::no_tube_limits || shell.finding == Finding::no_shell_limits ||
-                        tubes.not_checked || shell.not_checked);
+  messages.raise_if(vibrates, message::subcooler::tubes_vibrate);
+  messages.raise_if(tubes.finding == Finding::no_tube_limits || shell.finding == Finding::no_shell_limits ||
+                        tubes.not_checked || shell.not_checked,
+                    message::subcooler::speeds_not_checked);
 }
 
 void find_nozzles(const Messages& messages, SinglePhaseRating& rating, Position position,
@@ -175,40 +182,39 @@ void judge_sides(const Messages& messages, const SinglePhaseRating& rating, Int 
   if (second != outside_limits && in_tubes.medium == media::water && in_tubes.coldest() < 1)
     second = water_near_freezing;
   if (hot.changed_phase || cold.changed_phase) second = changes_phase;
-  messages.warn_of_limits(9, second == outside_limits, cold);
-  messages.note(2, second == vapour);
-  messages.warn(10, second == water_near_freezing, in_tubes.coldest());
-  messages.warn(11, second == changes_phase);
+  warn_of_limits(messages, second == outside_limits, message::subcooler::secondary_outside_limits, cold);
+  messages.raise_if(second == vapour, message::subcooler::secondary_is_vapour);
+  messages.raise_if(second == water_near_freezing, message::subcooler::wall_too_cold, in_tubes.coldest());
+  messages.raise_if(second == changes_phase, message::subcooler::medium_changes_phase);
 
   const FlowRegime regime = rating.films.regime;
   SideVerdict& first = verdict[0] = phase_verdict(hot);
   if (first != outside_limits && regime_verdict(regime) != fine) first = regime_verdict(regime);
-  messages.warn_of_limits(14, first == outside_limits, hot);
-  messages.note(3, first == vapour);
-  messages.warn(15, first == slow_in_finned_tubes);
-  messages.warn(16, first == slow_around_tubes, rating.films.regime_limit);
-  messages.warn(17, first == viscous_in_tubes);
-  messages.warn(18, first == water_between_regimes);
-  messages.warn(20, regime == FlowRegime::convection_outside_range, 4);
-  messages.warn(12, false);
-  messages.warn(13, false);
+  warn_of_limits(messages, first == outside_limits, message::subcooler::primary_outside_limits, hot);
+  messages.raise_if(first == vapour, message::subcooler::primary_is_vapour);
+  messages.raise_if(first == slow_in_finned_tubes, message::subcooler::low_reynolds_in_tubes);
+  messages.raise_if(first == slow_around_tubes, message::subcooler::low_reynolds_in_shell, rating.films.regime_limit);
+  messages.raise_if(first == viscous_in_tubes, message::subcooler::high_prandtl_in_tubes);
+  messages.raise_if(first == water_between_regimes, message::subcooler::between_regimes);
+  messages.raise_if(regime == FlowRegime::convection_outside_range, message::subcooler::outside_correlation, 4);
+  messages.clear(message::subcooler::heat_outside_limits);
+  messages.clear(message::subcooler::loss_outside_limits);
 }
 
 }  // namespace
 
 Int rating_slot(Position position) {
-  constexpr Int desuperheater_rating = 21, high_oil_cooler_rating = 18, low_oil_cooler_rating = 19;
   switch (position) {
     case Position::subcooler:
     case Position::high_superheater:
     case Position::low_superheater:
       return find_position(position)->message_slot;
     case Position::desuperheater:
-      return desuperheater_rating;
+      return records::message_slot::desuperheater_gas_zone;
     case Position::high_oil_cooler:
-      return high_oil_cooler_rating;
+      return records::message_slot::high_stage_oil_cooler_by_water;
     case Position::low_oil_cooler:
-      return low_oil_cooler_rating;
+      return records::message_slot::low_stage_oil_cooler_by_water;
     default:
       return 0;
   }
@@ -217,7 +223,7 @@ Int rating_slot(Position position) {
 void QH1109(Position position, records::SinglePhaseDuty& duty, SideVerdict (&verdict)[2], Status& status) {
   verdict[0] = verdict[1] = SideVerdict::fine;
   status = 1;
-  const Messages messages{{rating_slot(position)}};
+  const Messages messages{rating_slot(position)};
   if (messages.slot == 0) return;
   forget_last_rating(messages);
   const int place = result_index(position);

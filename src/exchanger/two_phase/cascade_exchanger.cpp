@@ -8,13 +8,13 @@
 #include "exchanger/common/formulas.h"
 #include "exchanger/common/position_driver.h"
 #include "exchanger/common/refrigerant_values.h"
-#include "exchanger/common/slot_messages.h"
 #include "exchanger/phase_change/bundle_boiling.h"
 #include "exchanger/phase_change/tube_condensation.h"
 #include "exchanger/vessels/built_in_separator.h"
 #include "exchanger/vessels/oil_rectifier.h"
 #include "records/exchanger_engine_settings.h"
 #include "records/medium_codes.h"
+#include "records/messages.h"
 #include "records/oil_equipment_results.h"
 #include "records/refrigerant_selection.h"
 #include "records/slot_scope.h"
@@ -27,21 +27,36 @@
 namespace exchanger {
 namespace {
 
-/// What differs between the three places. Medium slots of both refrigerants; message numbers, 0 = none.
+namespace message = records::message;
+using records::Message;
+using records::Messages;
+
+/// The interstage cooler has messages of its own, and its failures are only warnings.
+struct CascadeMessages {
+  Message failed, too_small;
+  Message nozzle_geometry, inlet_velocity, separator, rectifier;
+};
+constexpr CascadeMessages exchanger_messages{
+    message::evaporator::cascade_failed,         message::evaporator::cascade_too_small,
+    message::evaporator::nozzle_geometry_failed, message::evaporator::inlet_too_fast,
+    message::evaporator::separator_failed,       message::evaporator::rectifier_failed};
+constexpr CascadeMessages interstage_messages{
+    message::interstage_cooler::cascade_failed,         message::interstage_cooler::cascade_too_small,
+    message::interstage_cooler::nozzle_geometry_failed, message::interstage_cooler::inlet_too_fast,
+    message::interstage_cooler::separator_failed,       message::interstage_cooler::rectifier_failed};
+
+/// What differs between the three places. The slots are the medium slots of both refrigerants.
 struct PlaceRow {
   Position position;
   Int cold_slot, hot_slot;
-  // Errors, at the interstage cooler warnings
-  Int failed, too_small;
-  // Warnings
-  Int nozzle_geometry, inlet_velocity, separator, rectifier;
+  const CascadeMessages& says;
 };
 // clang-format off
 constexpr PlaceRow places[] = {
-    // position                    slots   failed too small  nozzles inlet separator rectifier
-    {Position::evaporator,         1, 3,   15,    34,        40,     41,   23,       24},
-    {Position::condenser,          4, 1,   15,    34,        40,     41,   23,       24},
-    {Position::interstage_cooler,  1, 8,   2,     3,         5,      1,    6,        4},
+    // position                    slots   messages
+    {Position::evaporator,         1, 3,   exchanger_messages},
+    {Position::condenser,          4, 1,   exchanger_messages},
+    {Position::interstage_cooler,  1, 8,   interstage_messages},
 };
 // clang-format on
 
@@ -92,8 +107,8 @@ class CascadeRating {
     clear_messages();
     for (auto* values : {result_.pressure_head, result_.pressure_drop}) values[0] = values[1] = 0;
     const Status status = rate();
-    if (status == 1) show_failure(row_.failed);
-    if (status == 2) show_failure(row_.too_small);
+    if (status == 1) messages_.raise(row_.says.failed);
+    if (status == 2) messages_.raise(row_.says.too_small);
     if (status != 0) return status;
     *find_position(row_.position)->cascade_duty = duty_;
     records::oil_equipment_results.position[result_index(row_.position)] = result_;
@@ -105,21 +120,16 @@ class CascadeRating {
 
   void clear_messages() const {
     if (is_interstage()) {
-      for (Int number = 1; number <= 7; ++number) messages_.warn(number, false);
-      messages_.note(42, false);
-      SlotMessages{records::message_slot::low_stage}.note(66, false);
+      messages_.clear_range(message::interstage_cooler::inlet_too_fast, message::interstage_cooler::only_for_r717);
+      messages_.clear(message::evaporator::cascade_at_least_difference);
+      Messages{records::message_slot::low_stage}.clear(message::stage::cascade_at_least_difference);
       return;
     }
-    for (const Int number : {6, 20, 21, 22, 23, 24, 40, 41}) messages_.warn(number, false);
-    for (const Int number : {row_.failed, row_.too_small})
-      records::clear_message(messages_.slot, records::MessageKind::error, number);
-  }
-  void show_failure(Int number) const {
-    if (is_interstage()) {
-      messages_.warn(number, true);
-    } else {
-      messages_.error(number);
-    }
+    messages_.clear({message::evaporator::difference_too_small, message::evaporator::liquid_near_slot,
+                     message::evaporator::separator_too_small, message::evaporator::separator_multiplier,
+                     message::evaporator::separator_failed, message::evaporator::rectifier_failed,
+                     message::evaporator::nozzle_geometry_failed, message::evaporator::inlet_too_fast});
+    messages_.clear({row_.says.failed, row_.says.too_small});
   }
 
   Status rate() {
@@ -290,8 +300,8 @@ class CascadeRating {
   void check_nozzles() {
     Status status = 0;
     find_cascade_nozzle_velocities(place_, duty_, status);
-    messages_.warn(row_.nozzle_geometry, status == 1);
-    messages_.warn(row_.inlet_velocity, status == 3);
+    messages_.raise_if(status == 1, row_.says.nozzle_geometry);
+    messages_.raise_if(status == 3, row_.says.inlet_velocity);
   }
 
   void check_separator() {
@@ -309,7 +319,7 @@ class CascadeRating {
     duty_.separator_loss = std::max(0.3f, found.temperature_loss);
     duty_.separator_result[0] = found.vapour_velocity;
     duty_.separator_result[1] = found.velocity_ratio;
-    messages_.warn(row_.separator, status != 0);
+    messages_.raise_if(status != 0, row_.says.separator);
   }
 
   void find_rectifier_load() {
@@ -323,14 +333,14 @@ class CascadeRating {
     rectifier.liquid_temperature = duty_.liquid_temperature;
     Status status = 0;
     duty_.oil_rectifier_capacity = find_oil_rectifier_load(rectifier, cold_, status);
-    messages_.warn(row_.rectifier, status != 0);
+    messages_.raise_if(status != 0, row_.says.rectifier);
   }
 
   /// Closer than this, both temperatures say nothing about the exchanger any more.
   void keep_least_difference() {
     constexpr Real least = 2;  // K
     if (duty_.condensing_temperature - duty_.evaporating_temperature >= least) return;
-    if (!is_interstage()) return messages_.warn(6, true);
+    if (!is_interstage()) return messages_.raise(message::evaporator::difference_too_small);
     if (level_is_fixed_) {
       if (finds_evaporating_) {
         duty_.evaporating_temperature = duty_.condensing_temperature - least;
@@ -339,8 +349,8 @@ class CascadeRating {
       }
       duty_.mean_temperature_difference = least;
     }
-    SlotMessages{records::message_slot::low_stage}.note(66, true, least);
-    messages_.note(42, true, least);
+    Messages{records::message_slot::low_stage}.raise(message::stage::cascade_at_least_difference, least);
+    messages_.raise(message::evaporator::cascade_at_least_difference, least);
   }
 
   void store_pressure_drop() {
@@ -350,7 +360,7 @@ class CascadeRating {
 
   const CascadePlace place_;
   const PlaceRow& row_;
-  const SlotMessages messages_;
+  const Messages messages_;
   Apparatus apparatus_;
   records::CascadeDuty duty_;
   records::PositionResult result_;

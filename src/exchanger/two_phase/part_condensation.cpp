@@ -6,10 +6,10 @@
 #include "exchanger/common/apparatus.h"
 #include "exchanger/common/bracketed_secants.h"
 #include "exchanger/common/media.h"
-#include "exchanger/common/slot_messages.h"
 #include "exchanger/two_phase/two_phase_engine.h"
 #include "records/exchanger_engine_settings.h"
 #include "records/exchanger_results.h"
+#include "records/messages.h"
 #include "records/progress.h"
 #include "records/refrigerant_selection.h"
 #include "refrig/properties/saturation_sides.h"
@@ -17,7 +17,9 @@
 namespace exchanger {
 namespace {
 
-constexpr Int gas_slot = 21, condensing_slot = 20;  // in which the engines report the two zones
+namespace message = records::message;
+using records::Messages;
+
 constexpr int most_passes = 50;
 constexpr Status bad_input = 1, pressure_failed = 3, no_convergence = 6;
 constexpr Status no_zone_convergence = 5;   // of `solve_condensing_zone`
@@ -285,26 +287,27 @@ void join_zones(const records::TwoPhaseDuty& condensed, ZoneUnknown unknown, rec
 
 /// What the engines report of a zone means nothing for the desuperheater as a whole.
 void clear_zone_messages(Status status) {
-  const SlotMessages condensing{condensing_slot}, gas{gas_slot};
+  const Messages condensing{records::message_slot::desuperheater_condensing_zone},
+      gas{records::message_slot::desuperheater_gas_zone};
   if (status == 0)  // the search has tried what can't be
-    records::clear_messages(records::ClearOperation::kind, condensing_slot, Int(records::MessageKind::error), 0);
-  for (const Int number : {12, 36, 40}) condensing.warn(number, false);
-  gas.warn(11, false);
-  gas.note(3, false);
+    condensing.clear_all(records::MessageKind::error);
+  condensing.clear({message::evaporator::too_slow_in_shell, message::evaporator::medium_changes_phase,
+                    message::evaporator::nozzle_geometry_failed});
+  gas.clear(message::subcooler::medium_changes_phase);
+  gas.clear(message::subcooler::primary_is_vapour);
 }
 
 }  // namespace
 
 void QH0856(records::SinglePhaseDuty& duty, SurfaceSplit& split, bool trace, SideVerdict (&verdict)[2],
             Status& status) {
-  constexpr Int part_condensation_note = 4;
-  const SlotMessages messages{gas_slot};
+  const Messages messages{records::message_slot::desuperheater_gas_zone};
   verdict[0] = verdict[1] = SideVerdict::fine;
   duty.capacity = 0;
   const Int refrigerant = records::refrigerant_selection.code;
   const ZoneUnknown unknown = unknown_of(duty);
   status = duty.medium[0] - 100 == refrigerant && unknown != ZoneUnknown{} ? 0 : bad_input;
-  if (status != 0) return messages.error(15);
+  if (status != 0) return messages.raise(message::subcooler::input);
   if (duty.medium[0] >= 130) {  // known by its pressure
     const auto pressure = refrig::pressure_at(refrig::Side::dew, refrigerant, duty.reference_temperature[0]);
     status = pressure ? 0 : pressure_failed;
@@ -325,8 +328,8 @@ void QH0856(records::SinglePhaseDuty& duty, SurfaceSplit& split, bool trace, Sid
     if (rating.is_split()) join_zones(rating.condensed, unknown, duty);
   }
   clear_zone_messages(status);
-  if (status == no_convergence || status == no_zone_convergence) messages.error(20);
-  messages.note(part_condensation_note, status == 0 && rating.is_split());
+  if (status == no_convergence || status == no_zone_convergence) messages.raise(message::subcooler::iteration);
+  messages.raise_if(status == 0 && rating.is_split(), message::subcooler::part_condensation);
 }
 
 void QH0074(ZoneUnknown unknown, records::TwoPhaseDuty& duty, Real& lowest_temperature, Status& status) {

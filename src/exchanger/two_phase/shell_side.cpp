@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "exchanger/common/formulas.h"
-#include "exchanger/common/slot_messages.h"
 #include "exchanger/convection/bell_delaware.h"
 #include "exchanger/convection/film_coefficients.h"
 #include "exchanger/convection/shell_flow.h"
@@ -11,9 +10,13 @@
 #include "exchanger/phase_change/bundle_boiling.h"
 #include "exchanger/phase_change/shell_condensation.h"
 #include "records/medium_codes.h"
+#include "records/messages.h"
 
 namespace exchanger {
 namespace {
+
+namespace message = records::message;
+using records::Messages;
 
 /// What the models share: the arguments of the rating.
 struct ShellSide {
@@ -23,7 +26,7 @@ struct ShellSide {
   records::TwoPhaseDuty& duty;
   Real fouling = 0;
 
-  SlotMessages messages() const { return {pass.message_slot}; }
+  Messages messages() const { return {pass.message_slot}; }
   FluidProperties medium() const { return {duty.density, duty.heat_capacity, duty.viscosity, duty.conductivity}; }
   PoolBoiling boiling() const {
     return {pass.states,
@@ -75,7 +78,7 @@ Status boil(ShellSide& side) {
                         duty.mean_temperature_difference, bundle, finding);
     duty.shell_coefficient = bundle.coefficient;
     if (finding == 0) return 0;
-    side.messages().warn(29, true);
+    side.messages().raise(message::evaporator::simple_pool_boiling);
   }
   duty.shell_coefficient = pool_boiling_coefficient(kind, tube, side.boiling(), finding);
   if (refrigerant == records::medium::r134a && kind != outer_kind::plain) duty.shell_coefficient *= 0.9f;
@@ -129,14 +132,14 @@ Status flow_across_plate_fins(ShellSide& side) {
 }
 
 Status flow_by_vdi_method(ShellSide& side) {
-  constexpr Int range_warning = 32;
   const auto& apparatus = side.apparatus;
   const FluidProperties fluid = side.medium();
   const Real flow = side.pass.volume_flow;
-  const SlotMessages messages = side.messages();
-  messages.warn(range_warning, false);
+  const Messages messages = side.messages();
+  messages.clear(message::evaporator::dimensions_outside_limits);
   const auto warn = [&](const VdiFinding& finding) {
-    if (finding.error == 0 && finding.warning != 0) messages.warn(range_warning, true, Real(finding.warning));
+    if (finding.error == 0 && finding.warning != 0)
+      messages.raise(message::evaporator::dimensions_outside_limits, Real(finding.warning));
   };
   VdiFinding finding;
   side.duty.shell_coefficient = vdi_coefficient(apparatus, flow, fluid, side.wall_prandtl, finding);

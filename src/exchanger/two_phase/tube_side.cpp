@@ -7,7 +7,6 @@
 
 #include "exchanger/common/formulas.h"
 #include "exchanger/common/media.h"
-#include "exchanger/common/slot_messages.h"
 #include "exchanger/convection/film_coefficients.h"
 #include "exchanger/phase_change/expansion_in_tubes.h"
 #include "exchanger/phase_change/flow_boiling.h"
@@ -15,10 +14,13 @@
 #include "exchanger/phase_change/reduced_pressure_boiling.h"
 #include "exchanger/phase_change/tube_condensation.h"
 #include "records/medium_codes.h"
+#include "records/messages.h"
 #include "refrig/mixtures/constants.h"
 
 namespace exchanger {
 namespace {
+
+namespace message = records::message;
 
 // Answers of `rate_tube_side`
 constexpr Status no_film_difference = 1, unsupported = 2, out_of_range = 3, too_little_refrigerant = 4,
@@ -41,10 +43,10 @@ struct Rating {
     return refrigerant_flow() * apparatus.definition.passes /
            (apparatus.geometry.tube_count * apparatus.tube.flow_section);
   }
-  void warn(Int number, bool on, Real value = records::no_message_value) const {
-    const SlotMessages messages{pass.message_slot};
-    messages.warn(number, false);
-    if (on) messages.warn(number, true, value);
+  void warn(records::Message warning, bool on, Real value = records::no_message_value) const {
+    const records::Messages messages{pass.message_slot};
+    messages.clear(warning);
+    if (on) messages.raise(warning, value);
   }
 };
 
@@ -114,10 +116,10 @@ Status pass_secondary_medium(Rating& rating) {
   const bool cooled = pass.message_slot != records::message_slot::condenser;
   const TubePassage passage = rate_tube_passage(apparatus, flow, cooled);
   if (type == inner_kind::special_fins) {
-    rating.warn(28, passage.film_status == 4);
+    rating.warn(message::evaporator::low_reynolds_in_tubes, passage.film_status == 4);
   } else {
-    rating.warn(30, passage.film_status == 5);
-    rating.warn(31, passage.film_status == 6 && duty.medium == media::water);
+    rating.warn(message::evaporator::high_prandtl_in_tubes, passage.film_status == 5);
+    rating.warn(message::evaporator::between_regimes, passage.film_status == 6 && duty.medium == media::water);
     if (passage.film_status == 8) return out_of_range;
   }
   duty.tube_coefficient = passage.coefficient;
@@ -149,7 +151,7 @@ Status expand_as_measured(Rating& rating) {
   Status status = 0;
   const Real coefficient =
       tabulated_expansion_coefficient(rating.pass.refrigerant, mass_flux, rating.pass.saturation_temperature, status);
-  rating.warn(33, status == 3, mass_flux);
+  rating.warn(message::evaporator::mass_flux_outside_range, status == 3, mass_flux);
   if (status != 0 && status != 3) return no_refrigerant_data;
   duty.tube_coefficient = coefficient;
   duty.refrigerant_temperature_change = tabulated_expansion_temperature_change(

@@ -6,11 +6,15 @@
 #include "exchanger/checks/nozzle_velocities.h"
 #include "exchanger/checks/tube_vibration.h"
 #include "exchanger/common/media.h"
+#include "records/messages.h"
 
 namespace exchanger {
 namespace {
 
-SlotMessages messages_of(const TwoPhaseRating& rating) {
+namespace message = records::message;
+using records::Messages;
+
+Messages messages_of(const TwoPhaseRating& rating) {
   return {rating.at.message_slot};
 }
 
@@ -30,58 +34,62 @@ constexpr LowestEvaporation lowest_evaporation[] = {
 void judge_second_variant(const TwoPhaseRating& rating) {
   const auto& duty = rating.duty;
   const Int refrigerant = rating.at.refrigerant;
-  const SlotMessages messages{records::message_slot::evaporator};
-  messages.warn(1, duty.medium == media::water && duty.saturation_temperature < 0);
+  const Messages messages{records::message_slot::evaporator};
+  messages.raise_if(duty.medium == media::water && duty.saturation_temperature < 0, message::evaporator::freezing_risk);
   constexpr Int doubtful_brine = 201;
-  messages.warn(2, duty.medium == doubtful_brine);
+  messages.raise_if(duty.medium == doubtful_brine, message::evaporator::confirm_brine);
   const Real centipoise = duty.viscosity * 1000;
-  messages.warn(3, duty.medium >= 301 && duty.medium <= 398 && centipoise > 100, centipoise);
+  messages.raise_if(duty.medium >= 301 && duty.medium <= 398 && centipoise > 100, message::evaporator::oil_too_viscous,
+                    centipoise);
   const auto limit = std::ranges::find_if(
       lowest_evaporation, [=](const auto& row) { return std::ranges::count(row.refrigerants, refrigerant) > 0; });
   const bool too_cold = limit != std::end(lowest_evaporation) && duty.saturation_temperature < limit->celsius;
-  messages.warn(4, too_cold, too_cold ? limit->celsius : 0);
+  messages.raise_if(too_cold, message::evaporator::te_too_low, too_cold ? limit->celsius : 0);
 }
 
 void judge_freezing(const TwoPhaseRating& rating) {
   const auto& duty = rating.duty;
   const auto& definition = rating.apparatus.definition;
-  const SlotMessages messages = messages_of(rating);
+  const Messages messages = messages_of(rating);
   constexpr Int boils_in_tubes = 2;
   if (definition.construction_code == boils_in_tubes) {
     const bool freezes =
         duty.medium >= media::water && duty.medium < 300 && duty.reference_temperature + 1 > duty.wall_temperature;
-    messages.warn(34, freezes, duty.wall_temperature);
+    messages.raise_if(freezes, message::evaporator::wall_too_cold, duty.wall_temperature);
   } else {
     const bool flooded = definition.kind == 2 || definition.kind == 4;
-    messages.warn(35, flooded && duty.medium == media::water && duty.saturation_temperature < 0);
+    messages.raise_if(flooded && duty.medium == media::water && duty.saturation_temperature < 0,
+                      message::evaporator::flooded_below_zero);
   }
 }
 
 void judge_medium(const TwoPhaseRating& rating) {
   const Int medium = rating.duty.medium;
-  const SlotMessages messages = messages_of(rating);
-  if (rating.medium_changes_phase) return messages.warn(36, true);
+  const Messages messages = messages_of(rating);
+  if (rating.medium_changes_phase) return messages.raise(message::evaporator::medium_changes_phase);
   constexpr Int gas_or_too_warm = 1;
   if (rating.medium.phase != gas_or_too_warm) return;
-  if (media::is_refrigerant(medium) || medium >= media::stated) return messages.note(13, true);
-  messages.warn(37, true, rating.medium.limits.lowest);
-  messages.warn(37, true, rating.medium.limits.span);
+  if (media::is_refrigerant(medium) || medium >= media::stated)
+    return messages.raise(message::evaporator::medium_is_vapour);
+  messages.raise(message::evaporator::medium_outside_limits, rating.medium.limits.lowest);
+  messages.raise(message::evaporator::medium_outside_limits, rating.medium.limits.span);
 }
 
 void judge_differences(const TwoPhaseRating& rating) {
   const auto& [definition, tube, geometry] = rating.apparatus;
-  const SlotMessages messages = messages_of(rating);
+  const Messages messages = messages_of(rating);
   const bool variant = rating.entry.route == "1" || rating.entry.route == "2";
   if (rating.entry.construction != "2") {
     if (variant && rating.inlet_difference < 6) {
-      messages.warn(26, true);
+      messages.raise(message::evaporator::valve_difference_below_6);
     } else if (rating.entry.evaporator_form == "2" && rating.inlet_difference < 10) {
-      messages.warn(25, true);
+      messages.raise(message::evaporator::valve_difference_below_10);
     }
   }
-  if (definition.kind == shell_model::baffled && rating.duty.reynolds < 150) messages.warn(27, true);
+  if (definition.kind == shell_model::baffled && rating.duty.reynolds < 150)
+    messages.raise(message::evaporator::low_reynolds_in_shell);
   if (rating.medium_in_tubes() && tube.tube_type == inner_kind::special_fins && rating.duty.reynolds < 20)
-    messages.warn(28, true);
+    messages.raise(message::evaporator::low_reynolds_in_tubes);
 }
 
 void judge_tubes(const TwoPhaseRating& rating) {
@@ -89,7 +97,7 @@ void judge_tubes(const TwoPhaseRating& rating) {
   constexpr Int r22 = 6;
   const Text<4> type = rating.apparatus.definition.tube_key.characters(1, 4);
   if (rating.at.refrigerant != r22 && std::ranges::find(made_for_r22, type.view()) != std::end(made_for_r22))
-    messages_of(rating).note(23, true);
+    messages_of(rating).raise(message::evaporator::tube_not_supported);
 }
 
 }  // namespace
@@ -97,7 +105,7 @@ void judge_tubes(const TwoPhaseRating& rating) {
 void QH0399(const TwoPhaseRating& rating, Position position) {
   using Finding = VibrationFinding;
   const auto& duty = rating.duty;
-  const SlotMessages messages = messages_of(rating);
+  const Messages messages = messages_of(rating);
   const bool in_tubes = rating.medium_in_tubes();
   VibrationResult result;
   if (duty.density >= media::lightest_liquid) {
@@ -108,26 +116,29 @@ void QH0399(const TwoPhaseRating& rating, Position position) {
                                    in_tubes ? refrigerant_density : duty.density, duty.viscosity / duty.density});
   }
   const auto found = [&](Finding a, Finding b) { return result.finding == a || result.finding == b; };
-  messages.note(22, result.not_analysed);
-  messages.warn(10, found(Finding::too_slow_in_hard_tubes, Finding::too_slow_in_tubes), result.limit);
-  messages.warn(11, result.finding == Finding::too_fast_in_tubes, result.limit);
-  messages.warn(12, result.finding == Finding::too_slow_in_shell, result.limit);
+  messages.raise_if(result.not_analysed, message::evaporator::vibration_not_analysed);
+  messages.raise_if(found(Finding::too_slow_in_hard_tubes, Finding::too_slow_in_tubes),
+                    message::evaporator::too_slow_in_tubes, result.limit);
+  messages.raise_if(result.finding == Finding::too_fast_in_tubes, message::evaporator::too_fast_in_tubes, result.limit);
+  messages.raise_if(result.finding == Finding::too_slow_in_shell, message::evaporator::too_slow_in_shell, result.limit);
   const bool too_fast = result.finding == Finding::too_fast_in_shell;
   const bool has_baffles = rating.apparatus.definition.baffle_spaces > 1;
-  messages.warn(13, too_fast && has_baffles, result.limit);
-  messages.note(12, too_fast && !has_baffles);
-  messages.warn(14, result.finding == Finding::tubes_vibrate);
+  messages.raise_if(too_fast && has_baffles, message::evaporator::too_fast_in_shell, result.limit);
+  messages.raise_if(too_fast && !has_baffles, message::evaporator::add_baffles);
+  messages.raise_if(result.finding == Finding::tubes_vibrate, message::evaporator::tubes_vibrate);
   // Other exchangers show the velocities in their nozzles instead.
-  messages.note(15, position == Position::desuperheater &&
-                        (result.not_checked || found(Finding::no_tube_limits, Finding::no_shell_limits)));
+  messages.raise_if(position == Position::desuperheater &&
+                        (result.not_checked || found(Finding::no_tube_limits, Finding::no_shell_limits)),
+                    message::evaporator::speeds_not_checked);
   const bool checked = !result.not_checked && !result.not_analysed;
-  messages.note(8, checked && rating.entry.route == "2" && rating.apparatus.definition.passes == 1);
+  messages.raise_if(checked && rating.entry.route == "2" && rating.apparatus.definition.passes == 1,
+                    message::evaporator::intermediate_baffles);
 }
 
 void QH0398(TwoPhaseRating& rating) {
   auto& duty = rating.duty;
   const auto& states = rating.at.states;
-  const SlotMessages messages = messages_of(rating);
+  const Messages messages = messages_of(rating);
   const bool condenser = rating.entry.condensing_form == "2";
   const double difference =
       condenser ? rating.enthalpy_difference() : double(states.evaporating_vapour_enthalpy) - states.liquid_enthalpy;
@@ -145,15 +156,16 @@ void QH0398(TwoPhaseRating& rating) {
   const NozzleFinding finding = find_nozzle_velocities(rating.apparatus, flows);
   report_nozzle_finding(messages.slot, finding);
   // Here missing properties are those of the refrigerant.
-  messages.warn(39, finding == NozzleFinding::no_properties);
-  if (finding == NozzleFinding::no_properties) messages.warn(40, false);
+  messages.raise_if(finding == NozzleFinding::no_properties, message::evaporator::nozzle_properties_failed);
+  if (finding == NozzleFinding::no_properties) messages.clear(message::evaporator::nozzle_geometry_failed);
 
   const auto& velocity = rating.apparatus.geometry.nozzle_velocity;
   std::ranges::copy(velocity, duty.nozzle_velocity);
   if (rating.entry.route != "1") return;
   constexpr Real highest_momentum = 2300;  // kg/(m s²)
-  messages.note(10,
-                std::any_of(velocity, velocity + 2, [&](Real v) { return duty.density * v * v > highest_momentum; }));
+  messages.raise_if(
+      std::any_of(velocity, velocity + 2, [&](Real v) { return duty.density * v * v > highest_momentum; }),
+      message::evaporator::medium_too_fast);
 }
 
 void judge_solution(const TwoPhaseRating& rating) {

@@ -13,12 +13,16 @@
 #include "exchanger/vessels/built_in_separator.h"
 #include "exchanger/vessels/oil_rectifier.h"
 #include "records/exchanger_data.h"
+#include "records/messages.h"
 #include "records/oil_equipment_results.h"
 #include "records/poller_state.h"
 #include "records/refrigerant_selection.h"
 
 namespace exchanger {
 namespace {
+
+namespace message = records::message;
+using records::Messages;
 
 /// Where the engine finds and reports an exchanger. Its message slots are not always those of the position's driver.
 struct EnginePlace {
@@ -27,17 +31,17 @@ struct EnginePlace {
   bool has_result;  // a record in `oil_equipment_results`
 };
 constexpr EnginePlace places[] = {
-    {Position::evaporator, 4, true},
-    {Position::condenser, 6, true},
-    {Position::desuperheater, 20, false},
-    {Position::high_oil_cooler, 16, true},
-    {Position::low_oil_cooler, 17, true},
-    {Position::high_economizer, 22, true},
-    {Position::low_economizer, 23, true},
-    {Position::evaporator_rectifier, 28, false},
-    {Position::condenser_rectifier, 29, false},
-    {Position::interstage_rectifier, 30, false},
-    {Position::oil_rectifier, 16, false},
+    {Position::evaporator, records::message_slot::evaporator, true},
+    {Position::condenser, records::message_slot::condenser, true},
+    {Position::desuperheater, records::message_slot::desuperheater_condensing_zone, false},
+    {Position::high_oil_cooler, records::message_slot::high_stage_oil_cooler_by_refrigerant, true},
+    {Position::low_oil_cooler, records::message_slot::low_stage_oil_cooler_by_refrigerant, true},
+    {Position::high_economizer, records::message_slot::high_stage_economizer_rating, true},
+    {Position::low_economizer, records::message_slot::low_stage_economizer_rating, true},
+    {Position::evaporator_rectifier, records::message_slot::evaporator_oil_rectifier, false},
+    {Position::condenser_rectifier, records::message_slot::condenser_oil_rectifier, false},
+    {Position::interstage_rectifier, records::message_slot::interstage_oil_rectifier, false},
+    {Position::oil_rectifier, records::message_slot::high_stage_oil_cooler_by_refrigerant, false},
 };
 
 const EnginePlace* place_of(Position position) {
@@ -54,21 +58,21 @@ records::ExchangerEntry loaded_entry(Position position, const Apparatus& apparat
   return entry;
 }
 
-void forget_last_rating(const SlotMessages& messages) {
+void forget_last_rating(const Messages& messages) {
   using enum RatingError;
   for (const auto error : {oil_without_inlet, tube_out_of_range, tube_data, circulation, medium_data, medium_limits,
                            medium_properties, unknown_solution, input, iteration, transfer, no_design_flow,
                            tube_for_refrigerant, undefined_solution, too_small, refrigerant, weak_brine})
-    messages.show(records::MessageKind::error, Int(error), false);
-  constexpr struct {
-    Int first, last;
-  } warnings[] = {{10, 14}, {20, 37}, {39, 41}}, notes[] = {{8, 8}, {10, 15}, {22, 23}};
-  for (const auto& range : warnings)
-    for (Int number = range.first; number <= range.last; ++number) messages.warn(number, false);
-  for (const auto& range : notes)
-    for (Int number = range.first; number <= range.last; ++number) messages.note(number, false);
+    messages.clear(message_of(error));
+  messages.clear_range(message::evaporator::too_slow_in_tubes, message::evaporator::tubes_vibrate);
+  messages.clear_range(message::evaporator::liquid_near_slot, message::evaporator::medium_outside_limits);
+  messages.clear_range(message::evaporator::nozzle_properties_failed, message::evaporator::inlet_too_fast);
+  messages.clear_range(message::evaporator::medium_too_fast, message::evaporator::speeds_not_checked);
+  messages.clear({message::evaporator::intermediate_baffles, message::evaporator::vibration_not_analysed,
+                  message::evaporator::tube_not_supported});
   if (messages.slot != records::message_slot::evaporator) return;
-  for (const Int of_one_maker : {1, 2, 3, 4}) messages.warn(of_one_maker, false);
+  messages.clear({message::evaporator::freezing_risk, message::evaporator::confirm_brine,
+                  message::evaporator::oil_too_viscous, message::evaporator::te_too_low});
 }
 
 /// Some exchangers are rated with R407C in place of refrigerants that have no data for their tubes.
@@ -119,7 +123,7 @@ void check_separator(TwoPhaseRating& rating) {
                            .units = duty.number,
                            .capacity = duty.capacity},
                           rating.at.states, rating.apparatus, result, status);
-  if (status != 0) SlotMessages{rating.at.message_slot}.warn(23, true);
+  if (status != 0) Messages{rating.at.message_slot}.raise(message::evaporator::separator_failed);
   constexpr Real least_loss = 0.3f;  // K
   duty.separator_loss = std::max(result.temperature_loss, least_loss);
   duty.separator_velocity = result.vapour_velocity;
@@ -137,7 +141,7 @@ void find_rectifier_load(const TwoPhaseRating& rating) {
                            .oil_concentration = duty.oil_content_in_evaporator,
                            .liquid_temperature = duty.liquid_temperature},
                           rating.at.states, status);
-  if (status != 0) SlotMessages{rating.at.message_slot}.warn(24, true);
+  if (status != 0) Messages{rating.at.message_slot}.raise(message::evaporator::rectifier_failed);
 }
 
 /// A flooded oil cooler with the refrigerant in its tubes works by gravity: its loss is wanted as a head.

@@ -15,6 +15,7 @@
 #include "exchanger/two_phase/shell_side.h"
 #include "exchanger/two_phase/tube_side.h"
 #include "records/exchanger_engine_settings.h"
+#include "records/messages.h"
 #include "records/refrigerant_selection.h"
 #include "refrig/mixtures/constants.h"
 #include "refrig/properties/saturation.h"
@@ -83,13 +84,13 @@ double TwoPhaseRating::enthalpy_difference() const {
 }
 
 Status TwoPhaseRating::fail(std::initializer_list<RatingError> errors, Status status) const {
-  for (const RatingError error : errors) messages_.error(Int(error));
+  for (const RatingError error : errors) messages_.raise(message_of(error));
   return status;
 }
 
 Status TwoPhaseRating::report_limits() const {
   for (const Real limit : {medium.limits.lowest, medium.limits.span, medium.limits.highest})
-    messages_.error(Int(RatingError::medium_limits), limit);
+    messages_.raise(records::message::evaporator::medium_limits, limit);
   return fail({RatingError::medium_data}, engine_status::medium_limits);
 }
 

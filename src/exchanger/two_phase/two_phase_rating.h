@@ -1,35 +1,38 @@
 #pragma once
 #include <initializer_list>
 
-#include "exchanger/common/slot_messages.h"
 #include "exchanger/two_phase/secondary_medium.h"
 #include "exchanger/two_phase/tube_side.h"
 #include "exchanger/two_phase/two_phase_engine.h"
 #include "records/component_definitions.h"
+#include "records/messages.h"
 #include "records/slot_scope.h"
 
 namespace exchanger {
 
 /// Why a rating fails: errors of the exchanger's message table.
 enum class RatingError : Int {
-  oil_without_inlet = 2,
-  tube_out_of_range = 17,
-  tube_data = 18,
-  circulation = 19,
-  medium_data = 21,
-  medium_limits = 22,
-  medium_properties = 23,
-  unknown_solution = 24,
-  input = 25,
-  iteration = 26,
-  transfer = 27,
-  no_design_flow = 28,
-  tube_for_refrigerant = 29,
-  undefined_solution = 30,
-  too_small = 31,
-  refrigerant = 32,
-  weak_brine = 44,
+  oil_without_inlet = records::message::evaporator::oil_without_inlet.number,
+  tube_out_of_range = records::message::evaporator::tube_out_of_range.number,
+  tube_data = records::message::evaporator::tube_data.number,
+  circulation = records::message::evaporator::circulation.number,
+  medium_data = records::message::evaporator::medium_data.number,
+  medium_limits = records::message::evaporator::medium_limits.number,
+  medium_properties = records::message::evaporator::medium_properties.number,
+  unknown_solution = records::message::evaporator::unknown_solution.number,
+  input = records::message::evaporator::input.number,
+  iteration = records::message::evaporator::iteration.number,
+  transfer = records::message::evaporator::transfer.number,
+  no_design_flow = records::message::evaporator::no_design_flow.number,
+  tube_for_refrigerant = records::message::evaporator::tube_for_refrigerant.number,
+  undefined_solution = records::message::evaporator::undefined_solution.number,
+  too_small = records::message::evaporator::too_small.number,
+  refrigerant = records::message::evaporator::refrigerant.number,
+  weak_brine = records::message::evaporator::weak_brine.number,
 };
+constexpr records::Message message_of(RatingError error) {
+  return {records::MessageKind::error, Int(error)};
+}
 
 /// The rating of one exchanger in which a refrigerant boils or condenses. Its passes go from a saturation temperature
 /// to the one that the surface needs for the duty, until both agree.
@@ -92,7 +95,7 @@ class TwoPhaseRating {
   Position position_;
   records::TwoPhaseDuty given_;
   Real offset_;
-  SlotMessages messages_;
+  records::Messages messages_;
   Real records::TwoPhaseDuty::*unknown_ = nullptr;
   TubeSideResistance tubes_;
   Real shell_fouling_ = 0;

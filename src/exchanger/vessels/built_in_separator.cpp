@@ -5,18 +5,24 @@
 #include <numbers>
 
 #include "exchanger/common/formulas.h"
-#include "exchanger/common/slot_messages.h"
+#include "records/messages.h"
 #include "refrig/mixtures/constants.h"
 
 namespace exchanger {
 namespace {
 
-/// Numbers of the separator's messages in the slot's table.
+namespace message = records::message;
+
+/// The separator's messages in the slot's table.
 struct SeparatorMessages {
-  Int too_small, odd_multiplier;     // warnings
-  Int outside_range, fast_entrance;  // notes
+  records::Message too_small, odd_multiplier, outside_range, fast_entrance;
 };
-constexpr SeparatorMessages exchanger_messages{21, 22, 27, 28}, low_stage_messages{12, 13, 70, 71};
+constexpr SeparatorMessages exchanger_messages{
+    message::evaporator::separator_too_small, message::evaporator::separator_multiplier,
+    message::evaporator::separator_outside_range, message::evaporator::separator_fast_entrance};
+constexpr SeparatorMessages low_stage_messages{
+    message::stage::liquid_separator_too_small, message::stage::liquid_separator_multiplier,
+    message::stage::liquid_separator_outside_range, message::stage::liquid_separator_fast_entrance};
 
 /// The vapour above the liquid in a lying shell.
 struct VapourSpace {
@@ -84,9 +90,9 @@ void QH1136(const SeparatorCheck& check, const records::CycleValues& saturated, 
   const auto& d = apparatus.definition;
   const bool in_low_stage = check.message_slot == low_stage;
   const SeparatorMessages& number = in_low_stage ? low_stage_messages : exchanger_messages;
-  const SlotMessages messages{check.message_slot};
-  for (const Int warning : {number.too_small, number.odd_multiplier}) messages.warn(warning, false);
-  for (const Int note : {number.outside_range, number.fast_entrance}) messages.note(note, false);
+  const records::Messages messages{check.message_slot};
+  messages.clear({number.too_small, number.odd_multiplier});
+  messages.clear({number.outside_range, number.fast_entrance});
   result = {};
   status = 1;
   if (!(check.capacity > 0) || !(check.separation > 0) || d.separator_count < 1) return;
@@ -100,15 +106,15 @@ void QH1136(const SeparatorCheck& check, const records::CycleValues& saturated, 
   const double liquid = 1.0 / saturated.evaporating_liquid_volume, vapour = 1.0 / saturated.evaporating_vapour_volume;
   double multiplier = check.units / std::max(1.0, std::round(double(check.units)));
   const bool odd = !(multiplier >= 0.8 && multiplier <= 1.2);
-  messages.warn(number.odd_multiplier, odd);
+  messages.raise_if(odd, number.odd_multiplier);
   if (odd) multiplier = 1;
   const double mass_flow = check.capacity / difference;
 
   constexpr Real fastest_entrance = 2.5f;  // m/s
   const Real entrance = Real(entrance_speed(check, saturated, mass_flow, d.separator_inlet_area));
   if (entrance > fastest_entrance) {
-    messages.note(number.fast_entrance, true, entrance);
-    messages.note(number.fast_entrance, true, fastest_entrance);
+    messages.raise(number.fast_entrance, entrance);
+    messages.raise(number.fast_entrance, fastest_entrance);
   }
 
   const double tension =
@@ -137,14 +143,15 @@ void QH1136(const SeparatorCheck& check, const records::CycleValues& saturated, 
   result.velocity_ratio = Real(allowed / velocity * (with_margin ? 1.04 * 1.15 : 1));
   const bool choice = check.mode == SeparatorMode::choice;
   if (result.velocity_ratio < (choice ? 0.96f : 1.0f)) {
-    messages.warn(number.too_small, !choice);
+    messages.raise_if(!choice, number.too_small);
     if (choice) status = 3;
     if (in_low_stage && (check.mode == SeparatorMode::vessel || check.mode == SeparatorMode::vessel_with_margin))
       status = 4;
   }
   const bool has_mesh = mesh_mark != '0' && mesh_mark != ' ';
-  messages.note(number.outside_range, has_mesh && ((mesh.area > 0 && mesh.mass_flow < enough_for_drops) ||
-                                                   (mesh.mass_flow < mass_flow && mass_flow < enough_for_drops)));
+  messages.raise_if(has_mesh && ((mesh.area > 0 && mesh.mass_flow < enough_for_drops) ||
+                                 (mesh.mass_flow < mass_flow && mass_flow < enough_for_drops)),
+                    number.outside_range);
 }
 
 Real QH1430(const VapourPath& path, Real volume_flow, Real density, Status& status) {

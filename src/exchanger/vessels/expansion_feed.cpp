@@ -9,8 +9,8 @@
 #include "exchanger/common/formulas.h"
 #include "exchanger/common/position_driver.h"
 #include "exchanger/common/refrigerant_values.h"
-#include "exchanger/common/slot_messages.h"
 #include "records/exchanger_results.h"
+#include "records/messages.h"
 #include "records/refrigerant_selection.h"
 #include "records/slot_scope.h"
 #include "refrig/mixtures/constants.h"
@@ -18,6 +18,8 @@
 
 namespace exchanger {
 namespace {
+
+namespace message = records::message;
 
 constexpr int most_passes = 100;
 constexpr double first_guess = 100000;  // Pa
@@ -167,12 +169,13 @@ Real temperature_before_valve(const records::TwoPhaseDuty& duty) {
 }
 
 void report(FeedFinding finding, const FeedSizes& sizes) {
-  const SlotMessages messages{records::message_slot::evaporator};
-  messages.note(3, finding == FeedFinding::weak_distributor, sizes.distributor_drop);
-  messages.warn(42, finding == FeedFinding::outside_limits);
-  messages.note(6, finding == FeedFinding::low_valve_share, sizes.valve_share);
-  messages.note(5, false);
-  for (const Int warning : {18, 19}) messages.warn(warning, false);
+  const records::Messages messages{records::message_slot::evaporator};
+  messages.raise_if(finding == FeedFinding::weak_distributor, message::evaporator::weak_distributor,
+                    sizes.distributor_drop);
+  messages.raise_if(finding == FeedFinding::outside_limits, message::evaporator::feed_outside_limits);
+  messages.raise_if(finding == FeedFinding::low_valve_share, message::evaporator::low_valve_share, sizes.valve_share);
+  messages.clear(message::evaporator::low_valve_drop);
+  messages.clear({message::evaporator::feed_nozzle_velocity, message::evaporator::no_feed_found});
 }
 
 }  // namespace

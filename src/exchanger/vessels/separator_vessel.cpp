@@ -6,11 +6,13 @@
 #include "exchanger/catalogue/type_tables.h"
 #include "exchanger/common/formulas.h"
 #include "exchanger/common/refrigerant_values.h"
-#include "exchanger/common/slot_messages.h"
+#include "records/messages.h"
 #include "records/refrigerant_selection.h"
 
 namespace exchanger {
 namespace {
+
+namespace message = records::message;
 
 enum : Status { checked = 0, no_separator = 1, unusable_duty = 2, no_diameter = 3, no_state = 4 };
 
@@ -74,14 +76,15 @@ void QH1855(std::string_view type_code, records::TwoPhaseDuty& duty, const recor
   duty.refrigerant_temperature_change = Real(3.0 * vapour_density * outlet * outlet / 2 * slope);
   duty.pressure_drop = Real(0.5 * liquid_density * drain * drain / 2 * slope);
 
-  const SlotMessages messages{records::message_slot::current};
+  const records::Messages messages{records::message_slot::current};
   if (vessel.liquid_nozzle_diameter > 0 && vessel.liquid_height > 0) {
     const Real least = Real(least_liquid_height(liquid_flow, vessel.liquid_nozzle_diameter));
-    messages.warn(17, least > vessel.liquid_height, least);
+    messages.raise_if(least > vessel.liquid_height, message::evaporator::liquid_too_low, least);
   }
   // M. Souders and G. G. Brown (1934): drops fall out of slower vapour.
   const double fastest = 0.04 * std::sqrt((liquid_density - vapour_density) / vapour_density);
-  messages.warn(13, vapour_flow / circle_area(vessel.shell_diameter) > fastest, Real(fastest));
+  messages.raise_if(vapour_flow / circle_area(vessel.shell_diameter) > fastest, message::evaporator::too_fast_in_shell,
+                    Real(fastest));
 }
 
 }  // namespace exchanger

@@ -11,22 +11,18 @@
 #include "records/component_definitions.h"
 #include "records/envelope.h"
 #include "records/medium_codes.h"
-#include "records/message_register.h"
+#include "records/messages.h"
 #include "records/oil_equipment_results.h"
 #include "records/refrigerant_selection.h"
 #include "records/stage_data.h"
-#include "records/stage_messages.h"
 #include "records/unit_definition.h"
 #include "records/unit_results.h"
 
 namespace piston {
 namespace {
 
-using records::MessageKind;
+namespace message = records::message;
 using records::TemperaturePair;
-
-/// Notes of the stage.
-enum SeparatorNote : Int { no_separator = 61, not_required = 84, required = 85 };
 
 /// A line in the diagram of evaporating and condensing temperature (°C).
 struct Border {
@@ -103,24 +99,20 @@ constexpr SizeValues size_values[] = {{"3206", {81, 0.476f}}, {"4107", {165, 0.5
 
 struct Stage {
   int index;
-  Int slot;
+  records::Messages messages;
   const records::CompressorDefinition& compressor;
   const records::StageRecord& record;
   records::OilSeparatorResult& separator;
 
   explicit Stage(bool low)
       : index(low ? 1 : 0),
-        slot(low ? records::message_slot::low_stage : records::message_slot::high_stage),
+        messages{low ? records::message_slot::low_stage : records::message_slot::high_stage},
         compressor(records::component_definitions.compressor[index]),
         record(records::stage_data.stage[index]),
         separator(records::oil_equipment_results.separator[index]) {}
 
   std::string family() const { return base::upper_case(compressor.family_code.view()); }
   std::string model() const { return base::upper_case(compressor.model_number.str() + compressor.length_letter.str()); }
-  void note(Int number, Real value = records::no_message_value) const {
-    records::set_message(slot, MessageKind::note, number, value);
-  }
-  void clear(Int number) const { records::clear_message(slot, MessageKind::note, number); }
   void set_fits(bool fits) const { records::oil_equipment_results.separator_fits[index] = fits; }
 
   Text<16>* blank_labels() const {
@@ -163,13 +155,14 @@ void choose(const Stage& stage, const HeatPumpRow& row) {
   for (int i = 0; i < row.line_count(); ++i)
     if (row.lines[i].tc_at(te) <= tc) separator.designation = row.names[i + 1];
 
-  stage.clear(not_required);
-  stage.clear(required);
+  stage.messages.clear(message::stage::oil_separator_not_required);
+  stage.messages.clear(message::stage::oil_separator_required);
   if (records::unit_results.plant.unit_kind != packaged_chiller) return;
   constexpr Real highest_te = -15;  // °C, up to which the packaged chiller needs a separator
   const bool needed = te < highest_te;
   if (!needed) separator.designation = "";
-  stage.note(needed ? required : not_required, highest_te);
+  stage.messages.raise(needed ? message::stage::oil_separator_required : message::stage::oil_separator_not_required,
+                       highest_te);
 }
 
 void check(const Stage& stage, const HeatPumpRow& row) {
@@ -233,7 +226,7 @@ void draw_ranges(const Stage& stage, const PistonRow& row) {
 
 void QH0681(SeparatorMode mode, char stage_letter) {
   const Stage stage(stage_letter != 'H');
-  stage.clear(no_separator);
+  stage.messages.clear(message::stage::no_oil_separator);
   if (mode == SeparatorMode::select) stage.separator.designation = "";
   if (mode == SeparatorMode::check) stage.set_fits(false);
   if (stage.compressor.family_code.blank() || stage.compressor.compressor_kind == "3") return;
@@ -247,7 +240,7 @@ void QH0681(SeparatorMode mode, char stage_letter) {
     return candidate.family == family && candidate.model == model && candidate.refrigerant == refrigerant;
   });
   if (row == std::end(heat_pump_rows)) {
-    if (mode != SeparatorMode::name_unit) stage.note(no_separator);
+    if (mode != SeparatorMode::name_unit) stage.messages.raise(message::stage::no_oil_separator);
     return;
   }
   name_packaged_chiller();
@@ -263,7 +256,7 @@ void QH1139(SeparatorMode mode, char stage_letter) {
     stage.separator.designation = "";
   else
     stage.set_fits(false);
-  stage.clear(no_separator);
+  stage.messages.clear(message::stage::no_oil_separator);
   const auto& kind = stage.compressor.compressor_kind;
   if (stage.compressor.family_code.blank() || (kind != "1" && kind != "2")) return;
 
@@ -271,7 +264,7 @@ void QH1139(SeparatorMode mode, char stage_letter) {
   const auto row = std::ranges::find_if(piston_rows, [&](const PistonRow& candidate) {
     return candidate.family == family && models::holds_word(candidate.models, model);
   });
-  if (row == std::end(piston_rows)) return stage.note(no_separator);
+  if (row == std::end(piston_rows)) return stage.messages.raise(message::stage::no_oil_separator);
   const Real te = stage.record.evaporating_temperature - stage.record.suction_line_loss;
   if (mode == SeparatorMode::select) choose(stage, *row, te);
   if (mode == SeparatorMode::check) check(stage, *row, te);

@@ -5,16 +5,20 @@
 #include "base/formatter.h"
 #include "models/drive_speeds.h"
 #include "piston/rating/machines.h"
-#include "records/stage_messages.h"
+#include "records/messages.h"
 #include "refrig/properties/saturation_sides.h"
 
 namespace piston {
 
-using records::MessageKind;
+namespace message = records::message;
+using records::stage_messages;
 
 LimitCheck::LimitCheck(const OperatingPoint& point) : models::LimitCheck(point, Counts::last) {
-  records::clear(MessageKind::warning, {59, 60, 61, 62, 63, 64});
-  records::clear(MessageKind::note, {43, 45, 93});
+  stage_messages.clear({message::stage::superheat_too_high, message::stage::pe_too_high, message::stage::pe_too_low,
+                        message::stage::pc_too_high, message::stage::pc_too_low,
+                        message::stage::outside_pressure_line});
+  stage_messages.clear(
+      {message::stage::minimum_load_discharge, message::stage::large_motor_needed, message::stage::limits_failed});
 }
 
 void LimitCheck::test_conditional_speed(Real maximum) {
@@ -45,7 +49,7 @@ void LimitCheck::test_belt_drive() {
 
 void LimitCheck::note_minimum_load(Real noted_from, Real maximum) {
   if (point.medium != medium::r717 || point.discharge_temperature_min_load <= noted_from) return;
-  records::raise(MessageKind::note, 43, {maximum});
+  stage_messages.raise(message::stage::minimum_load_discharge, maximum);
   found.machine_limit_value = maximum;
   if (inside()) found.limit = Limit::hot_at_minimum_load;
 }

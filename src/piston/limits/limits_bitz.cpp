@@ -3,12 +3,13 @@
 
 #include "piston/limits/limit_check.h"
 #include "piston/rating/machines.h"
-#include "records/stage_messages.h"
+#include "records/messages.h"
 
 namespace piston {
 namespace {
 
-using records::MessageKind;
+namespace message = records::message;
+using records::stage_messages;
 
 /// Application diagram of one refrigerant in °C.
 struct Row {
@@ -120,12 +121,13 @@ LimitFindings QH0126(const OperatingPoint& point) {
   found.region = check.envelope.region = region.number;
   found.head_cooling = 1;
   found.oil_cooling = needs_oil_cooler(*row, region.number, point) ? 3 : 2;
-  if (region.large_motor) records::raise(MessageKind::note, 45);
+  if (region.large_motor) stage_messages.raise(message::stage::large_motor_needed);
   found.designation = find_bitz_designation(point.family_code, point.model_number,
                                             region.large_motor ? BitzMotor::large : BitzMotor::small)
                           .view();
   const bool low_temperature = row->medium == medium::r404n || row->medium == medium::r507n;
-  if (!low_temperature && region.number == 1 && point.suction_superheat > 20) records::raise(MessageKind::warning, 59);
+  if (!low_temperature && region.number == 1 && point.suction_superheat > 20)
+    stage_messages.raise(message::stage::superheat_too_high);
   return found;
 }
 

@@ -5,14 +5,16 @@
 
 #include "piston/limits/limit_check.h"
 #include "piston/rating/machines.h"
-#include "records/stage_messages.h"
+#include "records/messages.h"
 #include "records/unit_results.h"
 #include "refrig/properties/saturation_sides.h"
 
 namespace piston {
 namespace {
 
-using records::MessageKind;
+namespace message = records::message;
+using records::Message;
+using records::stage_messages;
 using refrig::Side;
 
 /// Envelope of a family on hydrocarbons by pressures in bar; the lines are ln pd = slope·ln ps + intercept.
@@ -62,13 +64,14 @@ PressureFinding judge_pressures(const LpgRow& row, double ps, double pd) {
 void report_pressures(LimitCheck& check, const PressureFinding& finding) {
   struct Warnings {
     Limit limit;
-    Int temperature, pressure;
+    Message temperature, pressure;
   };
-  constexpr Warnings warnings[] = {{Limit::te_above, 20, 60},
-                                   {Limit::te_below, 21, 61},
-                                   {Limit::tc_above, 25, 62},
-                                   {Limit::tc_below, 26, 63},
-                                   {Limit::outside_line, 31, 64}};
+  constexpr Warnings warnings[] = {
+      {Limit::te_above, message::stage::te_too_high, message::stage::pe_too_high},
+      {Limit::te_below, message::stage::te_too_low, message::stage::pe_too_low},
+      {Limit::tc_above, message::stage::tc_too_high, message::stage::pc_too_high},
+      {Limit::tc_below, message::stage::tc_too_low, message::stage::pc_too_low},
+      {Limit::outside_line, message::stage::outside_temperature_line, message::stage::outside_pressure_line}};
   const auto row = std::ranges::find(warnings, finding.limit, &Warnings::limit);
   if (row == std::end(warnings)) return;
   LimitFindings& found = check.found;
@@ -82,17 +85,17 @@ void report_pressures(LimitCheck& check, const PressureFinding& finding) {
   }
   if (!suction || !discharge) {
     found.limit = Limit::no_limits;
-    records::raise(MessageKind::note, 93);
+    stage_messages.raise(message::stage::limits_failed);
     return;
   }
-  const Int warning = as_pressures ? row->pressure : row->temperature;
+  const Message warning = as_pressures ? row->pressure : row->temperature;
   found.limit_value = finding.suction > 0 ? *suction : *discharge;
   if (finding.limit != Limit::outside_line) {
-    records::raise(MessageKind::warning, warning, {found.limit_value});
+    stage_messages.raise(warning, found.limit_value);
     return;
   }
   found.limit_tc = *discharge;
-  records::raise(MessageKind::warning, warning, {found.limit_value, found.limit_tc});
+  stage_messages.raise(warning, {found.limit_value, found.limit_tc});
 }
 
 }  // namespace

@@ -6,16 +6,17 @@
 #include "base/root_finder.h"
 #include "piston/rating/machines.h"
 #include "piston/rating/rating_steps.h"
+#include "records/messages.h"
 #include "records/progress.h"
 #include "records/refrigerant_selection.h"
-#include "records/stage_messages.h"
 #include "refrig/properties/saturation_sides.h"
 #include "refrig/properties/vapour.h"
 
 namespace piston {
 namespace {
 
-using records::MessageKind;
+namespace message = records::message;
+using records::stage_messages;
 using refrig::Side;
 
 constexpr Status low_half_failed = 2, high_half_failed = 3, no_balance = 4;
@@ -308,8 +309,8 @@ Status QH0295(Real line_drop, bool show_progress, const records::CompressorDefin
   rate_minimum_load(c, minimum);
   const Status status = rate_at_load(c, wanted, false);
   if (status != 0) return status;
-  records::raise_if(c.bypass > 0, MessageKind::note, 11);
-  records::raise_if(minimum[0].cycle.discharge_temperature == 999, MessageKind::note, 10);
+  stage_messages.raise_if(c.bypass > 0, message::stage::interstage_bypass);
+  stage_messages.raise_if(minimum[0].cycle.discharge_temperature == 999, message::stage::minimum_load_approximate);
   store_results(c, minimum, stage, cycle);
   return 0;
 }

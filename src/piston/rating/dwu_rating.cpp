@@ -6,13 +6,14 @@
 #include "piston/rating/machines.h"
 #include "piston/rating/rating_steps.h"
 #include "piston/rating/reference_compressor.h"
+#include "records/messages.h"
 #include "records/refrigerant_selection.h"
-#include "records/stage_messages.h"
 
 namespace piston {
 namespace {
 
-using records::MessageKind;
+namespace message = records::message;
+using records::stage_messages;
 
 struct Size {
   char model;
@@ -40,9 +41,11 @@ Status QH0862(StagePart part, Real line_drop, const records::CompressorDefinitio
   if (stage.isentropic_correction == 0) stage.isentropic_correction = 1;
   const bool corrected = stage.volumetric_correction != 1 || stage.isentropic_correction != 1;
   const bool referred = stage.efficiency_reference_level > 0;
-  records::clear(MessageKind::note, {9});
-  if (corrected) records::raise(MessageKind::note, 9, {stage.volumetric_correction, stage.isentropic_correction});
-  records::raise_if(referred && !corrected, MessageKind::note, 8);
+  stage_messages.clear(message::stage::efficiencies_corrected);
+  if (corrected)
+    stage_messages.raise(message::stage::efficiencies_corrected,
+                         {stage.volumetric_correction, stage.isentropic_correction});
+  stage_messages.raise_if(referred && !corrected, message::stage::internal_reference);
 
   const PointTemperatures at = point_temperatures(line_drop, stage, cycle);
   Status status = find_cycle_states(at, stage, cycle);

@@ -5,13 +5,13 @@
 #include <cmath>
 
 #include "models/type_codes.h"
-#include "records/stage_messages.h"
+#include "records/messages.h"
 
 namespace piston {
 namespace {
 
-using records::MessageKind;
-
+namespace message = records::message;
+using records::stage_messages;
 using Steps = std::array<Real, 15>;  // %, ascending; zeros fill the rest
 
 struct Row {
@@ -51,14 +51,13 @@ Status snap(std::span<const Real> steps, Real& load) {
 
 Status QH0746(LoadOperation operation, std::string_view model_number, bool single_cylinder_unloading, Real& load,
               std::span<Real> list, Int& count) {
-  constexpr Int not_listed = 78;
-  records::clear(MessageKind::note, {not_listed});
+  stage_messages.clear(message::stage::no_load_steps);
   std::ranges::fill(list, 0.0f);
   count = 0;
   const std::string_view model = without_padding(model_number);
   const auto row = std::ranges::find_if(rows, [&](const Row& row) { return models::holds_word(row.models, model); });
   if (row == std::end(rows)) {
-    records::raise(MessageKind::note, not_listed);
+    stage_messages.raise(message::stage::no_load_steps);
     load = 100;
     if (!list.empty()) list[std::size_t(count++)] = 100;
     return 0;

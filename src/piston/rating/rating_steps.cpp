@@ -7,14 +7,11 @@
 #include "records/cycle_points.h"
 #include "records/cycle_state.h"
 #include "records/refrigerant_selection.h"
-#include "records/stage_messages.h"
 #include "refrig/properties/cycle_properties.h"
 #include "refrig/properties/temperature_of_state.h"
 #include "refrig/properties/vapour.h"
 
 namespace piston {
-
-using records::MessageKind;
 
 Status refuse_compressor() {
   models::raise_error(StageError::compressor_unknown);

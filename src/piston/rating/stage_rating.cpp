@@ -11,8 +11,8 @@
 #include "piston/rating/rating_steps.h"
 #include "piston/rating/reference_compressor.h"
 #include "records/cycle_state.h"
+#include "records/messages.h"
 #include "records/refrigerant_selection.h"
-#include "records/stage_messages.h"
 #include "records/unit_results.h"
 #include "refrig/properties/saturation_sides.h"
 #include "refrig/properties/temperature_of_state.h"
@@ -20,7 +20,8 @@
 namespace piston {
 namespace {
 
-using records::MessageKind;
+namespace message = records::message;
+using records::stage_messages;
 using refrig::Side;
 
 /// One call of the rating.
@@ -64,7 +65,8 @@ Status choose_cylinders(Rating& r) {
   }
   const auto snap = [&](Real& load) { return snap_load(r.compressor.model_number.padded(), single_cylinders, load); };
   const bool off = stage.load < 0.9f;
-  if (snap(stage.load) && !off && r.part != StagePart::compound_high) records::raise(MessageKind::note, 7);
+  if (snap(stage.load) && !off && r.part != StagePart::compound_high)
+    stage_messages.raise(message::stage::load_corrected);
   stage.active_cylinders = Int(r.machine.cylinders * stage.load / 100 + 0.5f);
   stage.minimum_load = 1;
   snap(stage.minimum_load);
@@ -88,7 +90,7 @@ void use_transfer_temperatures(Rating& r) {
     r.at.tc_compressor = refrig::temperature_at(Side::bubble, r.medium, stage.condensing_temperature).value_or(0);
     if (dew && stage.suction_superheat < *dew + 1) {
       stage.suction_superheat = *dew + 1;
-      records::raise(MessageKind::note, 76);
+      stage_messages.raise(message::stage::suction_raised);
     }
   }
   r.cycle.suction_temperature = stage.suction_superheat;
@@ -137,7 +139,8 @@ Status find_efficiencies(const Rating& r, Efficiencies& found) {
   if (find_reference_efficiencies(reference, low_stage, r.at, r.stage, speed, found) != 0)
     return fail_point(StageError::no_reference);
   constexpr Int named_by_user = 2;
-  records::raise(MessageKind::note, level == named_by_user ? 31 : 8);
+  stage_messages.raise(level == named_by_user ? message::stage::external_reference
+                                              : message::stage::internal_reference);
   return 0;
 }
 
@@ -228,7 +231,7 @@ Status control_speed(Rating& r) {
       } else if (stage.shaft_speed < slowest && stage.active_cylinders > r.cylinder_step) {
         stage.active_cylinders -= r.cylinder_step;
       } else {
-        if (slowest < machine.minimum_speed) records::raise(MessageKind::note, 36);
+        if (slowest < machine.minimum_speed) stage_messages.raise(message::stage::speed_range_left);
         if (stage.shaft_speed >= slowest) return 0;
         // Less than one step of cylinders can give: it runs on at its slowest speed.
         stage.shaft_speed = slowest;
@@ -265,7 +268,7 @@ Status find_discharge(Rating& r) {
   if (has_minimum_load) {
     const auto found = discharge_temperature(r, r.efficiency_at_minimum_load);
     cycle.discharge_temperature_min_load = Real(found.value_or(999));
-    records::raise_if(!found, MessageKind::note, 10);
+    stage_messages.raise_if(!found, message::stage::minimum_load_approximate);
   }
 
   cycle.adiabatic_enthalpy =
@@ -273,10 +276,11 @@ Status find_discharge(Rating& r) {
   auto found = discharge_temperature(r, cycle.isentropic_efficiency);
   if (r.part == StagePart::compound_low) {
     // The search for the intermediate temperature passes through states that are none; it must not end there.
-    records::clear(MessageKind::note, {10, 95});
+    stage_messages.clear({message::stage::minimum_load_approximate, message::stage::low_discharge_approximate});
     if (!found) {
       found = cooled(r, 200);
-      records::raise(MessageKind::note, r.stage.load >= 99 ? 95 : 10);
+      stage_messages.raise(r.stage.load >= 99 ? message::stage::low_discharge_approximate
+                                              : message::stage::minimum_load_approximate);
     }
   }
   if (!found) return fail_point(StageError::gas_temperature_failed, {Real(r.discharge_bar())});
@@ -291,8 +295,10 @@ Status find_discharge(Rating& r) {
 Status QH0200(StagePart part, Real line_drop, const records::CompressorDefinition& compressor,
               records::StageRecord& stage, records::StageCycleRecord& cycle, const records::StageAuxRecord& reference) {
   Rating r{part, compressor, stage, cycle, reference};
-  records::clear(MessageKind::error, {Int(StageError::speed_invalid)});
-  records::clear(MessageKind::note, {7, 8, 31, 36, 76});
+  stage_messages.clear(message::stage::speed_invalid);
+  stage_messages.clear({message::stage::load_corrected, message::stage::internal_reference,
+                        message::stage::external_reference, message::stage::speed_range_left,
+                        message::stage::suction_raised});
   const auto machine = find_machine(compressor.model_number, compressor.length_letter);
   if (!machine) return refuse_compressor();
   r.machine = *machine;
@@ -302,9 +308,10 @@ Status QH0200(StagePart part, Real line_drop, const records::CompressorDefinitio
     return fail_point(StageError::speed_invalid, {60 * stage.shaft_speed});
   if (choose_cylinders(r) != 0) return refuse_compressor();
 
-  records::clear(MessageKind::note, {9});
+  stage_messages.clear(message::stage::efficiencies_corrected);
   if (stage.volumetric_correction != 1 || stage.isentropic_correction != 1) {
-    records::raise(MessageKind::note, 9, {stage.volumetric_correction, stage.isentropic_correction});
+    stage_messages.raise(message::stage::efficiencies_corrected,
+                         {stage.volumetric_correction, stage.isentropic_correction});
   }
   r.at = point_temperatures(line_drop, stage, cycle);
   if (records::unit_results.switches.cycle_transfer) use_transfer_temperatures(r);

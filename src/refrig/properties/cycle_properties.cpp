@@ -6,7 +6,7 @@
 
 #include "lpg/cycle.h"
 #include "records/cycle_state.h"
-#include "records/message_register.h"
+#include "records/messages.h"
 #include "records/unit_results.h"
 #include "refrig/common/fluid_slots.h"
 #include "refrig/families/family_cycles.h"
@@ -127,7 +127,7 @@ void QH1286(CycleMode mode, Int medium, Real te, Real tc, Real liquid_temperatur
   status = mode < CycleMode::common || mode > CycleMode::evaporating ? unknown_mode : compute(medium, cycle, limit);
   if (!status) return complete(medium, cycle, transfer);
   if (status == member_failed && discharge_failed()) {
-    records::set_message(records::message_slot::current, records::MessageKind::error, 40);
+    records::stage_messages.raise(records::message::stage::wet_discharge);
     limit = cycle.discharge_saturation();
   }
   if (limit == 0) limit = saturation;

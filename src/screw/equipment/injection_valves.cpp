@@ -8,7 +8,7 @@
 #include "records/component_definitions.h"
 #include "records/medium_codes.h"
 #include "records/medium_names.h"
-#include "records/message_register.h"
+#include "records/messages.h"
 #include "records/progress.h"
 #include "records/stage_data.h"
 #include "records/unit_run_flags.h"
@@ -20,10 +20,11 @@
 namespace screw {
 namespace {
 
+namespace message = records::message;
 using exchanger::log_candidate;
 using exchanger::write_candidate;
 using exchanger::write_last_record;
-using records::MessageKind;
+using records::Messages;
 
 using records::medium::r22, records::medium::r717;
 constexpr Int large_kra = 9;
@@ -304,9 +305,8 @@ void QH1243(Int medium, char stage_letter) {
   Stage stage(stage_letter == 'L');
   const Int slot =
       stage.index == 0 ? records::message_slot::high_stage_oil_cooler : records::message_slot::low_stage_oil_cooler;
-  constexpr Int no_valve_note = 9, none_selected = 3, none_preselected = 16;
   constexpr Int liquid_injection = 1, keep = 4;
-  records::clear_message(slot, MessageKind::note, no_valve_note);
+  Messages{slot}.clear(message::oil_cooler::no_valve_for_refrigerant);
   if (stage.record.oil_cooling_mode != liquid_injection) return;
   const bool preselected = stage.record.oil_cooler_selection == keep;
   if (!preselected) set_designation(stage.oil_cooler, "");
@@ -317,7 +317,7 @@ void QH1243(Int medium, char stage_letter) {
     Status status = 0;
     select_kesto_valve(stage_letter, status);
   } else if (medium != r22 && medium != r717) {
-    records::set_message(slot, MessageKind::note, no_valve_note);
+    Messages{slot}.raise(message::oil_cooler::no_valve_for_refrigerant);
     stage.oil_cooler.type_code = "TEAT";
     stage.done = true;
     return;
@@ -332,11 +332,11 @@ void QH1243(Int medium, char stage_letter) {
   if (!stage.oil_cooler.type_code.blank())
     stage.oil_cooler.medium_name_2 = records::medium_name(stage.record.oil_number);
   if (stage.done && stage.oil_cooler.model.blank()) {
-    records::set_message(slot, MessageKind::warning, preselected ? none_preselected : none_selected);
+    Messages{slot}.raise(preselected ? message::oil_cooler::none_preselected : message::oil_cooler::none_selected);
     return;
   }
-  records::clear_message(slot, MessageKind::warning, none_selected);
-  records::clear_message(slot, MessageKind::warning, none_preselected);
+  Messages{slot}.clear(message::oil_cooler::none_selected);
+  Messages{slot}.clear(message::oil_cooler::none_preselected);
 }
 
 void QH0962(Int medium) {

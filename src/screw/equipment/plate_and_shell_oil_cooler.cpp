@@ -15,7 +15,7 @@
 #include "exchanger/outside/plate_and_shell_route.h"
 #include "exchanger/selection/selection_files.h"
 #include "records/medium_names.h"
-#include "records/message_register.h"
+#include "records/messages.h"
 #include "records/oil_equipment_results.h"
 #include "records/poller_state.h"
 #include "records/refrigerant_selection.h"
@@ -24,23 +24,17 @@
 namespace screw {
 namespace {
 
+namespace message = records::message;
 using exchanger::log_candidate;
 using exchanger::Position;
 using exchanger::write_candidate;
 using exchanger::write_last_record;
-using records::MessageKind;
+using records::Messages;
 
 constexpr Int given_data = 999;                  // medium code: the duty holds the properties
 constexpr Int keep_selection = 4, any_size = 2;  // `oil_cooler_selection`
 
 enum Unknown : Int { flow_unknown = 1, inlet_unknown = 2, outlet_unknown = 3 };
-enum CoolerNote : Int { not_standard = 4, oil_too_warm = 15, nothing_selected = 16 };
-enum CoolerWarning : Int {
-  coolant_cools = 8,
-  coolant_too_warm = 9,
-  coolant_above_gas = 10,
-  nothing_preselected = 16,
-};
 
 /// Everything that the rating of a candidate changes.
 struct CoolerState {
@@ -84,11 +78,6 @@ class OilCoolerSelection {
  private:
   bool given() const { return stage_.oil_cooler_selection == keep_selection; }
   records::MessageSlot& messages(Int slot) const { return records::message_register.slot[slot - 1]; }
-  void warn(Int number) const { records::set_message(slot_, MessageKind::warning, number); }
-  void set_note(Int number, bool on) const {
-    on ? records::set_message(slot_, MessageKind::note, number)
-       : records::clear_message(slot_, MessageKind::note, number);
-  }
 
   CoolerState state() const {
     return {entry_, duty_, refrigerant_duty_, record_, result_, messages(slot_), messages(route_slot_)};
@@ -104,8 +93,8 @@ class OilCoolerSelection {
   }
 
   Status select() {
-    for (const Int warning : {coolant_cools, coolant_too_warm, coolant_above_gas})
-      records::clear_message(slot_, MessageKind::warning, warning);
+    Messages{slot_}.clear({message::oil_cooler::coolant_cools_down, message::oil_cooler::coolant_too_warm,
+                           message::oil_cooler::coolant_above_gas});
     pressure_limit_ = cycle_.discharge_pressure - cycle_.suction_pressure >= 800000 ? 15 : 10;
     std::vector<Int> sizes;
     Status status = find_sizes(sizes) ? 0 : 1;
@@ -123,7 +112,7 @@ class OilCoolerSelection {
       entry_.type_code = "";
       entry_.model = "";
     }
-    set_note(nothing_selected, !chosen);
+    Messages{slot_}.raise_if(!chosen, message::oil_cooler::none_fits);
     return status;
   }
 
@@ -138,10 +127,10 @@ class OilCoolerSelection {
     if (given()) {
       const bool named = !entry_.type_code.blank() && !entry_.model.blank();
       if (named) {
-        records::clear_message(slot_, MessageKind::warning, nothing_preselected);
+        Messages{slot_}.clear(message::oil_cooler::none_preselected);
         sizes.push_back(1000 * (entry_.model[0] - '0') + 2 * record_.channel_number[0]);
       } else {
-        warn(nothing_preselected);
+        Messages{slot_}.raise(message::oil_cooler::none_preselected);
       }
       return true;
     }
@@ -150,7 +139,7 @@ class OilCoolerSelection {
         if (std::ranges::find(sizes, size) == sizes.end()) sizes.push_back(size);
     };
     const bool every_size = stage_.oil_cooler_selection == any_size;
-    set_note(not_standard, every_size);
+    Messages{slot_}.raise_if(every_size, message::oil_cooler::not_standard);
     if (!every_size) {
       add(stage_index_ == 0 ? own->high_stage : own->low_stage);
       return true;
@@ -192,7 +181,7 @@ class OilCoolerSelection {
 
     prefix_ = std::string(entry_.type_code.padded()) + "-" + size_text + " : ";
     bool rejected = report_failures(load_status, rating_status);
-    set_note(oil_too_warm, false);
+    Messages{slot_}.clear(message::oil_cooler::high_pressure_loss);
     std::string verdict = pressure_verdict();
     rejected = rejected || !verdict.empty();
     if (!rejected) verdict = temperature_verdict(chosen.has_value(), rejected);
@@ -257,15 +246,15 @@ class OilCoolerSelection {
 
     const Real inlet = duty_.inlet_temperature[1], outlet = duty_.outlet_temperature[1];
     const Real hottest = std::max(cycle_.discharge_temperature, cycle_.discharge_temperature_min_load);
-    Int warning = 0;
+    std::optional<records::Message> warning;
     if (unknown == flow_unknown && outlet <= inlet)
-      warning = coolant_cools;
+      warning = message::oil_cooler::coolant_cools_down;
     else if (unknown != inlet_unknown && stage_.oil_inlet_temperature <= inlet)
-      warning = coolant_too_warm;
+      warning = message::oil_cooler::coolant_too_warm;
     else if (unknown != outlet_unknown && hottest < outlet)
-      warning = coolant_above_gas;
-    if (warning == 0) return 0;
-    warn(warning);
+      warning = message::oil_cooler::coolant_above_gas;
+    if (!warning) return 0;
+    Messages{slot_}.raise(*warning);
     return 4;
   }
 

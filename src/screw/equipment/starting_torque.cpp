@@ -11,7 +11,7 @@
 #include "drives/motor_torque.h"
 #include "records/exchanger_data.h"
 #include "records/medium_codes.h"
-#include "records/message_register.h"
+#include "records/messages.h"
 #include "records/refrigerant_selection.h"
 #include "records/slot_scope.h"
 #include "records/stage_data.h"
@@ -22,8 +22,8 @@
 namespace screw {
 namespace {
 
-using records::MessageKind;
-
+namespace message = records::message;
+using records::Messages;
 using records::medium::r22, records::medium::r717;
 constexpr double pi = std::numbers::pi;
 
@@ -99,17 +99,6 @@ CurveSearch find_curve(const records::CompressorDefinition& compressor, Int medi
   return {0, {factor, 1.9 * std::pow(turned, 0.9), threshold, growth}};
 }
 
-/// Messages of the stage.
-constexpr Int cannot_start = 16;  // warning
-enum StartNote : Int {
-  no_compressor_data = 28,
-  no_motor_data = 29,
-  not_converged = 30,
-  no_motor_curve = 53,
-  no_curve_for_refrigerant = 60,
-  low_equalisation = 65,
-};
-
 constexpr int points = 200;
 using Curve = std::array<Real, points>;
 
@@ -158,10 +147,10 @@ class StartingCheck {
 
   Status run() {
     motor_record_.run_up_time = -1;
-    for (const Int number :
-         {no_compressor_data, no_motor_data, not_converged, no_motor_curve, no_curve_for_refrigerant, low_equalisation})
-      records::clear_message(slot_, MessageKind::note, number);
-    records::clear_message(slot_, MessageKind::warning, cannot_start);
+    Messages{slot_}.clear({message::stage::no_compressor_torque, message::stage::no_motor_torque,
+                           message::stage::equalisation_failed, message::stage::no_motor_curve,
+                           message::stage::no_torque_for_refrigerant, message::stage::low_equalisation});
+    Messages{slot_}.clear(message::stage::cannot_start);
     if (!stage_.motor_defined) return 0;
     const bool wanted = !compressor_.family_code.blank() && compressor_.family_code != "MULT" &&
                         compressor_.compressor_kind == "3" && compressor_.no_start_check != "1";
@@ -178,10 +167,6 @@ class StartingCheck {
   }
 
  private:
-  void note(StartNote number, Real value = records::no_message_value) {
-    records::set_message(slot_, MessageKind::note, number, value);
-  }
-
   Status find_motor_curve() {
     if (compressor_.drive_letter == "R") {
       // A converter holds the torque over all speeds; only the inertia comes from the maker's curve.
@@ -199,7 +184,7 @@ class StartingCheck {
       status = drives::find_motor_torque(drives::TorqueMode::whole_curve, letter_, motor_.speeds, motor_.torques,
                                          motor_.inertia);
     if (status == 0) return 0;
-    note(status == 1 ? no_motor_data : no_motor_curve);
+    Messages{slot_}.raise(status == 1 ? message::stage::no_motor_torque : message::stage::no_motor_curve);
     return status == 1 ? 2 : 3;
   }
 
@@ -210,7 +195,7 @@ class StartingCheck {
   }
 
   Status refuse() {
-    records::set_message(slot_, MessageKind::warning, cannot_start);
+    Messages{slot_}.raise(message::stage::cannot_start);
     return 4;
   }
 
@@ -224,7 +209,8 @@ class StartingCheck {
                                                   : usual_start;
     Curve load;
     if (const Status status = find_load(load); status != 0) {
-      note(status == 2 ? no_curve_for_refrigerant : no_compressor_data);
+      Messages{slot_}.raise(status == 2 ? message::stage::no_torque_for_refrigerant
+                                        : message::stage::no_compressor_torque);
       return 1;
     }
     RunUp run = motor_.run(load);
@@ -247,9 +233,9 @@ class StartingCheck {
     if (!converged && !run.starts) return refuse();
     if (computed && !converged) {
       temperature_ = 99.9f;
-      note(not_converged);
+      Messages{slot_}.raise(message::stage::equalisation_failed);
     }
-    if (computed && temperature_ < 10) note(low_equalisation, temperature_);
+    if (computed && temperature_ < 10) Messages{slot_}.raise(message::stage::low_equalisation, temperature_);
     const double inertia = motor_.inertia + stage_.moment_of_inertia;
     motor_record_.run_up_time = inertia > 0 ? Real(stage_.shaft_speed * 2 * pi * inertia / run.mean_torque) : -1.0f;
     return 0;

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "models/stage_states.h"
-#include "records/stage_messages.h"
+#include "records/messages.h"
 #include "screw/families/brenna_family.h"
 #include "screw/families/kra_family.h"
 #include "screw/families/kra_large_family.h"
@@ -13,9 +13,8 @@
 namespace screw {
 namespace {
 
-using records::MessageKind;
-
-enum StageNote : Int { internal_reference = 8, external_reference = 31, load_raised = 102 };
+namespace message = records::message;
+using records::stage_messages;
 
 /// Only these families make a difference between oil coolers with water and with boiling refrigerant.
 constexpr bool knows_refrigerant_coolers(Int type_code) {
@@ -95,13 +94,13 @@ void report(Status status, const FamilyRating& rating) {
 }  // namespace
 
 Status QH0110(FamilyRating& rating) {
-  records::raise_if(rating.reference_level == 1, MessageKind::note, internal_reference);
-  records::raise_if(rating.reference_level == 2, MessageKind::note, external_reference);
-  records::clear(MessageKind::note, {load_raised});
+  stage_messages.raise_if(rating.reference_level == 1, message::stage::internal_reference);
+  stage_messages.raise_if(rating.reference_level == 2, message::stage::external_reference);
+  stage_messages.clear(message::stage::load_raised);
   const Real load = rating.load;
   const Status status = rate(rating);
   constexpr Real rounding = 0.05f;  // %
-  if (rating.load > load + rounding) records::raise(MessageKind::note, load_raised, {rating.minimum_load.load});
+  if (rating.load > load + rounding) stage_messages.raise(message::stage::load_raised, rating.minimum_load.load);
   report(status, rating);
   return status;
 }

@@ -4,13 +4,15 @@
 #include <cmath>
 
 #include "records/medium_codes.h"
-#include "records/stage_messages.h"
+#include "records/messages.h"
 #include "screw/limits/limit_boundary.h"
 #include "screw/limits/limits_by_family.h"
 
 namespace screw {
 namespace {
 
+namespace message = records::message;
+using records::stage_messages;
 namespace medium = records::medium;
 
 /// The largest KRA may run on these refrigerants, but only within the limits of type 9.
@@ -64,8 +66,7 @@ records::TemperatureLimits type_5_limits(const OperatingPoint& point, bool injec
 }  // namespace
 
 LimitFindings check_limits(const OperatingPoint& point) {
-  constexpr Int no_check = 18;
-  records::clear(records::MessageKind::warning, {no_check});
+  stage_messages.clear(message::stage::limits_not_checked);
   const Int type = point.type_code;
   if (type != 5 && type != 7 && type != 8 && is_special_kra(point)) return check_large_kra_limits(point);
   switch (type) {
@@ -114,7 +115,7 @@ LimitFindings check_limits(const OperatingPoint& point) {
     case 45:
       return check_outline_limits(point);
   }
-  records::raise(records::MessageKind::warning, no_check);
+  stage_messages.raise(message::stage::limits_not_checked);
   return {};
 }
 

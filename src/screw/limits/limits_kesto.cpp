@@ -4,7 +4,7 @@
 
 #include "models/type_codes.h"
 #include "records/medium_codes.h"
-#include "records/stage_messages.h"
+#include "records/messages.h"
 #include "records/unit_results.h"
 #include "refrig/properties/saturation_sides.h"
 #include "screw/common/model_volumes.h"
@@ -14,10 +14,11 @@
 namespace screw {
 namespace {
 
+namespace message = records::message;
+using records::stage_messages;
 namespace medium = records::medium;
 using records::Line;
 using records::line_through;
-using records::MessageKind;
 using records::TemperaturePair;
 using refrig::Side;
 
@@ -307,13 +308,12 @@ LimitFindings QH1625(const OperatingPoint& point) {
 }
 
 LimitFindings QH1369(const OperatingPoint& point) {
-  constexpr Int transfer_only = 15;
   LimitCheck check(point, LimitCheck::Counts::last);
-  records::clear(MessageKind::warning, {transfer_only});
+  stage_messages.clear(message::stage::transfer_use_only);
   const std::string model = point.model_number.str() + point.length_letter.str();
   const auto outline = std::ranges::find(outlines_717, model, &NrvOutline::model);
   if (outline == std::end(outlines_717)) return check.refuse(Limit::unknown_compressor);
-  if (medium::filed_refrigerant(point.medium) == medium::r744) records::raise(MessageKind::warning, transfer_only);
+  if (medium::filed_refrigerant(point.medium) == medium::r744) stage_messages.raise(message::stage::transfer_use_only);
   if (!has_outline(point.medium) && !has_outline(point.reference_refrigerant)) {
     return check.refuse(Limit::unknown_refrigerant);
   }

@@ -2,8 +2,8 @@
 #include <string>
 
 #include "records/medium_codes.h"
+#include "records/messages.h"
 #include "records/stage_data.h"
-#include "records/stage_messages.h"
 #include "records/unit_definition.h"
 #include "screw/limits/limits_by_family.h"
 #include "screw/limits/refrigerant_limits.h"
@@ -11,8 +11,9 @@
 namespace screw {
 namespace {
 
+namespace message = records::message;
 using records::line_through;
-using records::MessageKind;
+using records::stage_messages;
 using records::TemperaturePair;
 
 constexpr Real te_min = -50, tc_min = -8.5f;  // °C, of all models
@@ -92,24 +93,22 @@ void draw_envelope(LimitCheck& check, const Outline& outline) {
 
 /// Cooling water (or brine) that comes too warm.
 void test_oil_cooler(const OperatingPoint& point) {
-  constexpr Int too_warm = 43, please_check = 104;
   constexpr Real warmest = 40;  // °C
   constexpr Int inlet_unknown = 2;
   const records::SinglePhaseDuty& cooler = records::stage_data.duty.oil_cooler[point.low_stage];
-  records::clear(MessageKind::warning, {too_warm});
-  records::clear(MessageKind::note, {please_check});
+  stage_messages.clear(message::stage::coolant_too_warm);
+  stage_messages.clear(message::stage::check_coolant_inlet);
   if (point.oil_cooling_mode != 2 || point.oil_cooler_selection <= 0) return;
   if (cooler.rating_unknown[1] == inlet_unknown) {
-    records::raise(MessageKind::note, please_check, {warmest});
+    stage_messages.raise(message::stage::check_coolant_inlet, warmest);
   } else if (cooler.inlet_temperature[1] > warmest) {
-    records::raise(MessageKind::warning, too_warm, {warmest});
+    stage_messages.raise(message::stage::coolant_too_warm, warmest);
   }
 }
 
 }  // namespace
 
 LimitFindings QH0678(const OperatingPoint& point) {
-  constexpr Int part_load_data = 37, start_pressure = 101;
   LimitCheck check(point);
   const std::string model = point.model_number.str() + point.length_letter.str();
   const auto outline = std::ranges::find(outlines, model, &Outline::model);
@@ -125,15 +124,15 @@ LimitFindings QH0678(const OperatingPoint& point) {
   check.test_saturation({te_min, outline->te_max, tc_min, tc_max});
   test_side(check, *outline, 1, 8, true);
   test_side(check, *outline, 9, 15, false);
-  records::raise_if(point.load < 40, MessageKind::note, part_load_data);
+  stage_messages.raise_if(point.load < 40, message::stage::part_load_approximate);
   check.test_gas(-60, 150);
   check.test_pressure_difference(20);
   constexpr Real least_difference = 4, least_suction = 1.5f;  // bar
   if (point.discharge_pressure - point.suction_pressure < 1e5f * least_difference) {
-    records::raise(MessageKind::warning, 86, {least_difference});
+    stage_messages.raise(message::stage::difference_too_low, least_difference);
   }
   const bool low_suction = point.suction_pressure < 1e5f * least_suction;
-  records::raise_if(low_suction, MessageKind::note, start_pressure);
+  stage_messages.raise_if(low_suction, message::stage::start_pressure_kit);
   records::unit_definition.start_pressurizing = low_suction;
   test_oil_cooler(point);
   return check.found;

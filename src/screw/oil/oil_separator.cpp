@@ -12,7 +12,7 @@
 #include "models/type_codes.h"
 #include "records/component_definitions.h"
 #include "records/medium_codes.h"
-#include "records/message_register.h"
+#include "records/messages.h"
 #include "records/oil_equipment_results.h"
 #include "records/refrigerant_selection.h"
 #include "records/stage_data.h"
@@ -23,19 +23,8 @@
 namespace screw {
 namespace {
 
-using records::MessageKind;
-
+namespace message = records::message;
 using records::medium::r22, records::medium::r717;
-
-enum SeparatorNote : Int {
-  not_standard = 17,
-  too_much_gas = 18,
-  too_much_oil = 33,
-  no_carry_over = 56,
-  no_separator = 61,
-  much_liquid = 74,
-};
-enum SeparatorWarning : Int { check_failed = 81, too_small = 82 };
 
 /// One separator; the columns are for ammonia and for all other refrigerants.
 struct CatalogueRow {
@@ -108,8 +97,7 @@ struct Stage {
   std::string model() const { return number() + base::upper_case(compressor.length_letter.view()); }
   bool is_screw() const { return !compressor.family_code.blank() && compressor.compressor_kind == "3"; }
   double gas_flow() const { return double(cycle.total_flow) * cycle.discharge_volume; }
-  void set(MessageKind kind, Int message) const { records::set_message(slot, kind, message); }
-  void clear(MessageKind kind, Int message) const { records::clear_message(slot, kind, message); }
+  records::Messages messages() const { return {slot}; }
 };
 
 /// The chosen separators of a stage from the catalogue.
@@ -136,18 +124,18 @@ class CatalogueSelection {
     if (!(capacity > 0)) return false;
     stage_.separator.load = Real(stage_.gas_flow() / capacity * 100);
     fits = stage_.gas_flow() <= capacity && (takes_oil(*found) || !stage_.separator.remark.blank());
-    if (!fits) stage_.set(MessageKind::warning, too_small);
+    if (!fits) stage_.messages().raise(message::stage::oil_separator_too_small);
     return true;
   }
 
   void select() {
     clear_results();
     if (row_ == nullptr) {
-      stage_.set(MessageKind::note, no_separator);
-      stage_.set(MessageKind::note, too_much_gas);
+      stage_.messages().raise(message::stage::no_oil_separator);
+      stage_.messages().raise(message::stage::oil_separator_gas_flow);
       return;
     }
-    if (!find_density_factor()) return stage_.set(MessageKind::note, too_much_gas);
+    if (!find_density_factor()) return stage_.messages().raise(message::stage::oil_separator_gas_flow);
     // The first size of model 202 is for the short one with the male rotor driven only.
     const bool skip_first =
         row_->models == "202" && !(stage_.compressor.length_letter == "S" && stage_.compressor.drive_letter == "M");
@@ -160,9 +148,9 @@ class CatalogueSelection {
                            Real(stage_.gas_flow())};
     const Status status = find_oil_carry_over(stage_.index, stage_.record.oil_number, gas, Real(area));
     if (status != 0 && area != 0) {
-      stage_.set(MessageKind::note, no_carry_over);
+      stage_.messages().raise(message::stage::carry_over_failed);
     } else {
-      stage_.clear(MessageKind::note, no_carry_over);
+      stage_.messages().clear(message::stage::carry_over_failed);
     }
   }
 
@@ -194,8 +182,8 @@ class CatalogueSelection {
     separator.remark = "";
     std::ranges::fill(stage_.candidates.designation, Text<16>());
     std::ranges::fill(stage_.candidates.capacity, -1.0f);
-    for (const Int note : {not_standard, too_much_gas, too_much_oil, no_separator})
-      stage_.clear(MessageKind::note, note);
+    stage_.messages().clear({message::stage::special_oil_separator, message::stage::oil_separator_gas_flow,
+                             message::stage::oil_separator_oil_flow, message::stage::no_oil_separator});
   }
 
   /// Candidates that are offered for this refrigerant.
@@ -236,7 +224,8 @@ class CatalogueSelection {
     auto& separator = stage_.separator;
     separator.load = 0;
     if (chosen == nullptr) {
-      stage_.set(MessageKind::note, separator.remark.blank() ? too_much_gas : too_much_oil);
+      stage_.messages().raise(separator.remark.blank() ? message::stage::oil_separator_gas_flow
+                                                       : message::stage::oil_separator_oil_flow);
       return;
     }
     separator.designation = chosen->designation;
@@ -282,8 +271,8 @@ void QH0786(SeparatorMode mode, char stage_letter) {
   }
   const auto model = std::ranges::find(kesto_models, stage.model(), &KestoModel::model);
   const auto own_area = model == kesto_models.end() ? std::nullopt : separator_area(*model);
-  if (!own_area) return stage.set(MessageKind::note, no_separator);
-  stage.clear(MessageKind::note, no_separator);
+  if (!own_area) return stage.messages().raise(message::stage::no_oil_separator);
+  stage.messages().clear(message::stage::no_oil_separator);
 
   const double running = stage.record.oil_separator_number;
   if (mode == SeparatorMode::select) {
@@ -300,9 +289,9 @@ void QH0786(SeparatorMode mode, char stage_letter) {
   separator.maximum_gas_flow = Real(limit * area);
   stage.candidates.capacity[0] = Real(limit * area * 3600);
   if (separator.oversize != 0) {
-    stage.set(MessageKind::note, too_much_gas);
+    stage.messages().raise(message::stage::oil_separator_gas_flow);
   } else {
-    stage.clear(MessageKind::note, too_much_gas);
+    stage.messages().clear(message::stage::oil_separator_gas_flow);
   }
 }
 
@@ -310,11 +299,12 @@ void QH1130(SeparatorMode mode, char stage_letter) {
   if (stage_letter != 'H' && stage_letter != 'L') return;
   const Stage stage(stage_letter == 'L');
   if (!stage.is_screw()) return;
-  stage.clear(MessageKind::warning, check_failed);
-  stage.clear(MessageKind::warning, too_small);
+  stage.messages().clear(message::stage::oil_separator_check_failed);
+  stage.messages().clear(message::stage::oil_separator_too_small);
   CatalogueSelection selection(stage);
   if (mode == SeparatorMode::select) selection.select();
-  if (mode == SeparatorMode::check && !selection.check()) stage.set(MessageKind::warning, check_failed);
+  if (mode == SeparatorMode::check && !selection.check())
+    stage.messages().raise(message::stage::oil_separator_check_failed);
 }
 
 Status QH0388(int index, Int oil, const DischargeGas& gas, Real area) {
@@ -324,7 +314,7 @@ Status QH0388(int index, Int oil, const DischargeGas& gas, Real area) {
   std::ranges::fill(separator.carry_over, 0.0f);
   std::ranges::fill(separator.carry_over_rate, 0.0f);
   if (!(area > 0)) return 2;
-  stage.clear(MessageKind::note, much_liquid);
+  stage.messages().clear(message::stage::much_carry_over);
 
   Real oil_mass = 0, flash_point = 0, refrigerant_mass = 0;
   Status status = 0;
@@ -342,7 +332,7 @@ Status QH0388(int index, Int oil, const DischargeGas& gas, Real area) {
   double liquid;
   if (name == "TRK4131/3226D2" || name == "TRK6031/3226D2") {
     liquid = speed < 0.69 ? 11.46 * speed : 101.93 * speed - 62.67;
-    if (liquid > 20) stage.set(MessageKind::note, much_liquid);
+    if (liquid > 20) stage.messages().raise(message::stage::much_carry_over);
   } else {
     liquid = speed < 0.63 ? 11.46 * speed : speed < 0.82 ? 5.8796 * speed * speed - 20.32 * speed + 17.659 : 5;
   }

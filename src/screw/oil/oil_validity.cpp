@@ -5,7 +5,7 @@
 
 #include "records/component_definitions.h"
 #include "records/medium_codes.h"
-#include "records/message_register.h"
+#include "records/messages.h"
 #include "records/refrigerant_selection.h"
 #include "records/stage_data.h"
 #include "records/unit_results.h"
@@ -14,8 +14,10 @@
 namespace screw {
 namespace {
 
+namespace message = records::message;
+using records::Message;
+using records::Messages;
 namespace medium = records::medium;
-using records::MessageKind;
 
 constexpr Status suitable = -1, not_suitable = 0;
 
@@ -53,16 +55,6 @@ constexpr bool is_second_brand_oil(Int oil) {
   return oil >= 371 && oil <= 391;
 }
 
-enum OilWarning : Int {
-  refrigerant_not_tested = 7,
-  outdated_oil = 8,
-  evaporating_too_cold = 10,
-  too_much_refrigerant = 11,
-  wrong_combination = 14,
-  discharge_too_hot = 79,
-};
-enum OilNote : Int { cooling_not_needed = 19, oil_not_tested = 20, better_oil = 55, outdated_oil_note = 77 };
-
 class ValidityCheck {
  public:
   explicit ValidityCheck(char stage_letter)
@@ -77,46 +69,42 @@ class ValidityCheck {
       return type == 28 || type == 32 ? suitable : not_suitable;
     }
     if (!is_own_oil(oil) || !suits_refrigerant(oil)) return not_suitable;
-    clear(MessageKind::note, {oil_not_tested});
+    messages().clear(message::stage::oil_not_tested);
     return suitable;
   }
 
   Status check_stage() {
     for (const Int slot : {records::message_slot::high_stage, records::message_slot::low_stage}) {
-      records::clear_message(slot, MessageKind::warning, outdated_oil);
-      records::clear_message(slot, MessageKind::note, outdated_oil_note);
+      Messages{slot}.clear(message::stage::outdated_oil);
+      Messages{slot}.clear(message::stage::outdated_oil_approximate);
     }
     if (stage_.load < 1 || !is_screw_ || stage_.oil_number == 350) return not_suitable;
     const Int oil = stage_.oil_number;
     const bool second_brand = !low_ && is_second_brand_oil(oil);
-    show_if(second_brand, MessageKind::note, oil_not_tested);
+    show_if(second_brand, message::stage::oil_not_tested);
     if (second_brand) return suitable;
     if (!is_own_oil(oil)) {
       const Int medium = records::refrigerant_selection.code;
       const bool own_mixture =
           medium == medium::lpg_mixture || medium == medium::reference_mixture || records::unit_results.user_mixture;
-      show(own_mixture ? MessageKind::note : MessageKind::warning, own_mixture ? Int(outdated_oil_note) : outdated_oil);
+      show(own_mixture ? message::stage::outdated_oil_approximate : message::stage::outdated_oil);
       return not_suitable;
     }
     return suits_refrigerant(oil) ? check_operating_point(oil) : not_suitable;
   }
 
  private:
-  void show(MessageKind kind, Int number, Real value = records::no_message_value) const {
-    if (is_screw_) records::set_message(slot(), kind, number, value);
+  Messages messages() const { return {slot()}; }
+  void show(Message finding, Real value = records::no_message_value) const {
+    if (is_screw_) messages().raise(finding, value);
   }
-  void clear(MessageKind kind, std::initializer_list<Int> numbers) const {
-    for (const Int number : numbers) records::clear_message(slot(), kind, number);
-  }
-  void show_if(bool condition, MessageKind kind, Int number) const {
-    condition ? show(kind, number) : clear(kind, {number});
-  }
+  void show_if(bool condition, Message finding) const { condition ? show(finding) : messages().clear(finding); }
   Int slot() const { return low_ ? records::message_slot::low_stage : records::message_slot::high_stage; }
 
   bool suits_refrigerant(Int oil) {
     const Int refrigerant = medium::filed_refrigerant(records::refrigerant_selection.code);
     if (std::ranges::find(tested_refrigerants, refrigerant) == std::end(tested_refrigerants)) {
-      show(MessageKind::warning, refrigerant_not_tested);
+      show(message::stage::refrigerant_not_tested);
       return false;
     }
     const auto use = std::ranges::find(oil_uses, oil, &OilUse::oil);
@@ -124,28 +112,29 @@ class ValidityCheck {
       warm_only_ = use->warm_refrigerant == refrigerant;
       if (warm_only_ || std::ranges::find(use->refrigerants, refrigerant) != std::end(use->refrigerants)) return true;
     }
-    show(MessageKind::warning, wrong_combination);
+    show(message::stage::wrong_oil);
     return false;
   }
 
   Status check_operating_point(Int oil) const {
     constexpr Real most_refrigerant = 25, hottest = 105;  // %, °C
     constexpr Int pao_100 = 355;
-    clear(MessageKind::note, {oil_not_tested});
-    clear(MessageKind::warning, {evaporating_too_cold, too_much_refrigerant, wrong_combination});
+    messages().clear(message::stage::oil_not_tested);
+    messages().clear(
+        {message::stage::te_too_low_for_oil, message::stage::too_much_refrigerant_in_oil, message::stage::wrong_oil});
     Status status = not_suitable;
     if (warm_only_) {
-      if (stage_.evaporating_temperature < 0) show(MessageKind::warning, evaporating_too_cold, 0);
+      if (stage_.evaporating_temperature < 0) show(message::stage::te_too_low_for_oil, 0);
     } else if (100 - stage_.oil_concentration > most_refrigerant) {
-      show(MessageKind::warning, too_much_refrigerant, most_refrigerant);
+      show(message::stage::too_much_refrigerant_in_oil, most_refrigerant);
     } else {
       status = suitable;
     }
-    if (records::refrigerant_selection.code == medium::r717) show_if(oil == pao_100, MessageKind::note, better_oil);
+    if (records::refrigerant_selection.code == medium::r717) show_if(oil == pao_100, message::stage::better_oil);
     const Real inlet = stage_.oil_inlet_temperature;
-    show_if(cycle_.discharge_temperature < inlet && cycle_.discharge_temperature_min_load < inlet, MessageKind::note,
-            cooling_not_needed);
-    show_if(cycle_.discharge_temperature > hottest, MessageKind::warning, discharge_too_hot);
+    show_if(cycle_.discharge_temperature < inlet && cycle_.discharge_temperature_min_load < inlet,
+            message::stage::oil_cooling_not_needed);
+    show_if(cycle_.discharge_temperature > hottest, message::stage::discharge_too_hot);
     return status;
   }
 

@@ -3,19 +3,19 @@
 #include <algorithm>
 
 #include "auxfluids/oil_solutions.h"
+#include "records/messages.h"
 #include "records/refrigerant_selection.h"
-#include "records/stage_messages.h"
 #include "records/unit_results.h"
 #include "screw/common/polynomial.h"
 
 namespace screw {
 namespace {
 
-using records::MessageKind;
+namespace message = records::message;
+using records::stage_messages;
 
 constexpr Int first_own_oil = 350;  // the oils below are computed without refrigerant
 
-enum OilWarning : Int { oil_unknown = 1, refrigerant_unknown = 2, mixture_failed = 4, too_thin = 5, too_cold = 6 };
 constexpr Int pure_oil_note = 16;
 
 /// m²/s that the bearings need whatever the speed.
@@ -37,7 +37,7 @@ void find_equilibrium(OilCheck check, auxfluids::OilSolution& solution) {
   }
   if (auxfluids::find_solution_properties(auxfluids::SolutionOperation::equilibrium, solution) == 0) return;
   solution.oil_share = 100;
-  records::raise(MessageKind::note, pure_oil_note);
+  stage_messages.raise(message::stage::pure_oil_used);
 }
 
 /// Properties at the solution's temperature; those of pure oil where the mixture has none.
@@ -49,7 +49,7 @@ Status find_properties(auxfluids::OilSolution& solution) {
   const Status status = find();
   if (status != refrigerant_failed) return status;
   solution.oil_share = 100;
-  records::raise(MessageKind::note, pure_oil_note);
+  stage_messages.raise(message::stage::pure_oil_used);
   return find();
 }
 
@@ -59,20 +59,21 @@ void QH0967(OilCheck check, OilState& oil, Status& status) {
   constexpr Real coldest = 20;  // °C
   status = 0;
   oil.limit_value = oil.viscosity = 0;
-  records::clear(MessageKind::note, {pure_oil_note});
-  records::clear(MessageKind::warning, {mixture_failed, too_thin, too_cold});
-  const auto refuse = [&](Int warning, std::initializer_list<Real> values = {}) {
-    records::raise(MessageKind::warning, warning, values);
+  stage_messages.clear(message::stage::pure_oil_used);
+  stage_messages.clear(
+      {message::stage::oil_mixture_failed, message::stage::oil_too_thin, message::stage::oil_too_cold});
+  const auto refuse = [&](records::Message warning, std::initializer_list<Real> values = {}) {
+    stage_messages.raise(warning, values);
     oil.conductivity = 0;
     status = 1;
   };
   const Int medium = records::refrigerant_selection.code;
-  if (medium < 1 || medium > 99) return refuse(refrigerant_unknown, {Real(medium)});
+  if (medium < 1 || medium > 99) return refuse(message::stage::oil_refrigerant_unknown, {Real(medium)});
   if (oil.oil_number == user_defined_oil) {
     oil.concentration = 100;
     return;
   }
-  if (oil.oil_number < 301 || oil.oil_number > 398) return refuse(oil_unknown, {Real(oil.oil_number)});
+  if (oil.oil_number < 301 || oil.oil_number > 398) return refuse(message::stage::oil_unknown, {Real(oil.oil_number)});
 
   auxfluids::OilSolution solution{.refrigerant = medium,
                                   .oil = oil.oil_number,
@@ -85,7 +86,7 @@ void QH0967(OilCheck check, OilState& oil, Status& status) {
   if (check != OilCheck::full) return;
 
   solution.temperature = oil.oil_temperature;
-  if (find_properties(solution) != 0 || !(solution.density > 0)) return refuse(mixture_failed);
+  if (find_properties(solution) != 0 || !(solution.density > 0)) return refuse(message::stage::oil_mixture_failed);
   oil.concentration = solution.oil_share;
   oil.density = solution.density;
   oil.heat_capacity = solution.heat_capacity;
@@ -98,11 +99,11 @@ void QH0967(OilCheck check, OilState& oil, Status& status) {
   if (speed_status != 0) minimum = usual_minimum(medium);
   if (oil.viscosity < minimum) {
     oil.limit_value = minimum * centistokes;
-    records::raise(MessageKind::warning, too_thin, {oil.viscosity * centistokes, oil.limit_value});
+    stage_messages.raise(message::stage::oil_too_thin, {oil.viscosity * centistokes, oil.limit_value});
   }
   if (oil.oil_temperature < coldest) {
     oil.limit_value = coldest;
-    records::raise(MessageKind::warning, too_cold, {coldest});
+    stage_messages.raise(message::stage::oil_too_cold, coldest);
   }
 }
 

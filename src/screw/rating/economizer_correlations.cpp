@@ -8,7 +8,6 @@
 
 #include "models/stage_states.h"
 #include "records/medium_codes.h"
-#include "records/stage_messages.h"
 #include "refrig/common/fluid_slots.h"
 #include "refrig/properties/liquid.h"
 #include "refrig/properties/saturation_sides.h"

@@ -8,8 +8,8 @@
 
 #include "base/text.h"
 #include "models/stage_states.h"
+#include "records/messages.h"
 #include "records/slot_scope.h"
-#include "records/stage_messages.h"
 #include "refrig/properties/liquid.h"
 #include "refrig/properties/liquid_temperature.h"
 #include "refrig/properties/saturation.h"
@@ -19,13 +19,13 @@
 namespace screw {
 namespace {
 
-using records::MessageKind;
+namespace message = records::message;
+using records::stage_messages;
 
 constexpr double kelvin = 273.15;
 constexpr double compression_share = 0.9;  // of the shaft power; the rest is friction and does not grow with the work
 
 using models::StageError;
-enum PortNote : Int { side_load_adjusted = 12, port_at_its_limit = 13, no_gain = 57 };
 
 /// Flow area of the port in m².
 struct PortArea {
@@ -290,9 +290,9 @@ void PortFlow::find_power() {
   side_load_flow = port_flow_ - flash_flow;
   side_load = side_share_ < 1 ? wanted_ : largest_side_load_;
   side_load_cop = has_side_load_ ? side_load / std::max(1.0, (power - shaft_power_) * side_load_flow / port_flow_) : 0;
-  records::raise_if(side_share_ >= 1, MessageKind::note, side_load_adjusted);
+  stage_messages.raise_if(side_share_ >= 1, message::stage::side_load_adjusted);
   const bool port_full = in_.mode != 0 && largest_flow_ > 0.01 && std::fabs(largest_flow_ - port_flow_) < 0.01;
-  records::raise_if(port_full, MessageKind::note, port_at_its_limit);
+  stage_messages.raise_if(port_full, message::stage::port_at_its_limit);
 }
 
 bool PortFlow::find_temperatures(double& leaving, double& vessel_pressure) const {
@@ -338,7 +338,7 @@ Status QH1183(EconomizerRating& rating) {
       Real(rating.evaporator_enthalpy - least.liquid_enthalpy) * rating.mass_flow_min_load;
   rating.economizer_capacity = (rating.liquid_enthalpy - liquid) * rating.mass_flow;
   rating.cop_gain = effect * rating.shaft_power / (effect_without_port * rating.shaft_power_with_port);
-  records::raise_if(rating.mode >= 1 && rating.economizer_capacity < 1, MessageKind::note, no_gain);
+  stage_messages.raise_if(rating.mode >= 1 && rating.economizer_capacity < 1, message::stage::no_economizer_gain);
   return 0;
 }
 

@@ -5,7 +5,7 @@
 
 #include "records/cycle_state.h"
 #include "records/medium_codes.h"
-#include "records/stage_messages.h"
+#include "records/messages.h"
 #include "refrig/properties/temperature_of_state.h"
 #include "screw/families/family_dispatch.h"
 #include "screw/rating/economizer_correlations.h"
@@ -14,12 +14,11 @@
 namespace screw {
 namespace {
 
-using records::MessageKind;
-
+namespace message = records::message;
 using models::StageError;
+using records::stage_messages;
 using records::medium::r12;
 
-enum StageNote : Int { pure_oil_in_transfer = 34, outdated_economizer_model = 63 };
 constexpr Int no_oil_cooler_in_transfer = 9;  // warning
 
 OilCooling oil_cooling(const StagePoint& point) {
@@ -79,7 +78,7 @@ Status rate_economizer_of(EconomizerRating& economizer) {
   if (!by_family && (small || std::ranges::count(by_port, type))) return rate_economizer(economizer);
   if (economizer.mode == 0) return 0;
   if (by_family) return rate_economizer_by_family(economizer);
-  records::raise(MessageKind::note, outdated_economizer_model);
+  stage_messages.raise(message::stage::outdated_economizer_model);
   return rate_economizer_by_pressure_ratio(economizer);
 }
 
@@ -161,7 +160,7 @@ FamilyRating family_request(const StagePoint& point, const VolumeRatioPort& port
 Status find_oil_data(const StagePoint& point, Real discharge, Real oil_inlet, OilState& oil) {
   oil.solution_temperature = discharge;
   oil.oil_temperature = (discharge + oil_inlet) / 2;
-  records::raise_if(point.transfer, MessageKind::note, pure_oil_in_transfer);
+  stage_messages.raise_if(point.transfer, message::stage::pure_oil_in_transfer);
   Status status = 0;
   check_oil_viscosity(OilCheck::full, oil, status);
   return status == 0 && oil.density * oil.heat_capacity > 0 ? 0 : fail(StageError::oil_data_failed);
@@ -212,7 +211,7 @@ Status balance_oil(const StagePoint& point, PortRating& result) {
                                result.discharge_min_load, status);
     if (status != 0 && !point.transfer) return fail(StageError::oil_cooler_failed);
     if (status != 0) {
-      records::raise(MessageKind::warning, no_oil_cooler_in_transfer);
+      stage_messages.raise(message::stage::no_oil_cooler_in_transfer);
       result.discharge = result.discharge_min_load = {adiabatic_discharge(point, result), 0};
       return 0;
     }

@@ -3,7 +3,6 @@
 #include "models/type_codes.h"
 #include "records/cycle_state.h"
 #include "records/screw_package_options.h"
-#include "records/stage_messages.h"
 #include "refrig/properties/saturation_sides.h"
 #include "screw/rating/stage_results.h"
 

@@ -4,8 +4,8 @@
 
 #include "records/cycle_state.h"
 #include "records/medium_slots.h"
+#include "records/messages.h"
 #include "records/refrigerant_selection.h"
-#include "records/stage_messages.h"
 #include "records/unit_results.h"
 #include "refrig/properties/cycle_properties.h"
 #include "refrig/properties/saturation_sides.h"
@@ -20,14 +20,9 @@
 namespace screw {
 namespace {
 
-using records::MessageKind;
+namespace message = records::message;
+using records::stage_messages;
 
-enum StageNote : Int {
-  fixed_port_at_minimum_load = 15,
-  economizer_model = 63,
-  low_economizer = 75,
-  suction_raised = 76
-};
 constexpr Int no_oil_cooler = 9;  // warning
 
 constexpr bool is_brenna(Int type_code) {
@@ -72,7 +67,7 @@ Real StageCall::transfer_suction_temperature() {
   Real lowest = point_.te + 1;
   if (point_.medium >= 30) {
     lowest = refrig::temperature_at(refrig::Side::dew, point_.medium, point_.te).value_or(-300) + 1;
-    if (stage_.suction_superheat < lowest) records::raise(MessageKind::note, suction_raised);
+    if (stage_.suction_superheat < lowest) stage_messages.raise(message::stage::suction_raised);
   }
   return stage_.suction_superheat = std::max(stage_.suction_superheat, lowest);
 }
@@ -207,9 +202,10 @@ Status StageCall::rate() {
   const bool single_stage = !point_.low_stage && records::component_definitions.compressor.low.family_code.blank();
   const bool open_economizer = stage_.economizer_mode == 1 && (point_.low_stage || single_stage);
   if (open_economizer && cycle_.economizer_pressure - cycle_.suction_pressure < 1e5f) {
-    records::raise(MessageKind::note, low_economizer);
+    stage_messages.raise(message::stage::low_economizer_pressure);
   }
-  records::raise_if(type == 22 && port_given && stage_.port_number == 1, MessageKind::note, fixed_port_at_minimum_load);
+  stage_messages.raise_if(type == 22 && port_given && stage_.port_number == 1,
+                          message::stage::fixed_port_at_minimum_load);
   return 0;
 }
 
@@ -220,8 +216,8 @@ void QH0846(char stage_letter, Real line_drop, const records::CompressorDefiniti
             Status& status) {
   auto& slot = records::medium_slots.current_slot;
   slot = std::clamp(slot, 1, 9);
-  records::clear(MessageKind::note, {economizer_model, low_economizer});
-  records::clear(MessageKind::warning, {no_oil_cooler});
+  stage_messages.clear({message::stage::outdated_economizer_model, message::stage::low_economizer_pressure});
+  stage_messages.clear(message::stage::no_oil_cooler_in_transfer);
   status = StageCall(stage_letter == 'L', line_drop, compressor, stage, cycle, reference).rate();
   if (status == 0) return;
   // Nobody shall take the results of an earlier rating for those of this one.

@@ -5,7 +5,6 @@
 
 #include "records/cycle_points.h"
 #include "records/slot_scope.h"
-#include "records/stage_messages.h"
 #include "refrig/properties/liquid.h"
 #include "refrig/properties/saturation.h"
 #include "refrig/properties/temperature_of_state.h"
@@ -14,8 +13,6 @@
 
 namespace screw {
 namespace {
-
-using records::MessageKind;
 
 constexpr Int liquid_injection = 1, water_cooler = 2;  // oil cooling modes
 

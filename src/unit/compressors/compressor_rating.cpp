@@ -10,7 +10,7 @@
 #include "piston/rating/dwu_rating.h"
 #include "piston/rating/load_steps.h"
 #include "piston/rating/stage_rating.h"
-#include "records/message_register.h"
+#include "records/messages.h"
 #include "records/refrigerant_selection.h"
 #include "records/unit_definition.h"
 #include "records/unit_results.h"
@@ -23,10 +23,9 @@ namespace unit {
 
 namespace {
 
-using records::MessageKind;
+namespace message = records::message;
+using records::stage_messages;
 
-constexpr Int part_load_note = 37, intermittent_note = 103;
-constexpr Int refrigerant_error = 8, power_error = 35;
 constexpr Int outside_maker = 31;  // type code
 
 /// The records of one stage while it is rated.
@@ -48,14 +47,6 @@ struct Rated {
   records::StageRecord record;
   records::StageCycleRecord cycle;
 };
-
-void raise_if(bool condition, Int note, Real value = records::no_message_value) {
-  if (condition) {
-    records::set_message(records::message_slot::current, MessageKind::note, note, value);
-  } else {
-    records::clear_message(records::message_slot::current, MessageKind::note, note);
-  }
-}
 
 Status rate_reciprocating(const Stage& s) {
   if (s.is_compound()) {
@@ -130,7 +121,7 @@ Status rate_by_steps(const Stage& s) {
 
   Rated upper;
   Status status = rate_at(100, upper);
-  raise_if(false, intermittent_note);
+  stage_messages.clear(message::stage::runs_intermittently);
   if (status != 0 || count < 2 || wanted_load > 99.95f) return status;
 
   const Real wanted = upper.record.cooling_capacity * wanted_load / 100;
@@ -160,7 +151,7 @@ Status rate_by_steps(const Stage& s) {
   s.record = point.record;
   s.cycle = point.cycle;
   s.record.load = wanted_load;
-  raise_if(!lower_runs, intermittent_note, steps[0]);
+  stage_messages.raise_if(!lower_runs, message::stage::runs_intermittently, steps[0]);
   return 0;
 }
 
@@ -184,7 +175,7 @@ bool complete(const Stage& s) {
   auto& cycle = s.cycle;
   if (!(record.shaft_power >= 0.001f)) {
     record.cop = 0;
-    records::set_message(records::message_slot::current, MessageKind::error, power_error, record.shaft_power);
+    stage_messages.raise(message::stage::no_power, record.shaft_power);
     return false;
   }
   record.cop = record.cooling_capacity / record.shaft_power;
@@ -199,8 +190,7 @@ bool complete(const Stage& s) {
   }
   if (!(cycle.suction_pressure >= 0.001f)) {
     cycle.pressure_ratio = 1;
-    records::set_message(records::message_slot::current, MessageKind::error, refrigerant_error,
-                         record.evaporating_temperature);
+    stage_messages.raise(message::stage::refrigerant_failed, record.evaporating_temperature);
     return false;
   }
   cycle.pressure_ratio = cycle.discharge_pressure / cycle.suction_pressure;
@@ -237,7 +227,8 @@ void QH0090(const records::CompressorDefinition& compressor, records::StageRecor
   const Stage s{compressor, stage, cycle, reference, stage_letter, line_drop};
   stage.number_of_compressors = std::max(stage.number_of_compressors, 1.0f);
   stage.side_load_capacity /= stage.number_of_compressors;
-  raise_if(s.is_screw() && !s.has_variable_speed() && stage.load < 99.9f, part_load_note);
+  stage_messages.raise_if(s.is_screw() && !s.has_variable_speed() && stage.load < 99.9f,
+                          message::stage::part_load_approximate);
 
   const bool by_steps = !s.is_screw() && !fixed_load && !s.has_variable_speed();
   status = by_steps ? rate_by_steps(s) : rate_as_it_is(s);

@@ -7,7 +7,7 @@
 #include "records/medium_codes.h"
 #include "records/medium_names.h"
 #include "records/medium_slots.h"
-#include "records/message_register.h"
+#include "records/messages.h"
 #include "records/operating_limits.h"
 #include "records/refrigerant_selection.h"
 #include "records/unit_definition.h"
@@ -22,20 +22,11 @@ namespace unit {
 
 namespace {
 
-using records::MessageKind;
+namespace message = records::message;
+using records::stage_messages;
 
-constexpr Int bearing_oil_warning = 3, unknown_type_warning = 18, transfer_warning = 19, old_warning = 15;
-constexpr Int approval_note = 35, hydrocarbon_note = 39, booster_note = 79;
 constexpr Int booster_outcome = 30;
 constexpr Int several_compressors = 901;  // type code of "MULT"
-
-void raise_if(bool condition, MessageKind kind, Int number) {
-  if (condition) {
-    records::set_message(records::message_slot::current, kind, number);
-  } else {
-    records::clear_message(records::message_slot::current, kind, number);
-  }
-}
 
 /// Refrigerant and medium slot of the stage. Both are put back when the check ends.
 class StageMedium {
@@ -76,12 +67,12 @@ void check_bearing_oil(const records::StageCycleRecord& cycle, Real oil_temperat
   Real exponent = 0;
   Status exponent_status = 0;
   refrig::find_isentropic_exponent(medium, cycle.discharge_pressure, oil_temperature, exponent, exponent_status);
-  raise_if(exponent_status != 0, MessageKind::warning, bearing_oil_warning);
+  stage_messages.raise_if(exponent_status != 0, message::stage::bearing_oil_failed);
   if (exponent_status != 0) return;
   const Real pressure = cycle.suction_pressure * std::pow(1.2f, exponent);
   Status saturation_status = 0, member_status = 0;
   const Real saturation = refrig::saturation_temperature(medium, pressure, saturation_status, member_status);
-  raise_if(saturation_status != 0, MessageKind::warning, bearing_oil_warning);
+  stage_messages.raise_if(saturation_status != 0, message::stage::bearing_oil_failed);
   if (saturation_status != 0) return;
   oil.solution_temperature = oil_temperature;
   oil.saturation_temperature = saturation;
@@ -91,7 +82,7 @@ void check_bearing_oil(const records::StageCycleRecord& cycle, Real oil_temperat
 /// The oil of a screw. Its status stands in for a missing envelope code, its limits for those of the envelope.
 void check_oil(const records::CompressorDefinition& compressor, records::StageRecord& stage,
                const records::StageCycleRecord& cycle, Int (&outcome)[2]) {
-  raise_if(false, MessageKind::warning, bearing_oil_warning);
+  stage_messages.clear(message::stage::bearing_oil_failed);
   screw::OilState oil{.type_code = stage.compressor_type_code,
                       .speed = stage.shaft_speed,
                       .oil_number = stage.oil_number,
@@ -161,21 +152,20 @@ void QH1632(char stage_letter, const records::CompressorDefinition& compressor, 
   const bool low_stage = stage_letter == 'L';
   records::message_register.current_message_slot =
       low_stage ? records::message_slot::low_stage : records::message_slot::high_stage;
-  for (Int number : {unknown_type_warning, transfer_warning, old_warning}) {
-    raise_if(false, MessageKind::warning, number);
-  }
-  raise_if(false, MessageKind::note, approval_note);
+  stage_messages.clear(
+      {message::stage::limits_not_checked, message::stage::no_limits_in_transfer, message::stage::transfer_use_only});
+  stage_messages.clear(message::stage::needs_approval);
   auto& envelope = records::operating_limits.store[low_stage ? 1 : 0];
   records::operating_limits.work = envelope = {};
 
   const StageMedium medium(low_stage);
   const Int code = records::refrigerant_selection.code;
   const bool hydrocarbon = is_screw(compressor) && code >= 30 && code <= 49 && code != 35;
-  raise_if(hydrocarbon, MessageKind::note, hydrocarbon_note);
+  stage_messages.raise_if(hydrocarbon, message::stage::no_limits_for_lpg);
   if (hydrocarbon) return;
   if (records::unit_results.switches.cycle_transfer) {
-    raise_if(true, MessageKind::warning, transfer_warning);
-    raise_if(true, MessageKind::note, approval_note);
+    stage_messages.raise(message::stage::no_limits_in_transfer);
+    stage_messages.raise(message::stage::needs_approval);
     return;
   }
 
@@ -186,7 +176,7 @@ void QH1632(char stage_letter, const records::CompressorDefinition& compressor, 
   }
   if (low_stage || compressor.compressor_kind == "2") return;
   const bool booster = is_booster_point(stage, cycle);
-  raise_if(booster, MessageKind::note, booster_note);
+  stage_messages.raise_if(booster, message::stage::compute_as_booster);
   if (booster) outcome[1] = booster_outcome;
 }
 

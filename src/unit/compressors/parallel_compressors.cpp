@@ -4,8 +4,8 @@
 #include <array>
 #include <cmath>
 
-#include "records/message_register.h"
 #include "records/message_report.h"
+#include "records/messages.h"
 #include "records/stored_compressors.h"
 #include "records/unit_order_link.h"
 #include "records/unit_results.h"
@@ -16,13 +16,13 @@ namespace unit {
 
 namespace {
 
-using records::MessageKind;
+namespace message = records::message;
+using records::Messages;
 
 constexpr int most_compressors = 9;
-constexpr Real full_load = 99.9f;     // %, loads above count as full
-constexpr Real off_load = 1.0f;       // %, loads below count as off
-constexpr Real capacity_step = 0.1f;  // kW, differences below are none
-constexpr Int stopped_note = 98, raised_load_note = 102, intermittent_note = 103;
+constexpr Real full_load = 99.9f;         // %, loads above count as full
+constexpr Real off_load = 1.0f;           // %, loads below count as off
+constexpr Real capacity_step = 0.1f;      // kW, differences below are none
 constexpr Int several_compressors = 901;  // type code of "MULT"
 
 /// Results of the compressors that have been rated: sums, and means by their mass flow.
@@ -153,9 +153,7 @@ class StageRating {
       const int number = block_.start_order[i];
       records::unit_order_link.compressor_number = number;
       if (use_compressor_store(StoreOperation::restore, "", {&letter_text_, 1}) != 0) return 1;
-      for (auto kind : {MessageKind::error, MessageKind::warning, MessageKind::note}) {
-        records::clear_messages(records::ClearOperation::kind, message_slot(), Int(kind), 0);
-      }
+      Messages{message_slot()}.clear_all();
       const Real wanted = load_[number - 1];
       stage_.load = wanted;
       inputs_[number - 1].put_into(stage_);
@@ -189,21 +187,21 @@ class StageRating {
   void stop() {
     stage_.cooling_capacity = stage_.condenser_duty = stage_.shaft_power = 0;
     cycle_.mass_flow = cycle_.total_flow = cycle_.interstage_flow = 0;
-    records::set_message(message_slot(), MessageKind::note, stopped_note);
+    Messages{message_slot()}.raise(message::stage::compressor_stopped);
   }
 
   /// A screw that can't go down to its load runs at its lowest one for a part of the time.
   void run_intermittently(Real wanted) {
     if (definitions_.compressor[index_].compressor_kind != "3") return;
-    records::clear_message(message_slot(), MessageKind::note, intermittent_note);
+    Messages{message_slot()}.clear(message::stage::runs_intermittently);
     if (stage_.load <= wanted + 0.01f) return;
     const Real share = wanted / stage_.load;
     for (Real* value : {&stage_.cooling_capacity, &stage_.condenser_duty, &stage_.shaft_power, &cycle_.mass_flow,
                         &cycle_.total_flow, &stage_.oil_cooler_capacity}) {
       *value *= share;
     }
-    records::clear_message(message_slot(), MessageKind::note, raised_load_note);
-    records::set_message(message_slot(), MessageKind::note, intermittent_note, stage_.minimum_load);
+    Messages{message_slot()}.clear(message::stage::load_raised);
+    Messages{message_slot()}.raise(message::stage::runs_intermittently, stage_.minimum_load);
     stage_.load = wanted;
   }
 

@@ -6,7 +6,7 @@
 #include "lines/line_losses.h"
 #include "records/component_definitions.h"
 #include "records/line_definitions.h"
-#include "records/message_register.h"
+#include "records/messages.h"
 #include "records/refrigerant_selection.h"
 #include "records/stage_data.h"
 #include "records/unit_results.h"
@@ -16,11 +16,9 @@ namespace unit {
 
 namespace {
 
+namespace message = records::message;
 using records::has_compressor;
 
-using records::MessageKind;
-
-constexpr Int conversion_error = 9, suction_line_error = 44, discharge_line_error = 45;
 constexpr Real usual_condensing_pressure = 1.0e6f, usual_evaporating_pressure = 1.0e5f;  // Pa
 
 // Places in `line_definitions`
@@ -72,7 +70,7 @@ void QH0446(Status& status) {
                                         evaporating, condensing, suction_loss, discharge_loss, status);
     if (status != 0) {
       status = 1;
-      records::set_message(records::message_slot::unit, MessageKind::error, conversion_error);
+      records::unit_messages.raise(message::unit::conversion_failed);
       return;
     }
     evaporating = within_or(evaporating, -300, 200, evaporating);
@@ -116,8 +114,8 @@ LineChange QH0469(Line line, int stage_index, Real& last) {
   Status status = 0;
   lines::find_line_losses(records::line_definitions.definition[place], flow, result, status);
   if (status != 0) {
-    records::set_message(records::message_slot::current, MessageKind::error,
-                         discharge ? discharge_line_error : suction_line_error);
+    records::stage_messages.raise(discharge ? message::stage::discharge_line_failed
+                                            : message::stage::suction_line_failed);
     return LineChange::failed;
   }
   const Real loss = result.total_temperature_drop;

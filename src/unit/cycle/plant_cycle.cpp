@@ -8,7 +8,7 @@
 #include "records/cycle_state.h"
 #include "records/exchanger_engine_settings.h"
 #include "records/line_definitions.h"
-#include "records/message_register.h"
+#include "records/messages.h"
 #include "records/stored_compressors.h"
 #include "records/unit_definition.h"
 #include "records/unit_equipment.h"
@@ -23,14 +23,12 @@ namespace unit {
 
 namespace {
 
+namespace message = records::message;
 using exchanger::has_compressor;
 using records::MessageKind;
 
 constexpr int most_unit_passes = 100, most_stage_passes = 50, most_line_passes = 10;
 constexpr int most_steps = 5000;  // two exchangers that never agree would else ask for each other for ever
-
-// Errors of the unit's slot
-constexpr Int unit_pass_error = 2, stage_pass_error[] = {4, 5}, line_pass_error = 6, compressor_error = 10;
 
 // Places in `line_definitions`
 constexpr int high_suction_line = 0, high_discharge_line = 1, low_suction_line = 2;
@@ -151,7 +149,8 @@ PlantStep start(PlantRun& run) {
 // --- Compressors ---
 
 PlantStep begin_unit_pass(PlantRun& run) {
-  if (++run.cells.unit_passes > most_unit_passes) return run.fail(cycle_status::iteration, unit_pass_error);
+  if (++run.cells.unit_passes > most_unit_passes)
+    return run.fail(cycle_status::iteration, message::unit::too_many_unit_passes);
   auto& saturation = records::cycle_state.value;
   saturation.condensing_bubble = saturation.condensing_dew = high().condensing_temperature;
   for (auto& cells : run.cells.stage) cells.passes = 0;
@@ -170,7 +169,8 @@ bool leaves(PlantRun& run, PlantStep step, char letter) {
 
 PlantStep begin_stage(PlantRun& run, PlantStep step, char letter, PlantStep lines) {
   if (leaves(run, step, letter)) return PlantStep::end;
-  if (++run.cells.stage[0].passes > most_stage_passes) return run.fail(cycle_status::iteration, stage_pass_error[0]);
+  if (++run.cells.stage[0].passes > most_stage_passes)
+    return run.fail(cycle_status::iteration, message::unit::too_many_high_stage_passes);
   run.cells.line_passes = 0;
   return lines;
 }
@@ -191,9 +191,7 @@ void fill_suction_side(const PlantCells& cells, int index) {
 
 void clear_stage_messages(Int slot) {
   records::message_register.current_message_slot = slot;
-  for (auto kind : {MessageKind::warning, MessageKind::note}) {
-    records::clear_messages(records::ClearOperation::kind, slot, Int(kind), 0);
-  }
+  for (auto kind : {MessageKind::warning, MessageKind::note}) records::Messages{slot}.clear_all(kind);
 }
 
 /// The compressor that sucks from the evaporator also overcomes what the evaporator needs as an adjustment.
@@ -225,7 +223,8 @@ void take_off_superheater_heat(int index) {
 PlantStep rate_high_stage(PlantRun& run, PlantStep self, bool compound) {
   auto& cells = run.cells;
   records::unit_run_flags.pending = false;
-  if (++cells.line_passes > most_line_passes) return run.fail(cycle_status::iteration, line_pass_error);
+  if (++cells.line_passes > most_line_passes)
+    return run.fail(cycle_status::iteration, message::unit::too_many_line_passes);
   auto& stage = high();
   fill_suction_side(cells, 0);
   stage.discharge_line_loss =
@@ -248,7 +247,7 @@ PlantStep rate_high_stage(PlantRun& run, PlantStep self, bool compound) {
   const auto role = has_compressor(1) && !compound ? StageRole::high_of_two : StageRole::only_stage;
   Status status = 0;
   rate_parallel_compressors(role, line_drop_of(cells, 0), subcooling, status);
-  if (status != 0) return run.fail(cycle_status::compressor, compressor_error);
+  if (status != 0) return run.fail(cycle_status::compressor, message::unit::compressor_failed);
   stage.liquid_subcooling = subcooling;
   take_off_superheater_heat(0);
   const auto& saturation = records::cycle_state.value;
@@ -263,7 +262,7 @@ PlantStep rate_high_stage(PlantRun& run, PlantStep self, bool compound) {
 
   switch (compute_high_stage_lines(cells, compound ? Line::compound_suction : Line::suction)) {
     case LineChange::failed:
-      return run.fail(cycle_status::compressor, compressor_error);
+      return run.fail(cycle_status::compressor, message::unit::compressor_failed);
     case LineChange::moved:
       if (leaves(run, self, compound ? '2' : 'H')) return PlantStep::end;
       return self;
@@ -307,7 +306,8 @@ PlantStep rate_low_stage(PlantRun& run) {
   if (!has_compressor(1)) return PlantStep::low_superheater;
   if (leaves(run, PlantStep::low_stage, 'L')) return PlantStep::end;
   auto& cells = run.cells;
-  if (++cells.stage[1].passes > most_stage_passes) return run.fail(cycle_status::iteration, stage_pass_error[1]);
+  if (++cells.stage[1].passes > most_stage_passes)
+    return run.fail(cycle_status::iteration, message::unit::too_many_low_stage_passes);
   bool cascade_rated = false;
   if (is_cascade() && records::unit_definition.head.cascade_mode == 1 && has_compressor(0)) {
     Status status = 0;
@@ -328,14 +328,14 @@ PlantStep rate_low_stage(PlantRun& run) {
     const LowStageMedium medium;
     rate_parallel_compressors(StageRole::low_of_two, line_drop_of(cells, 1), subcooling, status);
   }
-  if (status != 0) return run.fail(cycle_status::compressor, compressor_error);
+  if (status != 0) return run.fail(cycle_status::compressor, message::unit::compressor_failed);
   stage.liquid_subcooling = 0 - subcooling;
   take_off_superheater_heat(1);
 
   if (!is_computed(low_suction_line)) return PlantStep::low_superheater;
   switch (find_line_loss(Line::suction, 1, cells.stage[1].computed_suction_loss)) {
     case LineChange::failed:
-      return run.fail(cycle_status::compressor, compressor_error);
+      return run.fail(cycle_status::compressor, message::unit::compressor_failed);
     case LineChange::moved:
       return has_compressor(0) ? PlantStep::high_stage : PlantStep::low_stage;
     default:
@@ -369,7 +369,7 @@ PlantStep complete(PlantRun& run) {
 }
 
 PlantStep take(PlantRun& run, PlantStep step) {
-  if (++run.cells.steps > most_steps) return run.fail(cycle_status::iteration, unit_pass_error);
+  if (++run.cells.steps > most_steps) return run.fail(cycle_status::iteration, message::unit::too_many_unit_passes);
   switch (step) {
     case PlantStep::unit_pass:
       return begin_unit_pass(run);
@@ -423,8 +423,8 @@ void show_result(const PlantCells& cells) {
 
 }  // namespace
 
-PlantStep PlantRun::fail(Status why, Int unit_error, Real value) {
-  records::set_message(records::message_slot::unit, MessageKind::error, unit_error, value);
+PlantStep PlantRun::fail(Status why, records::Message unit_error, Real value) {
+  records::unit_messages.raise(unit_error, value);
   status = why;
   return PlantStep::end;
 }

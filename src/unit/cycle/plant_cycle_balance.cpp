@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "records/component_definitions.h"
+#include "records/messages.h"
 #include "records/unit_results.h"
 #include "unit/cycle/plant_cycle.h"
 #include "unit/cycle/plant_cycle_steps.h"
@@ -12,11 +13,11 @@ namespace unit {
 
 namespace {
 
+namespace message = records::message;
 using records::has_compressor;
 
 constexpr int most_balance_passes = 50;
-constexpr Int balance_error = 3, intermediate_error = 24;  // of the unit's slot
-constexpr Real least_lift = 5;                             // K, of each stage
+constexpr Real least_lift = 5;  // K, of each stage
 
 records::StageRecord& high() {
   return records::stage_data.stage.high;
@@ -101,8 +102,9 @@ PlantStep balance_stages(PlantRun& run) {
     return PlantStep::evaporator;
   }
   if (++cells.balance_passes > most_balance_passes) {
-    return by_load ? run.fail(cycle_status::iteration, intermediate_error, high().fixed_intermediate_temperature)
-                   : run.fail(cycle_status::iteration, balance_error);
+    return by_load ? run.fail(cycle_status::iteration, message::unit::intermediate_out_of_reach,
+                              high().fixed_intermediate_temperature)
+                   : run.fail(cycle_status::iteration, message::unit::stages_not_balanced);
   }
   return PlantStep::high_stage;
 }

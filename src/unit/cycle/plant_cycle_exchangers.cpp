@@ -4,7 +4,7 @@
 #include "records/component_definitions.h"
 #include "records/exchanger_data.h"
 #include "records/medium_slots.h"
-#include "records/message_register.h"
+#include "records/messages.h"
 #include "records/refrigerant_selection.h"
 #include "records/unit_definition.h"
 #include "records/unit_equipment.h"
@@ -16,17 +16,17 @@ namespace unit {
 
 namespace {
 
+namespace message = records::message;
 using exchanger::DriverAnswer;
 using exchanger::has_compressor;
 using exchanger::has_exchanger;
 using exchanger::Position;
+using records::Message;
 
 constexpr int most_superheater_passes = 50;
-constexpr Int superheater_pass_error = 1;  // of the superheater's own slot
 
-// Errors of the unit's slot
-constexpr Int evaporator_error = 11, condenser_error = 12, subcooler_error = 13, ice_machine_error = 14,
-              superheater_error[] = {15, 16}, desuperheater_error = 17;
+constexpr records::PerStage<Message> superheater_failure{message::unit::high_superheater_failed,
+                                                         message::unit::low_superheater_failed};
 
 /// Plates and plate-and-shell exchangers whose model the plate program has yet to choose are rated once the rest of the
 /// cycle stands.
@@ -39,7 +39,7 @@ bool is_deferred(Position position) {
 }
 
 /// The step that follows a driver's answer.
-PlantStep follow(PlantRun& run, DriverAnswer answer, PlantStep next, Status failure, Int unit_error) {
+PlantStep follow(PlantRun& run, DriverAnswer answer, PlantStep next, Status failure, Message unit_error) {
   switch (answer) {
     case DriverAnswer::accepted:
       records::unit_run_flags.pending = false;
@@ -56,7 +56,7 @@ PlantStep follow(PlantRun& run, DriverAnswer answer, PlantStep next, Status fail
 
 /// The same in the second pass, in which an exchanger repeats itself until it stands.
 PlantStep follow_deferred(PlantRun& run, DriverAnswer answer, PlantStep self, PlantStep next, Status failure,
-                          Int unit_error) {
+                          Message unit_error) {
   if (answer == DriverAnswer::repeat || answer == DriverAnswer::come_back) {
     records::unit_run_flags.resume_point = Int(self);
   }
@@ -119,10 +119,10 @@ PlantStep rate_superheater_step(PlantRun& run, int stage) {
   auto& cells = run.cells.stage[stage];
   const Status failure = stage == 0 ? cycle_status::high_superheater : cycle_status::low_superheater;
   if (++cells.superheater_passes > most_superheater_passes) {
-    records::set_message(
-        stage == 0 ? records::message_slot::high_stage_superheater : records::message_slot::low_stage_superheater,
-        records::MessageKind::error, superheater_pass_error);
-    return run.fail(failure, superheater_error[stage]);
+    records::Messages{stage == 0 ? records::message_slot::high_stage_superheater
+                                 : records::message_slot::low_stage_superheater}
+        .raise(message::superheater::definition_invalid);
+    return run.fail(failure, superheater_failure[stage]);
   }
   auto& call = cells.superheater;
   const int fed_stage = has_compressor(1) ? 1 : 0;
@@ -134,7 +134,7 @@ PlantStep rate_superheater_step(PlantRun& run, int stage) {
   call.gas_saturation_drop = run.cells.evaporator.suction_loss[stage];
   const auto answer = exchanger::rate_superheater(call);
   if (answer == DriverAnswer::accepted) cells.superheater_passes = 0;
-  return follow(run, answer, next, failure, superheater_error[stage]);
+  return follow(run, answer, next, failure, superheater_failure[stage]);
 }
 
 PlantStep rate_evaporator_step(PlantRun& run, bool deferred) {
@@ -148,8 +148,9 @@ PlantStep rate_evaporator_step(PlantRun& run, bool deferred) {
   call.full_load = run.full_load;
   call.unit_pass = deferred ? std::max(run.cells.unit_passes, 2) : run.cells.unit_passes;
   const auto answer = exchanger::rate_evaporator(call);
-  if (!deferred) return follow(run, answer, next, cycle_status::evaporator, evaporator_error);
-  return follow_deferred(run, answer, PlantStep::deferred_evaporator, next, cycle_status::evaporator, evaporator_error);
+  if (!deferred) return follow(run, answer, next, cycle_status::evaporator, message::unit::evaporator_failed);
+  return follow_deferred(run, answer, PlantStep::deferred_evaporator, next, cycle_status::evaporator,
+                         message::unit::evaporator_failed);
 }
 
 PlantStep rate_ice_machine_step(PlantRun& run) {
@@ -167,7 +168,7 @@ PlantStep rate_ice_machine_step(PlantRun& run) {
       run.left = true;
       return PlantStep::end;
     default:
-      return run.fail(cycle_status::ice_machine, ice_machine_error);
+      return run.fail(cycle_status::ice_machine, message::unit::ice_machine_failed);
   }
 }
 
@@ -177,7 +178,7 @@ PlantStep rate_desuperheater_step(PlantRun& run) {
   call.condenser_ratings = run.cells.condenser.ratings;
   call.refrigerant_flow = records::stage_data.cycle.high.total_flow;
   return follow(run, exchanger::rate_desuperheater(call), PlantStep::condenser, cycle_status::desuperheater,
-                desuperheater_error);
+                message::unit::desuperheater_failed);
 }
 
 PlantStep rate_condenser_step(PlantRun& run, bool deferred) {
@@ -188,8 +189,9 @@ PlantStep rate_condenser_step(PlantRun& run, bool deferred) {
   auto& call = run.cells.condenser;
   call.final_rating = deferred;
   const auto answer = exchanger::rate_condenser(call);
-  if (!deferred) return follow(run, answer, next, cycle_status::condenser, condenser_error);
-  return follow_deferred(run, answer, PlantStep::deferred_condenser, next, cycle_status::condenser, condenser_error);
+  if (!deferred) return follow(run, answer, next, cycle_status::condenser, message::unit::condenser_failed);
+  return follow_deferred(run, answer, PlantStep::deferred_condenser, next, cycle_status::condenser,
+                         message::unit::condenser_failed);
 }
 
 PlantStep rate_subcooler_step(PlantRun& run, bool deferred) {
@@ -199,8 +201,9 @@ PlantStep rate_subcooler_step(PlantRun& run, bool deferred) {
   call.unit_pass = deferred ? std::max(run.cells.unit_passes, 2) : run.cells.unit_passes;
   call.refrigerant_flow = records::stage_data.cycle.high.total_flow;
   const auto answer = exchanger::rate_subcooler(call);
-  if (!deferred) return follow(run, answer, next, cycle_status::subcooler, subcooler_error);
-  return follow_deferred(run, answer, PlantStep::deferred_subcooler, next, cycle_status::subcooler, subcooler_error);
+  if (!deferred) return follow(run, answer, next, cycle_status::subcooler, message::unit::subcooler_failed);
+  return follow_deferred(run, answer, PlantStep::deferred_subcooler, next, cycle_status::subcooler,
+                         message::unit::subcooler_failed);
 }
 
 }  // namespace unit

@@ -8,6 +8,7 @@
 #include "exchanger/drivers/subcooler.h"
 #include "exchanger/drivers/superheater.h"
 #include "records/medium_slots.h"
+#include "records/messages.h"
 #include "records/refrigerant_selection.h"
 #include "records/stage_data.h"
 #include "unit/compressors/parallel_compressors.h"
@@ -56,7 +57,7 @@ struct PlantRun {
   bool left = false;  // the caller has to come back
 
   /// Ends the cycle with an error of the unit's message slot.
-  PlantStep fail(Status why, Int unit_error, Real value = -9999.0f);
+  PlantStep fail(Status why, records::Message unit_error, Real value = records::no_message_value);
 };
 
 /// While it lives, properties are those of the low stage's refrigerant, which a cascade unit has for itself. Medium

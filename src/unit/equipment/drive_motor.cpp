@@ -5,9 +5,9 @@
 #include <vector>
 
 #include "drives/motors.h"
-#include "exchanger/common/slot_messages.h"
 #include "records/component_definitions.h"
 #include "records/exchanger_data.h"
+#include "records/messages.h"
 #include "records/stage_data.h"
 #include "records/unit_results.h"
 
@@ -15,15 +15,7 @@ namespace unit {
 
 namespace {
 
-enum MotorWarning : Int { no_motor_found = 17, kept_motor_too_small = 80, no_motor_to_keep = 84 };
-enum MotorNote : Int {
-  enlarged = 25,
-  not_checked = 64,
-  larger_than_needed = 80,
-  enlarged_for_converter = 82,
-  approximate_efficiency = 92,
-  needs_adapter = 99,
-};
+namespace message = records::message;
 
 constexpr Real not_available = -999;
 
@@ -53,10 +45,10 @@ class DriveMotor {
     result_ = {};
     settle_input();
     if (supply_.keep_motor && (!record_.motor_defined || motor_.designation.blank())) {
-      messages_.warn(no_motor_to_keep, true);
+      messages_.raise(message::stage::no_motor_to_keep);
       return 2;
     }
-    messages_.note(not_checked, !record_.motor_defined);
+    messages_.raise_if(!record_.motor_defined, message::stage::no_motor_defined);
     const bool found = !record_.motor_defined || find_rated_power();
     if (found) complete();
     add_line_power();
@@ -65,10 +57,11 @@ class DriveMotor {
 
  private:
   void clear_messages() const {
-    for (const Int number : {no_motor_found, kept_motor_too_small, no_motor_to_keep}) messages_.warn(number, false);
-    for (const Int number :
-         {enlarged, not_checked, larger_than_needed, enlarged_for_converter, approximate_efficiency, needs_adapter})
-      messages_.note(number, false);
+    messages_.clear(
+        {message::stage::no_motor_found, message::stage::kept_motor_too_small, message::stage::no_motor_to_keep});
+    messages_.clear({message::stage::motor_enlarged, message::stage::no_motor_defined,
+                     message::stage::motor_larger_than_needed, message::stage::motor_enlarged_for_torque,
+                     message::stage::motor_efficiency_approximate, message::stage::motor_needs_adapter});
   }
 
   bool has_converter() const { return compressor_.drive_letter == "R"; }
@@ -114,7 +107,7 @@ class DriveMotor {
     const double reserve = power * motor_.margin / 100;
     if (motor_.rated_power - power < reserve) {
       if (!supply_.keep_motor) return enlarge(power + reserve);
-      messages_.warn(kept_motor_too_small, true);
+      messages_.raise(message::stage::kept_motor_too_small);
       return true;
     }
     // At part load the motor of the full load is right.
@@ -126,7 +119,7 @@ class DriveMotor {
     const auto fitting = std::ranges::find_if(powers, [required](Real power) { return power >= required; });
     if (fitting == powers.end()) return refuse();
     motor_.rated_power = *fitting;
-    messages_.note(has_converter() ? enlarged_for_converter : enlarged, true);
+    messages_.raise(has_converter() ? message::stage::motor_enlarged_for_torque : message::stage::motor_enlarged);
     return true;
   }
 
@@ -138,12 +131,12 @@ class DriveMotor {
     const auto own =
         std::ranges::find_if(powers, [this](Real power) { return std::abs(power - motor_.rated_power) <= 0.1f; });
     if (own == powers.end() || *own < required) return refuse();
-    messages_.note(larger_than_needed, own != powers.begin() && own[-1] >= required);
+    messages_.raise_if(own != powers.begin() && own[-1] >= required, message::stage::motor_larger_than_needed);
     return true;
   }
 
   bool refuse() {
-    messages_.warn(no_motor_found, true);
+    messages_.raise(message::stage::no_motor_found);
     motor_.frame_code = "";
     motor_.protection_class = 0;
     return false;
@@ -171,9 +164,9 @@ class DriveMotor {
     result_.efficiency = supply_.efficiency_value;
     const Status status = drives::find_line_power(Real(power_of_one()), motor_, result_);
     result_.line_power *= record_.number_of_compressors;
-    messages_.note(approximate_efficiency, status != 0);
+    messages_.raise_if(status != 0, message::stage::motor_efficiency_approximate);
     drives::check_motor_flange(motor_.frame_code, motor_.flange_flag);
-    messages_.note(needs_adapter, motor_.flange_flag != "Y");
+    messages_.raise_if(motor_.flange_flag != "Y", message::stage::motor_needs_adapter);
   }
 
   /// One motor without a line power leaves the unit's unknown.
@@ -193,7 +186,7 @@ class DriveMotor {
   records::StageMotorRecord& motor_;
   records::ElectricalRecord& supply_;
   records::MotorResult& result_;
-  const exchanger::SlotMessages messages_;
+  const records::Messages messages_;
 };
 
 }  // namespace

@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "exchanger/catalogue/type_tables.h"
-#include "exchanger/common/slot_messages.h"
 #include "exchanger/selection/economizer_vessel_selection.h"
 #include "exchanger/selection/selection_files.h"
 #include "exchanger/selection/shell_and_tube_selection.h"
 #include "records/component_definitions.h"
 #include "records/medium_codes.h"
 #include "records/medium_names.h"
+#include "records/messages.h"
 #include "records/poller_state.h"
 #include "records/refrigerant_selection.h"
 #include "records/slot_scope.h"
@@ -27,15 +27,13 @@ namespace unit {
 
 namespace {
 
+namespace message = records::message;
 using exchanger::Position;
-using exchanger::SlotMessages;
+using records::Messages;
 using records::unit_run_flags;
 
 enum EconomizerMode : Int { open_vessel = 1, closed_exchanger = 2 };
 enum Choice : Int { standard = 1, any_model = 2, keep = 4 };
-enum EconomizerNote : Int { not_standard = 2, model_is_fixed = 8 };
-enum EconomizerWarning : Int { none_selected = 1, compute_separately = 2, none_preselected = 3 };
-enum StageWarning : Int { stage_without_economizer = 90, compute_economizer_separately = 91 };
 
 /// Compressors that take the economizers of the row behind the one with their number.
 struct LargerMachine {
@@ -77,7 +75,7 @@ class EconomizerSelection {
   bool begin() {
     unit_run_flags.selection_pending = true;
     unit_run_flags.pending = false;
-    for (const Int kind : {1, 2, 3}) records::clear_messages(records::ClearOperation::kind, messages_.slot, kind, 0);
+    messages_.clear_all();
     if (!applies()) return false;
     if (stage_.load < 99.9f && stage_.economizer_selection > 0) stage_.economizer_selection = keep;
     open_candidate_file(index_, "ECO", number_);
@@ -87,8 +85,8 @@ class EconomizerSelection {
       return false;
     }
     settle_type();
-    messages_.note(model_is_fixed, stage_.economizer_selection == keep);
-    messages_.note(not_standard, stage_.economizer_selection == any_model);
+    messages_.raise_if(stage_.economizer_selection == keep, message::economizer::model_is_fixed);
+    messages_.raise_if(stage_.economizer_selection == any_model, message::economizer::not_standard);
     fill_duty();
     return true;
   }
@@ -130,7 +128,7 @@ class EconomizerSelection {
       std::ranges::replace(entry_.type_code.bytes, '\0', ' ');
       std::ranges::replace(entry_.model.bytes, '\0', ' ');
       const bool named = !entry_.type_code.blank() && !entry_.model.blank();
-      messages_.warn(none_preselected, !named);
+      messages_.raise_if(!named, message::economizer::none_preselected);
       // The answer shows the warning with its exchanger.
       if (!named) entry_.type_code = exchanger::economizer_types[column()];
     } else {
@@ -210,12 +208,12 @@ class EconomizerSelection {
     duty_.definition_selector = 2;
     const bool none = entry_.model.blank();
     if (index_ == 0) {
-      const SlotMessages stage{stage_slot(0)};
-      stage.warn(stage_without_economizer, none);
-      stage.warn(compute_economizer_separately, none);
+      const Messages stage{stage_slot(0)};
+      stage.raise_if(none, message::stage::no_economizer_selected);
+      stage.raise_if(none, message::stage::compute_economizer_separately);
     } else {
-      messages_.warn(none_selected, none);
-      messages_.warn(compute_separately, none);
+      messages_.raise_if(none, message::economizer::none_selected);
+      messages_.raise_if(none, message::economizer::compute_separately);
     }
     // The second brand has no standard economizers.
     const bool second_brand = stage_.compressor_type_code >= 36 && stage_.compressor_type_code <= 41;
@@ -230,7 +228,7 @@ class EconomizerSelection {
   const records::CompressorDefinition& compressor_;
   records::ExchangerEntry& entry_;
   records::TwoPhaseDuty& duty_;
-  const SlotMessages messages_;
+  const Messages messages_;
   Logical& done_;
 };
 

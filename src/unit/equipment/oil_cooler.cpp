@@ -5,12 +5,12 @@
 
 #include "base/formatter.h"
 #include "exchanger/catalogue/type_tables.h"
-#include "exchanger/common/slot_messages.h"
 #include "exchanger/outside/plate_and_shell_route.h"
 #include "exchanger/outside/plate_route.h"
 #include "exchanger/selection/selection_files.h"
 #include "platform/files.h"
 #include "records/component_definitions.h"
+#include "records/messages.h"
 #include "records/oil_equipment_results.h"
 #include "records/poller_state.h"
 #include "records/refrigerant_selection.h"
@@ -28,11 +28,11 @@ namespace unit {
 
 namespace {
 
+namespace message = records::message;
 using records::unit_run_flags;
 
 enum CoolingMode : Int { by_injection = 1, by_water = 2, by_refrigerant = 3 };
 enum Choice : Int { plate_at_condenser = 3, keep = 4 };
-enum CoolerNote : Int { not_needed = 7, no_oil_data = 8, model_is_fixed = 10, minimum_load_counts = 14 };
 
 /// One oil cooler for all compressors of the high stage is selected for their sum, though only one of them is the
 /// current compressor.
@@ -78,7 +78,7 @@ class OilCoolerStep {
   bool begin() {
     unit_run_flags.selection_pending = true;
     unit_run_flags.pending = false;
-    for (const Int note : {not_needed, no_oil_data}) messages_.note(note, false);
+    messages_.clear({message::oil_cooler::not_needed, message::oil_cooler::no_oil_data});
     result_text() = "";
     limit_numbers();
     platform::delete_file(index_ == 0 ? "H_oilc_serial.tmp" : "L_oilc_serial.tmp");
@@ -90,7 +90,7 @@ class OilCoolerStep {
   }
 
   void go_on() const {
-    messages_.note(model_is_fixed, stage_.oil_cooler_selection == keep);
+    messages_.raise_if(stage_.oil_cooler_selection == keep, message::oil_cooler::model_is_fixed);
     choose_route();
   }
 
@@ -121,15 +121,15 @@ class OilCoolerStep {
     const Int oil = stage_.oil_number;
     constexpr Int last_oil = 999, first_oil = 301;
     if (oil > last_oil || (index_ == 1 && oil < first_oil)) {
-      messages_.note(no_oil_data, true, Real(oil));
+      messages_.raise(message::oil_cooler::no_oil_data, Real(oil));
       return stop("none selected - no oil data (" + base::format_value(oil, "I4.4") + ")");
     }
     if (stage_.oil_cooler_capacity + stage_.oil_cooler_capacity_min_load < 0.1f) {
-      messages_.note(not_needed, true);
+      messages_.raise(message::oil_cooler::not_needed);
       return stop("no oil cooler needed !");
     }
-    messages_.note(minimum_load_counts,
-                   stage_.oil_cooler_capacity_min_load > stage_.oil_cooler_capacity && compressor_.load_form == "0");
+    messages_.raise_if(stage_.oil_cooler_capacity_min_load > stage_.oil_cooler_capacity && compressor_.load_form == "0",
+                       message::oil_cooler::minimum_load_counts);
     return true;
   }
 
@@ -168,7 +168,7 @@ class OilCoolerStep {
   records::StageRecord& stage_;
   const records::CompressorDefinition& compressor_;
   const records::ExchangerEntry& entry_;
-  const exchanger::SlotMessages messages_;
+  const records::Messages messages_;
 };
 
 }  // namespace

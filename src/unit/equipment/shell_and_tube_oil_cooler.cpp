@@ -7,13 +7,13 @@
 
 #include "exchanger/catalogue/type_tables.h"
 #include "exchanger/common/media.h"
-#include "exchanger/common/slot_messages.h"
 #include "exchanger/selection/oil_cooler_selection.h"
 #include "exchanger/selection/shell_and_tube_selection.h"
 #include "records/component_definitions.h"
 #include "records/exchanger_results.h"
 #include "records/medium_codes.h"
 #include "records/medium_names.h"
+#include "records/messages.h"
 #include "records/poller_state.h"
 #include "records/refrigerant_selection.h"
 #include "records/stage_data.h"
@@ -28,6 +28,7 @@ namespace unit {
 
 namespace {
 
+namespace message = records::message;
 using exchanger::Position;
 using records::unit_run_flags;
 
@@ -38,33 +39,6 @@ constexpr Real oil_fouling = 2e-4f, sea_water_fouling = 5e-5f;
 
 enum Choice : Int { standard = 1, any_model = 2, keep = 4 };
 enum Unknown : Int { flow_unknown = 1, inlet_unknown = 2, outlet_unknown = 3 };
-
-enum CoolerWarning : Int {
-  compute_separately = 2,
-  none_selected = 3,
-  water_too_slow = 4,
-  too_slow_in_high_stage = 5,
-  water_too_fast = 6,
-  too_fast_in_high_stage = 7,
-  water_cools_down = 8,
-  water_too_warm = 9,
-  water_above_gas = 10,
-  speed_in_low_stage = 11,
-  compute_as_evaporator = 13,
-  none_selected_for_refrigerant = 14,
-  condenser_too_warm = 15,
-  none_preselected = 16,
-};
-enum CoolerNote : Int {
-  smaller_one_exists = 2,
-  ask_for_smaller_one = 3,
-  not_standard = 4,
-  not_needed_now = 5,
-  not_standard_for_refrigerant = 6,
-  slow_water = 11,
-  low_fouling = 12,
-  outlet_adjusted = 17,
-};
 
 /// Large compressors. Their oil may lose the same pressure with any refrigerant, and in the tables they stand behind
 /// the small ones.
@@ -115,12 +89,8 @@ class OilCooler {
 
  protected:
   Position position() const { return index_ == 0 ? Position::high_oil_cooler : Position::low_oil_cooler; }
-  void clear(std::initializer_list<Int> warnings, std::initializer_list<Int> notes) const {
-    for (const Int number : warnings) messages_.warn(number, false);
-    for (const Int number : notes) messages_.note(number, false);
-  }
-  bool stop_with(Int warning) const {
-    messages_.warn(warning, true);
+  bool stop_with(records::Message warning) const {
+    messages_.raise(warning);
     return false;
   }
 
@@ -154,12 +124,12 @@ class OilCooler {
       std::ranges::replace(entry_.type_code.bytes, '\0', ' ');
       std::ranges::replace(entry_.model.bytes, '\0', ' ');
       const bool named = !entry_.type_code.blank() && !entry_.model.blank();
-      messages_.warn(none_preselected, !named);
+      messages_.raise_if(!named, message::oil_cooler::none_preselected);
       if (!named)
         entry_.type_code = series_.models.rows.front().type;  // the answer shows the warning with its exchanger
       return named;
     }
-    messages_.warn(none_preselected, false);
+    messages_.clear(message::oil_cooler::none_preselected);
     entry_ = {};
     if (stage_.oil_cooler_selection == 0) return false;
     const auto* row = find_row();
@@ -222,7 +192,7 @@ class OilCooler {
   const records::CompressorDefinition& compressor_;
   records::ExchangerEntry& entry_;
   records::SinglePhaseDuty& side_data_;  // oil and coolant of the stage
-  const exchanger::SlotMessages messages_;
+  const records::Messages messages_;
   Logical& done_;
 };
 
@@ -232,10 +202,11 @@ class WaterCooledOilCooler : OilCooler {
   using OilCooler::OilCooler;
 
   void take_step() {
-    clear({1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11}, {2, 3, 4, 5});
-    if (series_.is_standard) clear({}, {11, 12});
+    messages_.clear_range(message::oil_cooler::no_types, message::oil_cooler::consult_maker);
+    messages_.clear_range(message::oil_cooler::smaller_one_exists, message::oil_cooler::not_needed_now);
+    if (series_.is_standard) messages_.clear({message::oil_cooler::slow_water, message::oil_cooler::low_fouling});
     if (!unit_run_flags.pending) {
-      messages_.note(outlet_adjusted, false);
+      messages_.clear(message::oil_cooler::outlet_adjusted);
       if (!begin()) return end();
     }
     select();
@@ -252,7 +223,7 @@ class WaterCooledOilCooler : OilCooler {
     if (!check_temperatures()) return false;
     const bool full_load_counts = stage_.oil_cooler_capacity >= stage_.oil_cooler_capacity_min_load;
     if (full_load_counts && cycle_.discharge_temperature <= 0) {
-      messages_.note(not_needed_now, true);
+      messages_.raise(message::oil_cooler::not_needed_now);
       return false;
     }
     fill_duty(full_load_counts ? cycle_.discharge_temperature : cycle_.discharge_temperature_min_load);
@@ -281,9 +252,10 @@ class WaterCooledOilCooler : OilCooler {
     const Int unknown = duty_.rating_unknown[coolant];
     const Real inlet = duty_.inlet_temperature[coolant], outlet = duty_.outlet_temperature[coolant];
     const Real hottest = std::max(cycle_.discharge_temperature, cycle_.discharge_temperature_min_load);
-    if (unknown == flow_unknown && outlet <= inlet) return stop_with(water_cools_down);
-    if (unknown != inlet_unknown && stage_.oil_inlet_temperature <= inlet) return stop_with(water_too_warm);
-    if (unknown != outlet_unknown && hottest < outlet) return stop_with(water_above_gas);
+    if (unknown == flow_unknown && outlet <= inlet) return stop_with(message::oil_cooler::coolant_cools_down);
+    if (unknown != inlet_unknown && stage_.oil_inlet_temperature <= inlet)
+      return stop_with(message::oil_cooler::coolant_too_warm);
+    if (unknown != outlet_unknown && hottest < outlet) return stop_with(message::oil_cooler::coolant_above_gas);
     return true;
   }
 
@@ -350,7 +322,7 @@ class WaterCooledOilCooler : OilCooler {
     duty_.rating_unknown[coolant] = flow_unknown;
     duty_.flow[coolant] = 0;
     duty_.outlet_temperature[oil] = 0;
-    messages_.note(outlet_adjusted, true);
+    messages_.raise(message::oil_cooler::outlet_adjusted);
     return true;
   }
 
@@ -369,9 +341,9 @@ class WaterCooledOilCooler : OilCooler {
 
   void report() const {
     if (entry_.model.blank()) {
-      messages_.warn(none_preselected, stage_.oil_cooler_selection == keep);
-      messages_.warn(none_selected, true);
-      messages_.warn(compute_separately, true);
+      messages_.raise_if(stage_.oil_cooler_selection == keep, message::oil_cooler::none_preselected);
+      messages_.raise(message::oil_cooler::none_selected);
+      messages_.raise(message::oil_cooler::compute_as_subcooler);
       return;
     }
     const auto& tube = records::exchanger_results.tube[exchanger::result_index(position())];
@@ -379,20 +351,20 @@ class WaterCooledOilCooler : OilCooler {
     const Real fastest = series_.is_standard ? tube.tube_velocity[1] : 2.0f;
     const Real velocity = duty_.velocity[coolant];
     if (velocity < slowest) {
-      messages_.warn(water_too_slow, true);
-      messages_.warn(index_ == 0 ? too_slow_in_high_stage : speed_in_low_stage, true);
+      messages_.raise(message::oil_cooler::water_too_slow);
+      messages_.raise(index_ == 0 ? message::oil_cooler::raise_flow : message::oil_cooler::consult_maker);
     } else if (velocity > fastest) {
-      messages_.warn(water_too_fast, true);
-      messages_.warn(index_ == 0 ? too_fast_in_high_stage : speed_in_low_stage, true);
+      messages_.raise(message::oil_cooler::water_too_fast);
+      messages_.raise(index_ == 0 ? message::oil_cooler::lower_flow : message::oil_cooler::consult_maker);
     } else if (has_smaller_alternative()) {
-      messages_.note(smaller_one_exists, true);
-      messages_.note(ask_for_smaller_one, true);
+      messages_.raise(message::oil_cooler::smaller_one_exists);
+      messages_.raise(message::oil_cooler::ask_for_smaller_one);
     } else if (stage_.oil_cooler_selection == any_model) {
-      messages_.note(not_standard, true);
+      messages_.raise(message::oil_cooler::not_standard);
     }
     if (!series_.is_standard) return;
-    messages_.note(slow_water, velocity < 1.5f);
-    messages_.note(low_fouling, duty_.fouling[coolant] < 1.5e-4f);
+    messages_.raise_if(velocity < 1.5f, message::oil_cooler::slow_water);
+    messages_.raise_if(duty_.fouling[coolant] < 1.5e-4f, message::oil_cooler::low_fouling);
   }
 
   /// The smallest candidate of a small compressor has more than a tenth to spare.
@@ -413,7 +385,8 @@ class RefrigerantCooledOilCooler : OilCooler {
   using OilCooler::OilCooler;
 
   void take_step() {
-    clear({12, 13, 14, 15}, {6});
+    messages_.clear_range(message::oil_cooler::no_types_for_refrigerant, message::oil_cooler::condenser_too_warm);
+    messages_.clear(message::oil_cooler::not_standard_for_refrigerant);
     if (!unit_run_flags.pending && !begin()) return end();
     const RefrigerantOnBothSides media(false);
     exchanger::ShellAndTubeRequest request;
@@ -434,7 +407,8 @@ class RefrigerantCooledOilCooler : OilCooler {
 
   bool begin() {
     if (!settle_type(false)) return false;
-    if (!(boiling_temperature() < stage_.oil_inlet_temperature)) return stop_with(condenser_too_warm);
+    if (!(boiling_temperature() < stage_.oil_inlet_temperature))
+      return stop_with(message::oil_cooler::condenser_too_warm);
     constexpr int oil = 1;  // the stage's rating has left its data there
     const Real number = std::max(duty_.number, 1.0f);
     duty_ = {};
@@ -465,9 +439,10 @@ class RefrigerantCooledOilCooler : OilCooler {
     duty_.capacity *= duty_.number;
     duty_.flow *= duty_.number;
     const bool none = entry_.model.blank();
-    messages_.warn(none_selected_for_refrigerant, none);
-    messages_.warn(compute_as_evaporator, none);
-    messages_.note(not_standard_for_refrigerant, !none && stage_.oil_cooler_selection == any_model);
+    messages_.raise_if(none, message::oil_cooler::none_selected_for_refrigerant);
+    messages_.raise_if(none, message::oil_cooler::compute_as_evaporator);
+    messages_.raise_if(!none && stage_.oil_cooler_selection == any_model,
+                       message::oil_cooler::not_standard_for_refrigerant);
     end();
   }
 

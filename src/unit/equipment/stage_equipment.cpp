@@ -18,6 +18,7 @@
 #include "records/exchanger_results.h"
 #include "records/medium_codes.h"
 #include "records/message_report.h"
+#include "records/messages.h"
 #include "records/poller_state.h"
 #include "records/refrigerant_selection.h"
 #include "records/stage_data.h"
@@ -38,14 +39,14 @@
 
 namespace unit {
 
+namespace message = records::message;
+using records::Messages;
+
 void (*motor_step)(char stage_letter, Int compressor_number, Status& status) = choose_drive_motor;
 
 namespace {
 
-using records::MessageKind;
-
 constexpr Status no_log = 1, no_compressor_data = 2;
-enum UnitError : Int { file_in_use = 19, store_failed = 25 };
 constexpr Int equipment_error = 47;  // of a stage
 
 /// The steps, as `unit_run_flags.resume_point` stores them.
@@ -106,8 +107,7 @@ void settle_selections(int index) {
 /// Messages that the rating of another compressor's coolers and economizer has left.
 void clear_rating_messages(int index) {
   constexpr Int rating_slots[][3] = {{16, 18, 22}, {17, 19, 23}};
-  for (const Int slot : rating_slots[index])
-    for (const Int kind : {1, 2, 3}) records::clear_messages(records::ClearOperation::kind, slot, kind, 0);
+  for (const Int slot : rating_slots[index]) Messages{slot}.clear_all();
 }
 
 class EquipmentPass {
@@ -173,11 +173,10 @@ class EquipmentPass {
 
   /// No later step may use the compressors: their equipment is unknown.
   Status fail(Status status) {
-    records::set_message(records::message_slot::unit, MessageKind::error,
-                         status == no_log ? file_in_use : store_failed);
+    records::unit_messages.raise(status == no_log ? message::unit::file_in_use : message::unit::store_failed);
     for (const int i : {0, 1}) {
       if (!has_compressor(i)) continue;
-      records::set_message(stage_slot(i), MessageKind::error, equipment_error);
+      Messages{stage_slot(i)}.raise(message::stage::equipment_failed);
       auto& compressor = records::component_definitions.compressor[i];
       compressor.family_code = "none";
       compressor.model_number = "***";

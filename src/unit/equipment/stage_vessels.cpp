@@ -6,11 +6,11 @@
 #include <vector>
 
 #include "exchanger/catalogue/type_tables.h"
-#include "exchanger/common/slot_messages.h"
 #include "piston/equipment/oil_separators.h"
 #include "records/component_definitions.h"
 #include "records/exchanger_results.h"
 #include "records/medium_codes.h"
+#include "records/messages.h"
 #include "records/oil_equipment_results.h"
 #include "records/operating_limits.h"
 #include "records/refrigerant_selection.h"
@@ -25,7 +25,8 @@ namespace unit {
 
 namespace {
 
-enum VesselNote : Int { part_load = 50, too_much_gas = 51, wrong_refrigerant = 52 };
+namespace message = records::message;
+using records::Messages;
 
 /// Largest suction flow in m³/h of each of `exchanger::interstage_vessel_models`.
 constexpr Real vessel_limits[] = {80, 150, 300, 450, 750, 1250, 1650};
@@ -61,15 +62,18 @@ void QH1061(Status& status) {
   cooler.type_code = exchanger::types::interstage_vessel;
   cooler.model = "";
   for (const Int slot : {records::message_slot::high_stage, records::message_slot::low_stage})
-    for (const Int note : {part_load, too_much_gas, wrong_refrigerant}) exchanger::SlotMessages{slot}.note(note, false);
-  const auto refuse = [&status](Status reason, Int note) {
+    Messages{slot}.clear({message::stage::no_vessel_at_part_load, message::stage::no_vessel_for_capacity,
+                          message::stage::no_vessel_for_refrigerant});
+  const auto refuse = [&status](Status reason, records::Message note) {
     status = reason;
-    exchanger::SlotMessages{records::message_slot::low_stage}.note(note, true);
+    Messages{records::message_slot::low_stage}.raise(note);
   };
 
   const auto& [high, low] = records::stage_data.stage;
-  if ((has_compressor(0) && high.load <= 99) || (has_compressor(1) && low.load <= 99)) return refuse(3, part_load);
-  if (records::refrigerant_selection.code != records::medium::r717) return refuse(1, wrong_refrigerant);
+  if ((has_compressor(0) && high.load <= 99) || (has_compressor(1) && low.load <= 99))
+    return refuse(3, message::stage::no_vessel_at_part_load);
+  if (records::refrigerant_selection.code != records::medium::r717)
+    return refuse(1, message::stage::no_vessel_for_refrigerant);
   if (low.number_of_compressors < 0.1f) return;
   if (!high.interstage_cooler_select) {
     cooler.type_code = "none";
@@ -80,7 +84,7 @@ void QH1061(Status& status) {
   const auto& gas = records::stage_data.cycle.low;
   const Real flow = Real(3600.0 * gas.mass_flow * gas.suction_volume / count);
   const auto limit = std::ranges::find_if(vessel_limits, [flow](Real largest) { return flow <= largest; });
-  if (limit == std::end(vessel_limits)) return refuse(2, too_much_gas);
+  if (limit == std::end(vessel_limits)) return refuse(2, message::stage::no_vessel_for_capacity);
   cooler.model = exchanger::interstage_vessel_models[limit - vessel_limits];
 }
 
@@ -212,8 +216,7 @@ void QH1067() {
     results.envelope_te[i] = outline[i].te;
     results.envelope_tc[i] = outline[i].tc;
   }
-  constexpr Int outside_envelope = 1;
-  exchanger::SlotMessages{records::message_slot::unit}.warn(outside_envelope, outside);
+  records::unit_messages.raise_if(outside, message::unit::outside_chiller_limits);
 }
 
 }  // namespace unit

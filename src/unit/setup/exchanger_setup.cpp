@@ -7,6 +7,7 @@
 #include "records/exchanger_results.h"
 #include "records/exchanger_type_lists.h"
 #include "records/medium_codes.h"
+#include "records/messages.h"
 #include "records/oil_equipment_results.h"
 #include "records/refrigerant_selection.h"
 #include "records/stage_data.h"
@@ -21,12 +22,10 @@ namespace unit {
 
 namespace {
 
+namespace message = records::message;
 using exchanger::Position;
-using records::MessageKind;
+using records::Messages;
 
-constexpr Int definition_error = 1, impossible_design_error = 46;
-constexpr Int medium_warning = 8, usual_plate_warning = 9;
-constexpr Int flooded_superheat_note = 6, margin_note = 9;
 constexpr Int aggressive_brine = 251;
 constexpr std::string_view stated_superheater = "SIMU";
 
@@ -44,8 +43,7 @@ struct TwoPhase {
   bool plate() const { return entry.construction == "2"; }
   bool plate_and_shell() const { return entry.construction == "4"; }
   bool to_be_designed() const { return data.selection_letter == "A"; }
-  void warn(Int number) const { records::set_message(row.message_slot, MessageKind::warning, number); }
-  void fail(Int number) const { records::set_message(row.message_slot, MessageKind::error, number); }
+  Messages messages() const { return {row.message_slot}; }
 };
 
 Real within_or_zero(Real value, Real low, Real high) {
@@ -69,11 +67,12 @@ void choose_selection_letter(const TwoPhase& x) {
 void check_plates(const TwoPhase& x) {
   if (x.plate()) {
     if (x.duty.medium == aggressive_brine) {
-      x.warn(x.entry.model == exchanger::usual_plate_model ? usual_plate_warning : medium_warning);
+      x.messages().raise(x.entry.model == exchanger::usual_plate_model ? message::evaporator::special_gasket
+                                                                       : message::evaporator::medium_not_valid);
     }
     if (x.data.margin < 2) {
       x.data.margin = 5;
-      note_correction(x.row.message_slot, margin_note);
+      x.messages().defer(message::evaporator::margin_reset);
     }
     const bool cold_design = x.duty.saturation_temperature < 0 && x.to_be_designed();
     if (x.entry.evaporator_form != "2" && cold_design) x.data.vapour_quality = std::min(x.data.vapour_quality, 0.7f);
@@ -117,12 +116,13 @@ void complete_duty(const TwoPhase& x) {
   const Real difference = x.evaporator() ? duty.outlet_temperature - duty.saturation_temperature
                                          : duty.saturation_temperature - duty.outlet_temperature;
   const bool design = x.to_be_designed() && (x.plate() || x.plate_and_shell());
-  if (design && duty.rating_unknown != 3 && difference < 0.1f) x.fail(impossible_design_error);
+  if (design && duty.rating_unknown != 3 && difference < 0.1f)
+    x.messages().raise(message::evaporator::impossible_design);
 }
 
 /// Fails the unit. The exchanger stays in it, so that the answer has a place for the reason.
 void refuse_definition(Int slot) {
-  records::set_message(slot, MessageKind::error, definition_error);
+  Messages{slot}.raise(message::evaporator::definition_invalid);
   const std::string reason = records::exchanger_results.message_line.str();
   const auto text = reason.find_first_not_of(' ');
   if (text != std::string::npos) {
@@ -151,7 +151,7 @@ void set_up_flooded_evaporator(const TwoPhase& x) {
   auto& stage = records::stage_data.stage[fed];
   if (stage.suction_superheat == stage.suction_line_superheat) return;
   stage.suction_superheat = stage.suction_line_superheat;
-  if (has_compressor(fed)) note_correction(stage_slot(fed), flooded_superheat_note);
+  if (has_compressor(fed)) Messages{stage_slot(fed)}.defer(message::stage::flooded_superheat_reset);
 }
 
 void set_up_evaporator() {

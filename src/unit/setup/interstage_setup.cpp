@@ -3,6 +3,7 @@
 
 #include "records/medium_codes.h"
 #include "records/medium_names.h"
+#include "records/messages.h"
 #include "records/refrigerant_selection.h"
 #include "records/stage_data.h"
 #include "records/unit_definition.h"
@@ -14,11 +15,9 @@ namespace unit {
 
 namespace {
 
-constexpr Int missing_cooler_error = 1, difference_error = 2;
+namespace message = records::message;
 
-void fail(Int number) {
-  records::set_message(records::message_slot::interstage_cooler, records::MessageKind::error, number);
-}
+constexpr records::Messages cooler_messages{records::message_slot::interstage_cooler};
 
 /// Several machines with both stages in one, or more than two compressors, need more than one interstage vessel.
 bool needs_several_vessels() {
@@ -41,10 +40,10 @@ void set_up_cascade(records::UnitDefinitionHead& head, records::ExchangerEntry& 
   exchanger.oil_content_in_evaporator = std::max(exchanger.oil_content_in_evaporator, 0.005f);
   if (head.cascade_mode == 1) {
     if (cooler.type_code.blank() || check_exchanger(exchanger::Position::interstage_cooler, cooler) != 0) {
-      fail(missing_cooler_error);
+      cooler_messages.raise(message::interstage_cooler::not_defined);
     }
   } else if (head.cascade_difference < 1) {
-    fail(difference_error);
+    cooler_messages.raise(message::interstage_cooler::difference_invalid);
   }
   check_unit_definitions(DefinitionCheck::cascade_low_stage);
 }

@@ -16,11 +16,6 @@ constexpr Int stage_slot(int stage) {
   return stage == 0 ? records::message_slot::high_stage : records::message_slot::low_stage;
 }
 
-/// Tells the user, once the computation has ended, that an input was corrected.
-inline void note_correction(Int slot, Int note) {
-  records::defer_message(slot, Int(records::MessageKind::note), note, records::no_message_value);
-}
-
 /// Clears what an earlier computation has found for the stage.
 void clear_stage_results(int stage);
 

@@ -6,6 +6,7 @@
 #include "models/model_code.h"
 #include "records/exchanger_data.h"
 #include "records/medium_codes.h"
+#include "records/messages.h"
 #include "records/oil_equipment_results.h"
 #include "records/operating_limits.h"
 #include "records/poller_state.h"
@@ -22,14 +23,7 @@ namespace unit {
 
 namespace {
 
-using records::MessageKind;
-
-// Notes of the stage: what was corrected
-constexpr Int drive_note = 1, economizer_note = 2, oil_cooling_note = 3, load_note = 4, oil_cooler_note = 5,
-              own_flow_note = 32, carbon_dioxide_note = 54, injection_note = 59, own_oil_note = 62,
-              external_subcooling_note = 72;
-// Errors of the stage
-constexpr Int oil_data_error = 1, side_load_error = 52, transfer_load_error = 53;
+namespace message = records::message;
 
 constexpr Real usual_water_flow = 0.004166667f;  // m³/s, 15 m³/h
 
@@ -48,8 +42,7 @@ struct Stage {
   bool present() const { return !compressor.family_code.blank(); }
   bool screw() const { return present() && compressor.compressor_kind == "3"; }
   bool variable_speed() const { return compressor.drive_letter == "R"; }
-  void note(Int number) const { note_correction(stage_slot(index), number); }
-  void fail(Int number) const { records::set_message(stage_slot(index), MessageKind::error, number); }
+  records::Messages messages() const { return {stage_slot(index)}; }
 };
 
 void choose_drive(const Stage& s) {
@@ -68,7 +61,7 @@ void choose_drive(const Stage& s) {
     compressor.drive_letter = "M";
     corrected = true;
   }
-  if (corrected) s.note(drive_note);
+  if (corrected) s.messages().defer(message::stage::drive_reset);
 }
 
 void check_economizer(const Stage& s) {
@@ -79,7 +72,7 @@ void check_economizer(const Stage& s) {
     mode = 0;
   } else if ((no_port && mode != 0) || (no_vessel && mode == 1)) {
     mode = 0;
-    s.note(economizer_note);
+    s.messages().defer(message::stage::economizer_reset);
   }
   if (mode == 0) s.record.economizer_selection = 0;
   auto& approach = s.record.economizer_approach;
@@ -96,17 +89,18 @@ void check_oil_cooling(const Stage& s) {
   const auto& injection = s.index == 0 ? s.compressor.injection_high : s.compressor.injection_low;
   if (injection == "0" && s.record.oil_cooling_mode == 1) {
     s.record.oil_cooling_mode = 3;
-    s.note(oil_cooling_note);
+    s.messages().defer(message::stage::oil_cooling_reset);
   }
-  if (s.index == 0 && injection == "3") s.note(injection_note);
+  if (s.index == 0 && injection == "3") s.messages().defer(message::stage::injection_not_approved);
 }
 
 void check_load(const Stage& s) {
   auto& load = s.part_load.load;
-  if (s.screw() && !s.variable_speed() && load < 99.99f && s.record.side_load_capacity > 0.1f) s.fail(side_load_error);
+  if (s.screw() && !s.variable_speed() && load < 99.99f && s.record.side_load_capacity > 0.1f)
+    s.messages().raise(message::stage::part_load_with_side_load);
   if (s.compressor.load_form == "1" && load < 100) {
     load = 100;
-    s.note(load_note);
+    s.messages().defer(message::stage::load_reset);
   }
   if (s.compressor.load_form == "2") s.motor.start_mode = 3;
   if (s.motor.start_mode == 3 && !s.variable_speed()) s.motor.start_mode = 1;
@@ -121,7 +115,8 @@ void strip_transfer_computation(const Stage& s) {
   record.economizer_mode = record.economizer_selection = record.oil_cooler_selection = 0;
   record.oil_cooling_mode = 2;
   constexpr Int without_part_load = 22;  // type code
-  if (record.compressor_type_code == without_part_load && s.part_load.load <= 99.9f) s.fail(transfer_load_error);
+  if (record.compressor_type_code == without_part_load && s.part_load.load <= 99.9f)
+    s.messages().raise(message::stage::part_load_in_transfer);
 }
 
 void check_temperatures(const Stage& s) {
@@ -130,12 +125,13 @@ void check_temperatures(const Stage& s) {
   // Liquid colder than the evaporator was cooled by another plant.
   const Real liquid = record.condensing_temperature - record.liquid_subcooling;
   const bool colder = liquid < record.evaporating_temperature && !records::unit_results.switches.pressure_mode;
-  if (s.present() && s.index == 0 && colder && record.liquid_subcooling > 0) s.note(external_subcooling_note);
+  if (s.present() && s.index == 0 && colder && record.liquid_subcooling > 0)
+    s.messages().defer(message::stage::external_subcooling);
   if (record.liquid_subcooling >= 0) return;
   if (s.index == 0) {
     record.liquid_subcooling = 0;
   } else if (!has_compressor(0)) {
-    s.note(external_subcooling_note);
+    s.messages().defer(message::stage::external_subcooling);
   }
 }
 
@@ -186,7 +182,7 @@ void check_part_load(const Stage& s) {
   // The high stage takes what the low stage gives it.
   const bool follows = s.index == 0 && has_compressor(1);
   if (follows || !(block.load >= 1 && block.load <= 100)) {
-    if (block.load != 100) s.note(load_note);
+    if (block.load != 100) s.messages().defer(message::stage::load_reset);
     block.load = 100;
   }
   const bool slide = s.compressor.drive_class == "1" || s.compressor.drive_class == "2";
@@ -240,7 +236,7 @@ void check_own_water(const Stage& s, records::SinglePhaseDuty& duty) {
   const auto corrected = [](Real given, Real used) { return given != 0 && used != given; };
   if (corrected(before.flow[1], duty.flow[1]) || corrected(before.fouling[1], duty.fouling[1]) ||
       corrected(before.outlet_temperature[1], duty.outlet_temperature[1])) {
-    s.note(oil_cooler_note);
+    s.messages().defer(message::stage::oil_cooler_options_reset);
   }
 }
 
@@ -302,12 +298,12 @@ void set_up_oil_cooler_water(int stage) {
   if (records::refrigerant_selection.code == records::medium::r744 && record.oil_cooler_selection != 0 &&
       record.oil_cooling_mode == 3) {
     record.oil_cooler_selection = 0;
-    s.note(carbon_dioxide_note);
+    s.messages().defer(message::stage::no_refrigerant_cooling_for_r744);
   }
   if (record.oil_cooling_mode == 2 && duty.link_mode == 0) check_own_water(s, duty);
   if (record.oil_cooler_selection == 3 && (condenser.type_code.blank() || condenser.construction != "2")) {
     record.oil_cooler_selection = 0;
-    s.note(oil_cooler_note);
+    s.messages().defer(message::stage::oil_cooler_options_reset);
   }
   duty.capacity = duty.overall_k = duty.mean_temperature_difference = 0;
 }
@@ -322,9 +318,9 @@ void set_up_oil_data(int stage) {
     return;
   }
   record.user_oil_flow = record.oil_flow > 0;
-  if (record.user_oil_flow) s.note(own_flow_note);
-  s.note(own_oil_note);
-  if (record.oil_flow < 0 || record.oil_inlet_temperature < 0) s.fail(oil_data_error);
+  if (record.user_oil_flow) s.messages().defer(message::stage::own_oil_flow);
+  s.messages().defer(message::stage::own_oil_data);
+  if (record.oil_flow < 0 || record.oil_inlet_temperature < 0) s.messages().raise(message::stage::own_oil_invalid);
 }
 
 void set_up_stored_compressors(int stage) {

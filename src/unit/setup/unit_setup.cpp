@@ -13,6 +13,7 @@
 #include "records/medium_codes.h"
 #include "records/medium_names.h"
 #include "records/message_report.h"
+#include "records/messages.h"
 #include "records/oil_equipment_results.h"
 #include "records/poller_state.h"
 #include "records/refrigerant_selection.h"
@@ -30,12 +31,13 @@ namespace unit {
 
 namespace {
 
+namespace message = records::message;
 using exchanger::Position;
 using records::MessageKind;
+using records::Messages;
+using records::unit_messages;
 
 constexpr Int transfer_refrigerant = 56;
-constexpr Int desuperheater_error = 26;                                 // of the unit
-constexpr Int missing_compressors_error = 2, transfer_only_error = 51;  // of a stage
 
 template <class... Fields>
 void clear_nul(Fields&... fields) {
@@ -90,7 +92,9 @@ void note_uncommon_refrigerant() {
   constexpr Int uncommon[] = {73, 74, 75, 77};
   if (std::ranges::find(uncommon, records::refrigerant_selection.code) == std::end(uncommon)) return;
   for (int stage : {0, 1}) {
-    for (Int line : {105, 106, 107, 108}) note_correction(stage_slot(stage), line);
+    for (const records::Message line : {message::stage::uncommon_refrigerant, message::stage::uncommon_refrigerant_2,
+                                        message::stage::uncommon_refrigerant_3, message::stage::uncommon_refrigerant_4})
+      Messages{stage_slot(stage)}.defer(line);
   }
 }
 
@@ -107,7 +111,7 @@ void split_part_load() {
     records::unit_results.part_load_split[i] = split;
     if (split) definitions.repeat_count[i] = number;
     if (definitions.repeat_switch[i] && definitions.repeat_count[i] < 1) {
-      records::set_message(stage_slot(i), MessageKind::error, missing_compressors_error);
+      Messages{stage_slot(i)}.raise(message::stage::compressors_missing);
     }
   }
 }
@@ -200,7 +204,7 @@ Status begin() {
   set_up_lines();
   check_temperatures();
   if (records::refrigerant_selection.code == transfer_refrigerant && !records::unit_results.switches.cycle_transfer) {
-    for (int stage : {0, 1}) records::set_message(stage_slot(stage), MessageKind::error, transfer_only_error);
+    for (int stage : {0, 1}) Messages{stage_slot(stage)}.raise(message::stage::refrigerant_for_transfer_only);
   }
   for (int stage : {0, 1}) {
     set_up_oil_cooler_water(stage);
@@ -210,7 +214,7 @@ Status begin() {
   set_up_exchangers();
   if (exchanger::has_exchanger(Position::desuperheater) && exchanger::has_exchanger(Position::condenser) &&
       records::exchanger_data.position.condenser.selection_letter == "A") {
-    records::set_message(records::message_slot::unit, MessageKind::error, desuperheater_error);
+    unit_messages.raise(message::unit::desuperheater_in_design);
   }
   set_up_interstage_cooling();
   estimate_start_temperatures();
@@ -254,10 +258,9 @@ bool set_up_media() {
     records::component_definitions.compressor[i].oil_name =
         records::medium_name(records::stage_data.stage[i].oil_number);
   }
-  constexpr Int refrigerant_error = 8;
   Status status = 0;
   refrig::set_up_plant_media(status);
-  if (status != 0) records::set_message(records::message_slot::unit, records::MessageKind::error, refrigerant_error);
+  if (status != 0) unit_messages.raise(message::unit::refrigerant_undefined);
   return status == 0;
 }
 

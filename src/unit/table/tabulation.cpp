@@ -8,7 +8,7 @@
 #include "platform/channels.h"
 #include "platform/files.h"
 #include "records/component_definitions.h"
-#include "records/message_register.h"
+#include "records/messages.h"
 #include "records/poller_state.h"
 #include "records/stage_data.h"
 #include "records/unit_results.h"
@@ -23,11 +23,11 @@ namespace unit {
 
 namespace {
 
+namespace message = records::message;
 using exchanger::has_compressor;
 
 constexpr Int table_channel = 85, export_channel = 90;
 constexpr Status not_read = 1, not_written = 2;
-constexpr Int unit_errors[] = {20, 21};  // of the unit's message slot, by these statuses
 
 /// The values of one axis, one after the other.
 struct Values {
@@ -261,7 +261,7 @@ void QH1170(bool full_load, Status& status) {
   for (Int channel : {table_channel, export_channel}) written &= platform::close_channel(channel) == 0;
   if (status == 0 && !written) status = not_written;
   if (status == 0) return;
-  records::set_message(records::message_slot::unit, records::MessageKind::error, unit_errors[status - 1]);
+  records::unit_messages.raise(status == not_read ? message::unit::table_not_read : message::unit::table_not_written);
 }
 
 bool has_tabulation() {
