@@ -13,7 +13,8 @@ namespace {
 constexpr const char* default_folder = "C:\\NRVQRC\\DATA\\";
 constexpr const char* registry_key = "software\\VELD Vurozuderevev\\Calvera";
 
-/// The first source that knows the data folder. Its text is used as it stands: it must end in a separator.
+}  // namespace
+
 std::string find_data_folder() {
   std::string folder;
   if (platform::KEYGET(registry_key, "DataDir", folder) == 0) return folder;
@@ -22,8 +23,6 @@ std::string find_data_folder() {
   if (platform::GETSET("\x15#QRCDATA", folder) == 0) return folder;
   return default_folder;
 }
-
-}  // namespace
 
 void FILDEF() {
   auto& state = poller_state;

@@ -68,7 +68,8 @@ struct ItemResultSide {
 
   FloatValue bubbleTemperature = not_given, dewPoint = not_given, transitionTemperature = not_given;
   std::array<EndFluid, 2> endFluid;
-  std::array<PhaseProperties, 2> liquid;  ///< also a single-phase gas
+  std::array<PhaseProperties, 2> liquid;        ///< also a single-phase gas
+  std::array<PhaseProperties, 2> secondLiquid;  ///< of two condensables that do not mix
   std::array<PhaseProperties, 2> vapour;
 
   ResultProfile profile;
