@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <numbers>
 
-#include "base/plate_materials.h"
+#include "records/plate_materials.h"
 
 namespace hxplate {
 
@@ -77,7 +77,7 @@ Grouping Item::GroupingMode() {
 float Item::PlateConductivity(int candidate, float celsius) const {
   const int code = selected[candidate].code;
   if (takes_stated_conductivity(code) && given(wallConductivity)) return wallConductivity;
-  const base::PlateMaterial material = base::find_plate_material(code);
+  const records::PlateMaterial material = records::find_plate_material(code);
   return float(material.conductivity + material.slope * celsius);
 }
 

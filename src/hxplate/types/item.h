@@ -25,7 +25,7 @@ struct ChannelSetEntry {
 struct PlateEntry {
   int index = 0;                 ///< its place in the list as offered
   std::string name, altName;     ///< model and channel code
-  int code = 0;                  ///< material, see base/plate_materials.h
+  int code = 0;                  ///< material, see records/plate_materials.h
   FloatValue value = not_given;  ///< thickness, m
   std::vector<ChannelSetEntry> channelSets;
   ShortValue state = no_count;  ///< which of `channelSets` was chosen

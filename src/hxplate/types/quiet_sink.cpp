@@ -1,7 +1,7 @@
 #include "hxplate/types/quiet_sink.h"
 
-#include "base/plate_materials.h"
 #include "hxplate/types/number_text.h"
+#include "records/plate_materials.h"
 
 namespace hxplate {
 
@@ -11,7 +11,7 @@ const char* QuietSink::FormatValue(std::int16_t quantity, float value) {
 }
 
 const char* QuietSink::PlateMaterialName(std::int16_t material) {
-  material_name_ = base::find_plate_material(material).name;
+  material_name_ = records::find_plate_material(material).name;
   return material_name_.c_str();
 }
 
