@@ -15,7 +15,7 @@ void VapourPressureDrop(const V7Runner& runner, V7SideData& side, double margin,
 /// The boiling side. Leaves friction, acceleration and gravity in the result, and the stream's pressure profile.
 void BoilingPressureDrop(const V7Runner& runner, V7SideData& side, double length_share);
 
-/// Fanning friction factor of a pipe.
+/// The friction factor of the pipe at a connection.
 double PipeFrictionFactor(double relative_roughness, double reynolds);
 
 inline float LiquidDensity(const V7SideData& side, float temperature, float pressure) {
