@@ -54,7 +54,7 @@ class Duty {
   /// Finds the two missing quantities. With `reset` the profiles start anew from the ends' values and are completed
   /// (`SolveOutlets`); without it they keep the pressures and zones that the design has given them. 0 = solved.
   /// `calcError` tells of a failed step or crossing temperatures.
-  int SolveDuty(bool reset = false, bool outlet_switch = true);
+  int SolveDuty(bool reset = false);
   /// Spaces the points of both profiles by equal heat and fills in their properties. `from_linear` drops the
   /// design's pressures for ones that run straight from inlet to outlet. Sets `calcError` as above.
   void SolveOutlets(bool reset = false, bool from_linear = false);
@@ -86,6 +86,7 @@ class Duty {
   bool solvedOk = false;      ///< the last solve ran with messages on and passed
   bool resultValid = false;   ///< the last solve passed
   bool calcError = false;
+  std::string notice;  ///< why a setter last dropped its value, for a host with a screen
 
  private:
   friend class DutySide;
