@@ -87,6 +87,13 @@ struct V7SideData {
   Points frictionMultiplier = no_points;  ///< two-phase over liquid friction
 };
 
+/// What is kept of the channel model's nodes. Arrays of two are by side, points by plate position.
+struct ChannelNodes {
+  std::array<Points, 2> coefficient{}, wallTemperature{};  ///< W/(m² K), °C
+  Points heatFlux{};                                       ///< kW/m²
+  std::array<float, 2> coldestWall{}, warmestWall{};       ///< of all nodes
+};
+
 struct V7Runner {
   /// For the plate `item.selected[candidate_index]`, which is `plate_data`. Both sides of the duty have their fluid.
   V7Runner(Duty& rated_duty, Item& rated_item, int candidate_index, ItemResult& item_result, Plate plate_data,
@@ -127,6 +134,7 @@ struct V7Runner {
   bool verbose = false;  ///< keep its card files
   int runCounter = 0;
   ExternalData storedResult{};
+  ChannelNodes storedNodes;
 };
 
 }  // namespace hxplate
