@@ -5,6 +5,11 @@ add_executable(qhpoll src/poller/main.cpp)
 target_link_libraries(qhpoll poller)
 add_dependencies(qhpoll product_data project_files)
 
+# The customer's interface program. Its folder has the name of the program.
+add_executable(jkbridge_program src/jkbridge/main.cpp)
+target_link_libraries(jkbridge_program jkbridge)
+set_target_properties(jkbridge_program PROPERTIES OUTPUT_NAME jkbridge)
+
 # The calculation library for other programs. Its exports stand in src/enginelib/qhcalc.h; nothing else is visible.
 set(qhcalc_sources src/enginelib/exports_refrigerants.cpp src/enginelib/exports_reference_fluids.cpp
     src/enginelib/provide.cpp)

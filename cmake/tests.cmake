@@ -20,6 +20,8 @@ foreach(folder project poller)
   endif()
 endforeach()
 
+add_dependencies(jkbridge_tests jkbridge_program qhpoll)
+
 find_package(benchmark QUIET)
 if(benchmark_FOUND)
   foreach(folder ${FOLDERS})

@@ -22,7 +22,8 @@ namespace {
 struct FieldLink {
   Int dialog = 0, field = 0;
 };
-std::map<const Fl_Widget*, FieldLink> links;
+// Never destroyed: views that are still open when the process ends take their widgets out of it.
+auto& links = *new std::map<const Fl_Widget*, FieldLink>;
 FieldLink last_focus;
 
 FieldLink link_of(const Fl_Widget* widget) {

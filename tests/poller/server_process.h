@@ -80,6 +80,11 @@ class ServerTest : public testing::Test {
               const std::function<void()>& prepare = {}) {
     if (display.empty()) arguments.push_back("poller_visibility=hidden");
     arguments.insert(arguments.begin(), PROGRAM_FOLDER "/qhpoll");
+    return start_program(arguments, display, prepare);
+  }
+  /// Starts any program on this machine; the first argument is its path.
+  pid_t start_program(std::vector<std::string> arguments, const std::string& display,
+                      const std::function<void()>& prepare) {
     std::vector<char*> words;
     for (auto& argument : arguments) words.push_back(argument.data());
     words.push_back(nullptr);
