@@ -31,26 +31,22 @@ void solve_pure(const Fluid& fluid, Sought sought, StreamState& state) {
 
 /// The molar fraction that belongs to a fraction by mass depends on the compositions that are being sought.
 int solve_at_mass_fraction(SideFluid& side, Sought sought, StreamState& state) {
-  const float by_mass = std::clamp(state.vapourFraction, 0.0f, 1.0f);
-  const float least = side.inertCount > 0 ? 1.00001f * side.inertMolarFlow / side.totalMolarFlow : 0;
-  const auto mass_excess = [&](double molar, int& status) {
-    StreamState trial{state.pressure, state.temperature, float(molar)};
-    status = side.EvaluatePoint(sought, trial);
-    if (status == 0) state = {trial.pressure, trial.temperature, state.vapourFraction};
-    return side.MassFraction(float(molar)) - by_mass;
-  };
-  int status = 0;
   if (!given(state.vapourFraction)) return fluid_status::no_equilibrium;
-  if (by_mass == 1 || (by_mass == 0 && least == 0) || side.count() == 1) {
-    mass_excess(by_mass, status);
-    return status;
-  }
-  const double at_least = mass_excess(least, status);
+  const float by_mass = std::clamp(state.vapourFraction, 0.0f, 1.0f);
+  StreamState trial = state;
+  int status = 0;
+  const auto excess = [&](double molar) {
+    trial.vapourFraction = float(molar);
+    status = side.EvaluatePoint(sought, trial);
+    // No pressure or temperature within reach leaves so little vapour beside the inert gases.
+    return status == 0 ? side.MassFraction(trial.vapourFraction) - by_mass : -1;
+  };
+  const bool same_on_both_bases = side.count() == 1 || by_mass == 0 || by_mass == 1;
+  const double left = excess(same_on_both_bases ? by_mass : root_between(excess, 0, -by_mass, 1, 1 - by_mass, 1e-7));
   if (status != 0) return status;
-  if (at_least >= 0) return at_least < fraction_tolerance ? 0 : fluid_status::fraction_not_settled;
-  const auto excess = [&](double molar) { return mass_excess(molar, status); };
-  const double left = excess(root_between(excess, least, at_least, 1, 1 - by_mass, 1e-7));
-  return status != 0 ? status : std::abs(left) < fraction_tolerance ? 0 : fluid_status::fraction_not_settled;
+  if (std::abs(left) >= fraction_tolerance) return fluid_status::fraction_not_settled;
+  state = {trial.pressure, trial.temperature, state.vapourFraction};
+  return 0;
 }
 
 int solve_mass_fraction(SideFluid& side, StreamState& state) {
