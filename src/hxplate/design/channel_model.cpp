@@ -9,6 +9,7 @@
 #include "hxplate/design/property_cards.h"
 #include "hxplate/types/number_text.h"
 #include "hxplate/zones/pack.h"
+#include "hxplate/zones/thermal_design.h"
 #include "platform/files.h"
 #include "platform/paths.h"
 
@@ -190,7 +191,7 @@ int ReplayStoredResults(V7Runner& runner) {
   TakeChannelResults(runner, runner.storedResult);
   TakeResults(runner, runner.storedResult, runner.storedNodes);
   runner.totalArea = heat_transfer_area(runner);
-  return runner.totalArea > 0 ? 0 : no_stored_area;
+  return runner.totalArea > 0 ? design_status::designed : design_status::no_stored_result;
 }
 
 }  // namespace hxplate

@@ -5,9 +5,6 @@
 
 namespace hxplate {
 
-/// Answer of `ReplayStoredResults` beside 0.
-inline constexpr int no_stored_area = 123;
-
 /// Rates the runner's pack; in a design with a `plateCount`, finds the pack within so many plates, of which
 /// `oddChannelSide` has the extra channel. Answers a `hxcore::status`. Channel counts and pressure drops are taken over
 /// after any run, the other results after a good one. A card that cannot be written is reported to the sink and counts
@@ -17,7 +14,8 @@ int Run(V7Runner& runner, ShortValue oddChannelSide = no_count, ShortValue plate
 /// Keeps the results of the last run.
 void CopyExternalData(V7Runner& runner);
 
-/// Takes over the kept results as if they had just been computed, and the area of their pack.
+/// Takes over the kept results as if they had just been computed, and the area of their pack. Answers a
+/// `design_status`.
 int ReplayStoredResults(V7Runner& runner);
 
 }  // namespace hxplate
