@@ -219,7 +219,8 @@ class MixtureTable {
     return mass;
   }
 
-  /// Of the liquid that condenses around a row.
+  /// Of the liquid that condenses around a row. Both neighbours take the latent heats at the row itself: else the
+  /// cooling of all the liquid that is already there would count as latent.
   float MixtureLatentHeat(int row) {
     const auto x = [&](int i) { return points_[std::clamp(i, 0, last_point)].vapourFraction; };
     if (row == last_point && std::abs(x(row) - x(row - 1)) <= least_vapour) --row;
@@ -231,7 +232,7 @@ class MixtureTable {
         const Fluid& component = fluid_.components[i];
         const double condensed = towards * component.molarMass() * liquid * fluid_.x[fluid_.point][i];
         mass += condensed;
-        heat += condensed * component.latentHeat(state.temperature);
+        heat += condensed * component.latentHeat(points_[row].temperature);
       }
     }
     return mass > 1e-9 ? float(heat / mass) : fluid_.latentHeat(points_[row].temperature);
