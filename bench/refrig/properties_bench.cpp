@@ -39,7 +39,9 @@ void cycle_properties(benchmark::State& state) {
   Real limit = 0, te = -20;
   for (auto _ : state) {
     te = te >= 0 ? -20 : te + 0.1f;
-    refrig::compute_cycle_properties(refrig::CycleMode::everything, medium, te, 35, 32, te + 8, 0, 0, 0, limit, status);
+    refrig::compute_cycle_properties(
+        medium, {.mode = refrig::CycleMode::everything, .te = te, .tc = 35, .liquid = 32, .suction = te + 8}, limit,
+        status);
     if (status != 0) state.SkipWithError("the cycle failed");
   }
 }

@@ -121,9 +121,14 @@ class LineWalk {
 
     Real limit = 0;
     Status status = 0;
-    refrig::compute_cycle_properties(refrig::CycleMode::common, medium_, Real(te), Real(tc), Real(liquid),
-                                     Real(te + flow_.suction_superheat), flow_.suction_line_superheat, 0, 0, limit,
-                                     status);
+    refrig::compute_cycle_properties(medium_,
+                                     {.mode = refrig::CycleMode::common,
+                                      .te = Real(te),
+                                      .tc = Real(tc),
+                                      .liquid = Real(liquid),
+                                      .suction = Real(te + flow_.suction_superheat),
+                                      .suction_line_superheat = flow_.suction_line_superheat},
+                                     limit, status);
     if (status != 0) return fail_property(limit);
     mass_flow_ = flow_.cooling_capacity * line_.circulation_ratio / records::cycle_state.value.refrigerating_effect;
     if (!(mass_flow_ > 0)) return fail(message::stage::input_invalid);

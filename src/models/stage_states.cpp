@@ -17,8 +17,16 @@ bool find_cycle_states(const CycleTemperatures& at, records::StageRecord& stage)
   const Int medium = records::refrigerant_selection.code;
   Real limit = 0;
   Status status = 0;
-  refrig::compute_cycle_properties(refrig::CycleMode::everything, medium, at.te, at.tc, at.liquid, at.suction,
-                                   at.line_superheat, at.suction_loss, at.discharge_loss, limit, status);
+  refrig::compute_cycle_properties(medium,
+                                   {.mode = refrig::CycleMode::everything,
+                                    .te = at.te,
+                                    .tc = at.tc,
+                                    .liquid = at.liquid,
+                                    .suction = at.suction,
+                                    .suction_line_superheat = at.line_superheat,
+                                    .suction_line_drop = at.suction_loss,
+                                    .discharge_line_rise = at.discharge_loss},
+                                   limit, status);
   const auto& state = records::cycle_state.value;
   // A failed computation leaves the states of an earlier one.
   const bool upside_down = status == 0 ? state.condensing_bubble < state.evaporating_bubble ||

@@ -26,7 +26,7 @@ struct Entry {
   Entry(Int slot_number, Int kind, Int number) : kind(kind), number(number) {
     if (slot_number < 0) slot_number = message_register.current_message_slot;
     if (!inside(slot_number, 1, slot_count) || !inside(kind, 1, 3) || !inside(number, 1, last_message)) return;
-    slot = &message_register.slot[slot_number - 1];
+    slot = &slot_record(slot_number);
     block = &slot->kind[kind - 1];
   }
   Int& flags() const { return block->flag_word[(number - 1) / 32]; }
@@ -188,7 +188,7 @@ Status QH0501(Int slot, Int number, Logical& errors, Logical& warnings, Logical&
   Logical* const found[] = {&errors, &warnings, &notes};
   for (Int kind = 1; kind <= 3; ++kind) {
     for (Int s = first; s <= last && !*found[kind - 1]; ++s) {
-      const auto& words = message_register.slot[s - 1].kind[kind - 1].flag_word;
+      const auto& words = slot_record(s).kind[kind - 1].flag_word;
       *found[kind - 1] = number >= 1 ? Entry(s, kind, number).is_set()
                                      : std::any_of(std::begin(words), std::end(words), [](Int w) { return w != 0; });
     }
@@ -198,7 +198,7 @@ Status QH0501(Int slot, Int number, Logical& errors, Logical& warnings, Logical&
 
 Status QH0259(FreeTextOperation operation, Int slot, base::PaddedText text) {
   if (!inside(slot, 1, slot_count)) return 1;
-  MessageSlot& messages = message_register.slot[slot - 1];
+  MessageSlot& messages = slot_record(slot);
   if (operation == FreeTextOperation::remove) {
     const auto searched = text.substr(0, std::size_t(base::LENSTR(text)));
     for (auto& stored : messages.free_text) {

@@ -61,6 +61,11 @@ static_assert(std::is_trivially_copyable_v<MessageRegister>);
 
 extern MessageRegister message_register;
 
+/// What the register holds for `slot`, 1 to 40.
+inline MessageSlot& slot_record(Int slot) {
+  return message_register.slot[slot - 1];
+}
+
 /// The kinds of message as the register numbers them.
 enum class MessageKind : Int { error = 1, warning = 2, note = 3 };
 
@@ -75,6 +80,7 @@ struct Message {
 /// The register's slots that components and callers name.
 namespace message_slot {
 constexpr Int main_components = -2;  // for `find_messages`: from the unit to the superheaters
+constexpr Int all = 0;               // for `find_messages` and `report_messages`
 constexpr Int current = -1;          // the one that `current_message_slot` names
 constexpr Int unit = 1;
 constexpr Int high_stage = 2;

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "records/component_definitions.h"
-#include "records/message_register.h"
 #include "records/message_texts.h"
+#include "records/messages.h"
 #include "records/stage_data.h"
 
 namespace records {
@@ -21,7 +21,7 @@ struct Found {
 };
 
 Text<128> (&free_texts(Int slot))[text_count] {
-  return message_register.slot[slot - 1].free_text;
+  return slot_record(slot).free_text;
 }
 
 /// Stores the text of message `number` with its values among the slot's free texts.
@@ -45,12 +45,12 @@ Status store_message(Int slot, MessageKind kind, Int number) {
 /// The last error raised comes first.
 bool store_errors(Int slot) {
   bool found = false;
-  const auto& order = message_register.slot[slot - 1].error_order;
+  const auto& order = slot_record(slot).error_order;
   for (int entry = text_count - 1; entry >= 0; --entry) {
     if (order[entry] == 0 || !message_is_set(slot, MessageKind::error, order[entry])) continue;
     found = true;
     if (store_message(slot, MessageKind::error, order[entry]) != 0) {
-      store_message(message_slot::unit, MessageKind::error, 1);
+      store_message(message_slot::unit, MessageKind::error, message::unit::text_not_decoded.number);
     }
   }
   return found;
@@ -58,7 +58,7 @@ bool store_errors(Int slot) {
 
 bool store_all(Int slot, MessageKind kind) {
   bool found = false;
-  const auto& words = message_register.slot[slot - 1].kind[Int(kind) - 1].flag_word;
+  const auto& words = slot_record(slot).kind[Int(kind) - 1].flag_word;
   for (Int number = 1; number <= 1024; ++number) {
     if (words[(number - 1) / 32] == 0 || !message_is_set(slot, kind, number)) continue;
     found = true;
@@ -124,14 +124,14 @@ struct Filing {
   Int oil_cooling_mode = 0;  // 0 = any
 };
 constexpr Filing filings[] = {
-    {16, message_slot::high_stage_oil_cooler, 0, 3},
-    {17, message_slot::low_stage_oil_cooler, 1, 3},
-    {18, message_slot::high_stage_oil_cooler, 0, 2},
-    {19, message_slot::low_stage_oil_cooler, 1, 2},
-    {20, message_slot::desuperheater},
-    {21, message_slot::desuperheater},
-    {22, message_slot::high_stage_economizer},
-    {23, message_slot::low_stage_economizer},
+    {message_slot::high_stage_oil_cooler_by_refrigerant, message_slot::high_stage_oil_cooler, 0, 3},
+    {message_slot::low_stage_oil_cooler_by_refrigerant, message_slot::low_stage_oil_cooler, 1, 3},
+    {message_slot::high_stage_oil_cooler_by_water, message_slot::high_stage_oil_cooler, 0, 2},
+    {message_slot::low_stage_oil_cooler_by_water, message_slot::low_stage_oil_cooler, 1, 2},
+    {message_slot::desuperheater_condensing_zone, message_slot::desuperheater},
+    {message_slot::desuperheater_gas_zone, message_slot::desuperheater},
+    {message_slot::high_stage_economizer_rating, message_slot::high_stage_economizer},
+    {message_slot::low_stage_economizer_rating, message_slot::low_stage_economizer},
 };
 
 /// Files the texts of a slot without a place of its own under the component where they are shown.
@@ -178,7 +178,7 @@ void blank_repeated_texts(Int slot) {
 }  // namespace
 
 Status QH0207(Int slot, ReportOption option) {
-  const SlotRange range = slot == 0 ? SlotRange{1, 40} : SlotRange{slot, slot};
+  const SlotRange range = slot == message_slot::all ? SlotRange{1, 40} : SlotRange{slot, slot};
   if (range.first < 1 || range.last > 40) return 0;
   if (option == ReportOption::clear_texts) {
     for (Int s = range.first; s <= range.last; ++s) std::fill_n(free_texts(s), text_count, Text<128>());

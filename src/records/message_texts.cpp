@@ -91,7 +91,7 @@ Status QH0826(Int slot, Int kind, Int number, base::TextSpan text) {
 Status QH1249(StatePointOperation operation, Int slot, base::TextSpan text) {
   unit_results.error_block.refrigerant_error = 0;
   if (slot < 1 || slot > 40) return 0;
-  if (operation == StatePointOperation::write) write_failed_states(message_register.slot[slot - 1]);
+  if (operation == StatePointOperation::write) write_failed_states(slot_record(slot));
   if (operation != StatePointOperation::recognise) return 0;
   const int step = recognised_step(text.view());
   if (step == 0) return 0;

@@ -175,8 +175,7 @@ bool ChillerSelection::list(const Candidate& candidate, Status computed) {
   Messages{records::message_slot::condenser}.clear(
       {message::evaporator::too_few_cassettes, message::evaporator::nozzle_geometry_failed});
   Logical errors, warnings, notes;
-  constexpr Int all_slots = 0;
-  records::find_messages(all_slots, 0, errors, warnings, notes);
+  records::find_messages(records::message_slot::all, 0, errors, warnings, notes);
   if (errors && messages_.empty()) keep_messages();
   const Text<64> remark = errors ? "error(s)" : warnings ? "warning(s)" : notes ? "comment(s)" : "";
   const Text<16> name = candidate.name.view();
@@ -205,8 +204,8 @@ bool ChillerSelection::list(const Candidate& candidate, Status computed) {
 }
 
 void ChillerSelection::keep_messages() {
-  records::report_messages(0, records::ReportOption::clear_texts);
-  records::report_messages(0, records::ReportOption::errors_only);
+  records::report_messages(records::message_slot::all, records::ReportOption::clear_texts);
+  records::report_messages(records::message_slot::all, records::ReportOption::errors_only);
   for (const auto& slot : records::message_register.slot) {
     for (const auto& text : slot.free_text) {
       const bool known = std::find(messages_.begin(), messages_.end(), text.view()) != messages_.end();

@@ -115,7 +115,7 @@ bool CompressorSelection::State::take_candidate(const Candidate& candidate) {
   Text<60> message;
   const auto refrigerant = records::refrigerant_selection.designation;
   // Why a rating failed tells more than that another model is not made for the refrigerant.
-  auto& messages = records::message_register.slot[slot - 1];
+  auto& messages = records::slot_record(slot);
   const auto of_last_rating = messages;
   if (models::check_compressor_definition(refrigerant, stage == 0 ? "H" : "L", message) != 0) {
     if (any_rated) messages = of_last_rating;
@@ -214,9 +214,9 @@ bool CompressorSelection::State::list_numbers(const Candidate& candidate, Real s
 
 /// Nothing could be rated: the messages say why.
 void CompressorSelection::State::write_reasons() {
-  records::report_messages(0, records::ReportOption::clear_texts);
-  records::report_messages(0, records::ReportOption::errors_only);
-  const auto& texts = records::message_register.slot[slot - 1].free_text;
+  records::report_messages(records::message_slot::all, records::ReportOption::clear_texts);
+  records::report_messages(records::message_slot::all, records::ReportOption::errors_only);
+  const auto& texts = records::slot_record(slot).free_text;
   if (texts[0].blank()) lists->add_text("No valid compressors found !");
   for (const auto& text : texts) {
     if (!text.blank()) lists->add_text(text);

@@ -223,8 +223,8 @@ void write_reasons(const Selection& s) {
     platform::write_line(list_channel, " ERROR - chosen exchanger cannot be used for this refrigerant !");
     return;
   }
-  records::report_messages(0, records::ReportOption::errors_only);
-  for (const auto& text : records::message_register.slot[s.place.message_slot - 1].free_text) {
+  records::report_messages(records::message_slot::all, records::ReportOption::errors_only);
+  for (const auto& text : records::slot_record(s.place.message_slot).free_text) {
     if (!text.blank()) platform::write_line(list_channel, " " + text.str());
   }
 }

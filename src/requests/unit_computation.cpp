@@ -66,13 +66,13 @@ void clear_stage_switches() {
 
 /// Adds the texts of the messages to those that selections and routes have written themselves.
 void report() {
-  records::report_messages(0, records::ReportOption::all_messages);
+  records::report_messages(records::message_slot::all, records::ReportOption::all_messages);
   unit::collect_remarks();
 }
 
 void show_messages(RunMode mode) {
   if (mode != RunMode::interactive || !unit::unit_panels.messages) return;
-  records::report_messages(0, records::ReportOption::errors_only);
+  records::report_messages(records::message_slot::all, records::ReportOption::errors_only);
   unit::unit_panels.messages();
 }
 
@@ -219,8 +219,7 @@ void finish() {
   total_up();
   unit::set_up_unit(unit::SetupStep::finish);
   Logical errors, warnings, notes;
-  constexpr Int all_slots = 0;
-  records::find_messages(all_slots, 0, errors, warnings, notes);
+  records::find_messages(records::message_slot::all, 0, errors, warnings, notes);
   if (errors) unit::mark_components_failed();
   report();
 }
@@ -238,7 +237,8 @@ Status QH1280(RunMode mode) {
   if (setup != 0) {
     report();
     if (setup == 1) {
-      records::message_register.slot[0].free_text[0] = "ERROR - Compressor/refrigerant combination invalid !";
+      records::slot_record(records::message_slot::unit).free_text[0] =
+          "ERROR - Compressor/refrigerant combination invalid !";
     }
     show_messages(mode);
     flags.cycle_done = flags.stage_pass_done = true;

@@ -6,6 +6,7 @@
 
 #include "drives/motor_frames.h"
 #include "drives/motor_torque.h"
+#include "drives/run_state.h"
 #include "drives/sound.h"
 #include "records/instances.h"
 
@@ -19,6 +20,7 @@ struct Motors : testing::Test {
 
   void SetUp() override {
     records::reset_records();
+    forget_run_state();
     auto& compressor = records::component_definitions.compressor.high;
     compressor.family_code = "NRV";
     compressor.model_number = "163";

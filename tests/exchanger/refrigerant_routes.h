@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "exchanger/catalogue/model_loading.h"
+#include "exchanger/run_state.h"
 #include "records/instances.h"
 #include "refrig/common/fluid_slots.h"
 
@@ -18,6 +19,7 @@ inline constexpr Real not_a_number = std::numeric_limits<Real>::quiet_NaN();
 /// A new unit with this refrigerant.
 inline void use_refrigerant(Int code) {
   records::reset_records();
+  forget_run_state();
   records::poller_state.data_path = DATA_FOLDER "/";
   records::refrigerant_selection.code = code;
   Status status = -1;

@@ -14,6 +14,7 @@
 #include "piston/rating/machines.h"
 #include "records/instances.h"
 #include "records/medium_names.h"
+#include "records/message_register.h"
 #include "records/message_report.h"
 #include "refrig/common/fluid_slots.h"
 
@@ -98,7 +99,7 @@ Result rate(const Model& machine, Real te, Real tc, Real superheat) {
 std::string errors() {
   records::report_messages(2, records::ReportOption::errors_only);
   std::string all;
-  for (const auto& text : records::message_register.slot[1].free_text) {
+  for (const auto& text : records::slot_record(records::message_slot::high_stage).free_text) {
     if (!text.blank()) all += text.str() + "; ";
   }
   return all;

@@ -11,12 +11,14 @@
 #include "poller/windows/window_geometry.h"
 #include "records/data_folder.h"
 #include "records/instances.h"
+#include "unit/run_state.h"
 
 /// A server whose windows have no places from an earlier run.
 class WindowTest : public testing::Test {
  protected:
   void SetUp() override {
     records::reset_records();
+    unit::forget_run_state();
     records::poller_state.program_name = "Kivanta";
     records::poller_state.program_version = "1.40-2009/02/18";
     records::program_paths.data_path_given = true;
@@ -32,5 +34,6 @@ class WindowTest : public testing::Test {
     poller::close_windows(0);
     platform::clear_events();
     records::reset_records();
+    unit::forget_run_state();
   }
 };

@@ -50,7 +50,8 @@ TEST_F(Ammonia, MeetsThePublishedSaturationTable) {
 
 TEST_F(Ammonia, FillsTheCycleOfAColdStore) {
   Real limit = -1;
-  compute_cycle_properties(CycleMode::everything, ammonia, -10, 35, 33, -5, 0, 0, 0, limit, status);
+  compute_cycle_properties(ammonia, {.mode = CycleMode::everything, .te = -10, .tc = 35, .liquid = 33, .suction = -5},
+                           limit, status);
   ASSERT_EQ(status, 0);
   EXPECT_EQ(limit, 0);
   const records::CycleValues& v = records::cycle_state.value;
@@ -86,7 +87,8 @@ TEST_F(Ammonia, NamesTheLimitThatACycleOversteps) {
   for (const Case& one : cases) {
     SCOPED_TRACE(one.about);
     Real limit = -1;
-    compute_cycle_properties(CycleMode::common, ammonia, one.te, one.tc, 33, 20, 0, 0, 0, limit, status);
+    compute_cycle_properties(
+        ammonia, {.mode = CycleMode::common, .te = one.te, .tc = one.tc, .liquid = 33, .suction = 20}, limit, status);
     EXPECT_EQ(status, one.status);
     EXPECT_EQ(limit, one.limit);
   }

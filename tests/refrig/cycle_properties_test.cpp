@@ -16,7 +16,8 @@ struct CycleProperties : testing::Test {
   void compute(CycleMode mode, Int medium, Real te, Real tc, Real suction) {
     Status ignored = 0;
     set_up_fluid(medium, ignored);
-    compute_cycle_properties(mode, medium, te, tc, tc, suction, 0, 0, 0, limit, status);
+    compute_cycle_properties(medium, {.mode = mode, .te = te, .tc = tc, .liquid = tc, .suction = suction}, limit,
+                             status);
   }
   records::CycleValues& value = records::cycle_state.value;
   Real limit = -1;
@@ -99,7 +100,8 @@ TEST_F(CycleProperties, FindTheTemperatureOfAColdGasInATransferComputation) {
 /// The formulas of the liquid end a little below the warmest cycle that is let in.
 TEST_F(CycleProperties, DoNotCallACycleWithoutLiquidGood) {
   constexpr Int r13b1 = 13;
-  compute_cycle_properties(CycleMode::common, r13b1, -20, 40, 67.05f, 0, 0, 0, 0, limit, status);
+  compute_cycle_properties(r13b1, {.mode = CycleMode::common, .te = -20, .tc = 40, .liquid = 67.05f, .suction = 0},
+                           limit, status);
   EXPECT_EQ(status, 10);
 }
 

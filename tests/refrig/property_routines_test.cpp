@@ -96,7 +96,8 @@ TEST_F(PropertyRoutines, SurviveEveryCodeAndEveryNumber) {
         check(about, medium, 1e5f, x, routine(medium, 1e5f, x, status = -1, reason = 0));
       }
       Real limit = 0;
-      compute_cycle_properties(CycleMode::everything, medium, x, 30, 28, x + 5, 0, 0, 0, limit, status);
+      compute_cycle_properties(
+          medium, {.mode = CycleMode::everything, .te = x, .tc = 30, .liquid = 28, .suction = x + 5}, limit, status);
       if (status == 0) check("cycle", medium, x, 30, records::cycle_state.value.refrigerating_effect);
     }
   }
@@ -201,8 +202,10 @@ TEST_F(PropertyRoutines, FillABelievableCycleForEveryMedium) {
     SCOPED_TRACE(row.medium);
     set_up_fluid(row.medium, status);
     Real limit = 0;
-    compute_cycle_properties(CycleMode::everything, row.medium, row.te, row.tc, row.tc - 3, row.te + 10, 0, 0, 0, limit,
-                             status);
+    compute_cycle_properties(
+        row.medium,
+        {.mode = CycleMode::everything, .te = row.te, .tc = row.tc, .liquid = row.tc - 3, .suction = row.te + 10},
+        limit, status);
     ASSERT_EQ(status, 0);
     const records::CycleValues& v = records::cycle_state.value;
     const Real work = v.isentropic_enthalpy - v.suction_enthalpy;

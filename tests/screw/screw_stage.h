@@ -10,6 +10,7 @@
 #include "records/refrigerant_selection.h"
 #include "refrig/common/fluid_slots.h"
 #include "screw/rating/stage_rating.h"
+#include "screw/run_state.h"
 
 /// One screw compressor as the only stage of a plant: ammonia, -10/35 °C, 5 K superheat, 2 K subcooling, 2970 rpm, no
 /// line losses, oil cooled by boiling refrigerant.
@@ -17,6 +18,7 @@ class ScrewStage : public testing::Test {
  protected:
   void SetUp() override {
     records::reset_records();
+    screw::forget_run_state();
     records::message_register.current_message_slot = records::message_slot::high_stage;
     stage = {};
     stage.suction_superheat = 5;

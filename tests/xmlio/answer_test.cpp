@@ -65,7 +65,7 @@ TEST_F(Answer, shows_a_unit_with_its_exchangers) {
   unit_equipment.evaporator.shell_coefficient = 2850;
   unit_results.plant.cooling_capacity = 238;
   set_message(message_slot::evaporator, MessageKind::note, 4);
-  report_messages(0, ReportOption::all_messages);
+  report_messages(records::message_slot::all, ReportOption::all_messages);
 
   const auto lines = result(1);
   EXPECT_EQ(blocks(lines), (std::vector<std::string>{"common_plant_data", "computed_compressor", "computed_evaporator",
@@ -145,7 +145,7 @@ TEST_F(Answer, shows_every_compressor_of_a_stage) {
                      one + one + one),
             0);
   stored_compressors.high[1].oil_cooler.type_code = "XOCS";
-  message_register.slot[message_slot::high_stage - 1].free_text[0] = "ERROR - of the stage";
+  slot_record(message_slot::high_stage).free_text[0] = "ERROR - of the stage";
   auto lines = result(1);
   EXPECT_EQ(count(lines, "<COMPUTATION_ERROR>ERROR - of the stage</COMPUTATION_ERROR>"), 1)
       << "the messages of the single compressors take its place";
@@ -215,14 +215,14 @@ TEST_F(Answer, names_the_unit_and_its_plates) {
   component_definitions.exchanger.condenser.type_code = "CEVA";
   component_definitions.exchanger.condenser.construction = "6";
   component_definitions.interstage_cooler.type_code = "not.";
-  message_register.slot[message_slot::condenser - 1].free_text[0] = "ERROR - not rated";
+  slot_record(message_slot::condenser).free_text[0] = "ERROR - not rated";
   const auto evaporative = result(1);
   EXPECT_EQ(blocks(evaporative).back(), "computed_evaporative_condenser");
   EXPECT_EQ(count(evaporative, "<COMPUTATION_ERROR>ERROR - not rated</COMPUTATION_ERROR>"), 1);
 }
 
 TEST_F(Answer, puts_errors_before_comments) {
-  auto& texts = message_register.slot[3].free_text;
+  auto& texts = slot_record(records::message_slot::evaporator).free_text;
   texts[0] = "ERROR - a";
   texts[1] = "WARNING - b < c";
   texts[3] = "Error in pump";

@@ -1,5 +1,6 @@
 #include "exchanger/catalogue/plate_models.h"
 
+#include <algorithm>
 #include "exchanger/catalogue/type_tables.h"
 #include "records/medium_codes.h"
 #include "records/oil_equipment_results.h"
@@ -75,6 +76,10 @@ void keep_plate_design(Position position, const PlateDesignResult& result) {
 
 void QH1558(std::string_view, std::string_view, Status& status) {
   status = 0;
+}
+
+void forget_plate_designs() {
+  std::ranges::fill(designs, PlateDesignResult{});
 }
 
 }  // namespace exchanger

@@ -46,4 +46,7 @@ void keep_plate_design(Position position, const PlateDesignResult& result);
 void QH1558(std::string_view type_code, std::string_view model, Status& status);
 constexpr auto check_evaporator_route = QH1558;
 
+/// Drops the designs that were kept.
+void forget_plate_designs();
+
 }  // namespace exchanger

@@ -144,4 +144,8 @@ void QH0353(bool rebuild, Int kind, std::string_view current_type, std::span<Tex
   count = list.count;
 }
 
+void forget_replacement_types() {
+  for (auto& lists : candidates) std::ranges::fill(lists, CandidateList{});
+}
+
 }  // namespace exchanger

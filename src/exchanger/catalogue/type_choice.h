@@ -15,4 +15,7 @@ void QH0353(bool rebuild, Int kind, std::string_view current_type, std::span<Tex
             Int& count, Status& status);
 constexpr auto list_replacement_types = QH0353;
 
+/// Empties the lists of replacement types.
+void forget_replacement_types();
+
 }  // namespace exchanger

@@ -64,8 +64,13 @@ NozzleVolumes evaporating_volumes(const NozzleFlows& flows, bool in_shell) {
   Real limit;
   Status status;
   const Real te = flows.saturation_temperature;
-  refrig::compute_cycle_properties(refrig::CycleMode::evaporating, records::refrigerant_selection.code, te, te,
-                                   flows.liquid_temperature, te + flows.superheat, 0, 0, 0, limit, status);
+  refrig::compute_cycle_properties(records::refrigerant_selection.code,
+                                   {.mode = refrig::CycleMode::evaporating,
+                                    .te = te,
+                                    .tc = te,
+                                    .liquid = flows.liquid_temperature,
+                                    .suction = te + flows.superheat},
+                                   limit, status);
   NozzleVolumes volumes;
   const double vapour = value.evaporating_vapour_volume, flash = value.flash_fraction;
   volumes.inlet = flash * vapour + (1 - flash) * value.evaporating_liquid_volume;

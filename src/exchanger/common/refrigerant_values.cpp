@@ -18,8 +18,13 @@ Status QH0396(Int refrigerant, const RefrigerantTemperatures& at, records::Cycle
   Status status = 0;
   for (const auto mode : {refrig::CycleMode::suction, refrig::CycleMode::evaporating}) {
     Real limit;
-    refrig::compute_cycle_properties(mode, refrigerant, at.saturation, std::max(at.saturation, at.liquid), at.liquid,
-                                     at.vapour, 0, 0, 0, limit, status);
+    refrig::compute_cycle_properties(refrigerant,
+                                     {.mode = mode,
+                                      .te = at.saturation,
+                                      .tc = std::max(at.saturation, at.liquid),
+                                      .liquid = at.liquid,
+                                      .suction = at.vapour},
+                                     limit, status);
     if (status != 0) break;
   }
   if (status == 0) values = live;

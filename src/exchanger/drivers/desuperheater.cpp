@@ -49,8 +49,8 @@ bool fill_refrigerant_side(const DesuperheaterCall& call, records::SinglePhaseDu
       duty.outlet_temperature[0] != 0 ? duty.outlet_temperature[0] : condenser.saturation_temperature;
   Real limit = 0;
   Status status = 0;
-  refrig::compute_cycle_properties(refrig::CycleMode::everything, medium, condensing, condensing, condensing,
-                                   condensing, 0, 0, 0, limit, status);
+  refrig::compute_cycle_properties(medium, refrig::CycleInput::saturated(refrig::CycleMode::everything, condensing),
+                                   limit, status);
   if (status != 0 || records::cycle_state.value.latent_heat <= 0) return false;
   duty.flow[0] = condenser.capacity / records::cycle_state.value.latent_heat;
   duty.reference_temperature[0] = condensing;

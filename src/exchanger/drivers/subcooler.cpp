@@ -46,8 +46,8 @@ bool fill_refrigerant_side(const SubcoolerCall& call, records::SinglePhaseDuty& 
     condensing = condenser.saturation_temperature;
     Real limit = 0;
     Status status = 0;
-    refrig::compute_cycle_properties(refrig::CycleMode::everything, medium, condensing, condensing, condensing,
-                                     condensing, 0, 0, 0, limit, status);
+    refrig::compute_cycle_properties(medium, refrig::CycleInput::saturated(refrig::CycleMode::everything, condensing),
+                                     limit, status);
     const auto& state = records::cycle_state.value;
     if (status != 0 || state.latent_heat <= 0) return false;
     duty.flow[0] = condenser.capacity / state.latent_heat;

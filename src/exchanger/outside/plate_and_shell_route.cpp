@@ -28,8 +28,10 @@ constexpr RouteSlots route_slots[] = {
     {Position::evaporator, records::message_slot::evaporator, 0},
     {Position::condenser, records::message_slot::condenser, 0},
     {Position::subcooler, 0, records::message_slot::subcooler},
-    {Position::high_oil_cooler, 16, 18},
-    {Position::low_oil_cooler, 17, 19},
+    {Position::high_oil_cooler, records::message_slot::high_stage_oil_cooler_by_refrigerant,
+     records::message_slot::high_stage_oil_cooler_by_water},
+    {Position::low_oil_cooler, records::message_slot::low_stage_oil_cooler_by_refrigerant,
+     records::message_slot::low_stage_oil_cooler_by_water},
 };
 
 Int slot_of(Position position, bool two_liquids) {

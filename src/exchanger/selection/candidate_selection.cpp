@@ -59,7 +59,7 @@ Logical& done_switch(Position position) {
 }
 
 records::MessageSlot& messages(Int slot) {
-  return records::message_register.slot[slot - 1];
+  return records::slot_record(slot);
 }
 
 /// The number in the characters `first` and the next one of a model; -1 when there is none.

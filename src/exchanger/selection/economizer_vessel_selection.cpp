@@ -19,8 +19,11 @@ struct VesselRequest {
 class VesselSelection final : public CandidateSelection {
  public:
   explicit VesselSelection(const VesselRequest& request)
-      : CandidateSelection(request.position, request.position == Position::low_economizer ? 23 : 22, false,
-                           request.patterns),
+      : CandidateSelection(request.position,
+                           request.position == Position::low_economizer
+                               ? records::message_slot::low_stage_economizer_rating
+                               : records::message_slot::high_stage_economizer_rating,
+                           false, request.patterns),
         duty_(*row().two_phase_duty) {}
 
   bool is_for(const VesselRequest& request) const { return request.position == position_; }
@@ -63,6 +66,10 @@ std::optional<VesselSelection> selection;
 
 void QH1856(Position position, const ModelPatterns& patterns, Status& status) {
   status = run_selection(selection, VesselRequest{position, patterns});
+}
+
+void forget_vessel_selection() {
+  selection.reset();
 }
 
 }  // namespace exchanger

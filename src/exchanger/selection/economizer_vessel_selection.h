@@ -10,4 +10,7 @@ namespace exchanger {
 void QH1856(Position position, const ModelPatterns& patterns, Status& status);
 constexpr auto select_economizer_vessel = QH1856;
 
+/// Drops a selection that a resumable run has left unfinished.
+void forget_vessel_selection();
+
 }  // namespace exchanger

@@ -183,4 +183,8 @@ void QH0518(const OilCoolerRequest& request, Status& status) {
   status = run_selection(selection, request);
 }
 
+void forget_oil_cooler_selection() {
+  selection.reset();
+}
+
 }  // namespace exchanger

@@ -21,4 +21,7 @@ struct OilCoolerRequest {
 void QH0518(const OilCoolerRequest& request, Status& status);
 constexpr auto select_oil_cooler = QH0518;
 
+/// Drops a selection that a resumable run has left unfinished.
+void forget_oil_cooler_selection();
+
 }  // namespace exchanger

@@ -335,4 +335,8 @@ void QH1137(RectifierCase which, Status& status) {
   flags.exchanger_route_done = true;
 }
 
+void forget_rectifier_selection() {
+  choice = {};
+}
+
 }  // namespace exchanger

@@ -180,4 +180,8 @@ void QH0081(const ShellAndTubeRequest& request, Status& status) {
   status = run_selection(selection, request);
 }
 
+void forget_shell_and_tube_selection() {
+  selection.reset();
+}
+
 }  // namespace exchanger

@@ -18,4 +18,7 @@ struct ShellAndTubeRequest {
 void QH0081(const ShellAndTubeRequest& request, Status& status);
 constexpr auto select_shell_and_tube = QH0081;
 
+/// Drops a selection that a resumable run has left unfinished.
+void forget_shell_and_tube_selection();
+
 }  // namespace exchanger

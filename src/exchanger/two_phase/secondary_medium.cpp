@@ -106,4 +106,8 @@ void keep_medium_phase(const SecondaryMedium& medium, records::TwoPhaseDuty& dut
   mean = medium.vapour ? std::max(mean, medium.reference + distance) : std::min(mean, medium.reference - distance);
 }
 
+void forget_last_brine() {
+  last_companion = 0;
+}
+
 }  // namespace exchanger

@@ -36,4 +36,7 @@ constexpr auto update_secondary_medium = QH0424;
 /// Keeps a refrigerant's mean temperature on the side of its saturation line on which it enters.
 void keep_medium_phase(const SecondaryMedium& medium, records::TwoPhaseDuty& duty);
 
+/// Drops the strength that a series of ratings with one brine would use again.
+void forget_last_brine();
+
 }  // namespace exchanger

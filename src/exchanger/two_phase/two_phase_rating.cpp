@@ -417,4 +417,8 @@ Status TwoPhaseRating::run() {
   return 0;
 }
 
+void forget_last_refrigerant() {
+  last_values = {};
+}
+
 }  // namespace exchanger

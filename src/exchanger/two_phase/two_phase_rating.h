@@ -105,4 +105,7 @@ class TwoPhaseRating {
   bool wall_has_moved_ = false;
 };
 
+/// Drops the properties that a series of ratings at one temperature would use again.
+void forget_last_refrigerant();
+
 }  // namespace exchanger

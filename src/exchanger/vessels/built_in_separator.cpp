@@ -82,76 +82,123 @@ VapourPath path_through(const Apparatus& apparatus, SeparatorMode mode) {
           d.length_limit};
 }
 
+bool has_data(const Apparatus& apparatus, const records::CycleValues& saturated) {
+  const auto& d = apparatus.definition;
+  return d.shell_diameter > 0 && d.liquid_level > 0 && apparatus.geometry.pass_length > 0 &&
+         saturated.latent_heat > 0 && double(saturated.evaporating_vapour_enthalpy) - saturated.liquid_enthalpy > 0 &&
+         saturated.evaporating_liquid_volume > 0 && saturated.evaporating_vapour_volume > 0;
+}
+
+/// One check of a separator.
+class SeparatorRating {
+ public:
+  SeparatorRating(const SeparatorCheck& check, const records::CycleValues& saturated, Apparatus& apparatus)
+      : check_(check), saturated_(saturated), apparatus_(apparatus), definition_(apparatus.definition) {}
+
+  Status run(SeparatorResult& result) {
+    messages_.clear({says_.too_small, says_.odd_multiplier, says_.outside_range, says_.fast_entrance});
+    result = {};
+    if (!(check_.capacity > 0) || !(check_.separation > 0) || definition_.separator_count < 1)
+      return separator_status::nothing_to_check;
+    if (!has_data(apparatus_, saturated_)) return separator_status::data_missing;
+
+    find_flow();
+    check_entrance();
+    const Mesh mesh = find_mesh();
+    Status path_status = 0;
+    const Real path_loss = velocity_head_loss(path_through(apparatus_, check_.mode), Real(mass_flow_ / vapour_),
+                                              Real(vapour_), path_status);
+    if (path_status != 0) return separator_status::data_missing;
+
+    result.temperature_loss = Real((path_loss + mesh.loss) * saturated_.saturation_slope);
+    result.height_margin = Real(space_.level - definition_.minimum_level);
+    result.vapour_velocity = Real(velocity_);
+    result.velocity_ratio = velocity_ratio();
+    check_range(mesh);
+    return judge(result.velocity_ratio);
+  }
+
+ private:
+  bool in_low_stage() const { return check_.message_slot == records::message_slot::low_stage; }
+  char mesh_mark() const { return definition_.designation[9]; }
+
+  /// The fraction of the number of units stands for a bigger or smaller shell.
+  double find_multiplier() const {
+    const double multiplier = check_.units / std::max(1.0, std::round(double(check_.units)));
+    const bool odd = !(multiplier >= 0.8 && multiplier <= 1.2);
+    messages_.raise_if(odd, says_.odd_multiplier);
+    return odd ? 1 : multiplier;
+  }
+
+  void find_flow() {
+    liquid_ = 1.0 / saturated_.evaporating_liquid_volume;
+    vapour_ = 1.0 / saturated_.evaporating_vapour_volume;
+    mass_flow_ = check_.capacity / (double(saturated_.evaporating_vapour_enthalpy) - saturated_.liquid_enthalpy);
+    space_ = vapour_space(definition_.shell_diameter, definition_.liquid_level, find_multiplier());
+    velocity_ = mass_flow_ / (vapour_ * space_.width * apparatus_.geometry.pass_length);
+    const double tension = refrig::surface_tension(check_.refrigerant, check_.saturation_temperature,
+                                                   saturated_.evaporating_liquid_volume);
+    allowed_ = 1.77 * std::cbrt(double(check_.separation)) *
+               std::pow(tension * gravity * (liquid_ - vapour_) / (vapour_ * vapour_), 0.25);
+  }
+
+  void check_entrance() const {
+    constexpr Real fastest = 2.5f;  // m/s
+    const Real entrance = Real(entrance_speed(check_, saturated_, mass_flow_, definition_.separator_inlet_area));
+    if (entrance > fastest) messages_.raise(says_.fast_entrance, {entrance, fastest});
+  }
+
+  Mesh find_mesh() const {
+    auto& geometry = apparatus_.geometry;
+    const Mesh mesh = mesh_mark() == no_mesh
+                          ? Mesh{}
+                          : mesh_of(definition_.shell_diameter, geometry.pass_length, mass_flow_, liquid_, vapour_);
+    geometry.mesh_area = Real(mesh.area);
+    return mesh;
+  }
+
+  Real velocity_ratio() const {
+    // Low liquid is torn along.
+    const double allowed = allowed_ * std::clamp(20 * space_.level - 4, 0.0, 1.0);
+    const bool with_margin = check_.mode == SeparatorMode::vessel_with_margin || check_.mode == SeparatorMode::choice;
+    return Real(allowed / velocity_ * (with_margin ? 1.04 * 1.15 : 1));
+  }
+
+  void check_range(const Mesh& mesh) const {
+    const double enough_for_drops = 0.3 * allowed_ / velocity_ * mass_flow_;
+    const bool has_mesh = mesh_mark() != no_mesh && mesh_mark() != ' ';
+    const bool outside = (mesh.area > 0 && mesh.mass_flow < enough_for_drops) ||
+                         (mesh.mass_flow < mass_flow_ && mass_flow_ < enough_for_drops);
+    messages_.raise_if(has_mesh && outside, says_.outside_range);
+  }
+
+  Status judge(Real ratio) const {
+    if (check_.mode == SeparatorMode::choice) return ratio < 0.96f ? separator_status::too_small_to_choose : 0;
+    if (!(ratio < 1)) return 0;
+    messages_.raise(says_.too_small);
+    const bool vessel = check_.mode == SeparatorMode::vessel || check_.mode == SeparatorMode::vessel_with_margin;
+    return in_low_stage() && vessel ? separator_status::too_small_for_stage : 0;
+  }
+
+  static constexpr char no_mesh = '0';
+
+  const SeparatorCheck& check_;
+  const records::CycleValues& saturated_;
+  Apparatus& apparatus_;
+  const records::ExchangerDefinitionRecord& definition_;
+  const records::Messages messages_{check_.message_slot};
+  const SeparatorMessages& says_ = in_low_stage() ? low_stage_messages : exchanger_messages;
+  double liquid_ = 0, vapour_ = 0;  // kg/m³
+  double mass_flow_ = 0;            // kg/s
+  VapourSpace space_{};
+  double velocity_ = 0, allowed_ = 0;  // m/s of the vapour above the liquid; at which the drops still fall out
+};
+
 }  // namespace
 
 void QH1136(const SeparatorCheck& check, const records::CycleValues& saturated, Apparatus& apparatus,
             SeparatorResult& result, Status& status) {
-  constexpr Int low_stage = records::message_slot::low_stage;
-  const auto& d = apparatus.definition;
-  const bool in_low_stage = check.message_slot == low_stage;
-  const SeparatorMessages& number = in_low_stage ? low_stage_messages : exchanger_messages;
-  const records::Messages messages{check.message_slot};
-  messages.clear({number.too_small, number.odd_multiplier});
-  messages.clear({number.outside_range, number.fast_entrance});
-  result = {};
-  status = 1;
-  if (!(check.capacity > 0) || !(check.separation > 0) || d.separator_count < 1) return;
-  const double shell = d.shell_diameter, length = apparatus.geometry.pass_length;
-  const double difference = double(saturated.evaporating_vapour_enthalpy) - saturated.liquid_enthalpy;
-  status = 2;
-  if (!(shell > 0) || !(d.liquid_level > 0) || !(saturated.latent_heat > 0) || !(length > 0) || !(difference > 0) ||
-      !(saturated.evaporating_liquid_volume > 0) || !(saturated.evaporating_vapour_volume > 0))
-    return;
-
-  const double liquid = 1.0 / saturated.evaporating_liquid_volume, vapour = 1.0 / saturated.evaporating_vapour_volume;
-  double multiplier = check.units / std::max(1.0, std::round(double(check.units)));
-  const bool odd = !(multiplier >= 0.8 && multiplier <= 1.2);
-  messages.raise_if(odd, number.odd_multiplier);
-  if (odd) multiplier = 1;
-  const double mass_flow = check.capacity / difference;
-
-  constexpr Real fastest_entrance = 2.5f;  // m/s
-  const Real entrance = Real(entrance_speed(check, saturated, mass_flow, d.separator_inlet_area));
-  if (entrance > fastest_entrance) {
-    messages.raise(number.fast_entrance, entrance);
-    messages.raise(number.fast_entrance, fastest_entrance);
-  }
-
-  const double tension =
-      refrig::surface_tension(check.refrigerant, check.saturation_temperature, saturated.evaporating_liquid_volume);
-  double allowed = 1.77 * std::cbrt(double(check.separation)) *
-                   std::pow(tension * gravity * (liquid - vapour) / (vapour * vapour), 0.25);
-  const VapourSpace space = vapour_space(shell, d.liquid_level, multiplier);
-  const double velocity = mass_flow / (vapour * space.width * length);
-  const double enough_for_drops = 0.3 * allowed / velocity * mass_flow;
-  const char mesh_mark = d.designation[9];
-  const Mesh mesh = mesh_mark == '0' ? Mesh{} : mesh_of(shell, length, mass_flow, liquid, vapour);
-  apparatus.geometry.mesh_area = Real(mesh.area);
-
-  Status path_status;
-  const Real path_loss =
-      velocity_head_loss(path_through(apparatus, check.mode), Real(mass_flow / vapour), Real(vapour), path_status);
-  if (path_status != 0) return;
-  status = 0;
-  result.temperature_loss = Real((path_loss + mesh.loss) * saturated.saturation_slope);
-  result.height_margin = Real(space.level - d.minimum_level);
-  result.vapour_velocity = Real(velocity);
-
-  // Low liquid is torn along.
-  allowed *= std::clamp(20 * space.level - 4, 0.0, 1.0);
-  const bool with_margin = check.mode == SeparatorMode::vessel_with_margin || check.mode == SeparatorMode::choice;
-  result.velocity_ratio = Real(allowed / velocity * (with_margin ? 1.04 * 1.15 : 1));
-  const bool choice = check.mode == SeparatorMode::choice;
-  if (result.velocity_ratio < (choice ? 0.96f : 1.0f)) {
-    messages.raise_if(!choice, number.too_small);
-    if (choice) status = 3;
-    if (in_low_stage && (check.mode == SeparatorMode::vessel || check.mode == SeparatorMode::vessel_with_margin))
-      status = 4;
-  }
-  const bool has_mesh = mesh_mark != '0' && mesh_mark != ' ';
-  messages.raise_if(has_mesh && ((mesh.area > 0 && mesh.mass_flow < enough_for_drops) ||
-                                 (mesh.mass_flow < mass_flow && mass_flow < enough_for_drops)),
-                    number.outside_range);
+  status = SeparatorRating(check, saturated, apparatus).run(result);
 }
 
 Real QH1430(const VapourPath& path, Real volume_flow, Real density, Status& status) {

@@ -17,7 +17,7 @@ enum class SeparatorMode : Int {
 
 struct SeparatorCheck {
   SeparatorMode mode = SeparatorMode::evaporator;
-  Int message_slot = 0;             // slot 3 has numbers of its own for these messages
+  Int message_slot = 0;             // the low stage has messages of its own
   Int refrigerant = 0;              // medium code; its fluid is in the current medium slot
   Real saturation_temperature = 0;  // °C
   Real units = 1;                   // exchangers in parallel; fractions stand for a bigger or smaller one
@@ -32,9 +32,15 @@ struct SeparatorResult {
   Real vapour_velocity = 0;   // m/s
 };
 
+namespace separator_status {
+constexpr Status nothing_to_check = 1;     // no separator or no duty
+constexpr Status data_missing = 2;         // a measure or a property
+constexpr Status too_small_to_choose = 3;  // mode `choice`
+constexpr Status too_small_for_stage = 4;  // the two vessel modes, in the low stage's slot
+}  // namespace separator_status
+
 /// Checks the separator of `apparatus` and writes its mesh area. The `evaporating_…` values and `liquid_enthalpy` of
-/// `saturated` hold for it. Status 1: no separator or no duty, 2: a measure or property missing, 3: too small (mode
-/// `choice`), 4: too small (slot 3, the two vessel modes), 5: the vapour's path has a measure missing.
+/// `saturated` hold for it. `status` is 0 or a `separator_status`.
 void QH1136(const SeparatorCheck& check, const records::CycleValues& saturated, Apparatus& apparatus,
             SeparatorResult& result, Status& status);
 constexpr auto rate_built_in_separator = QH1136;

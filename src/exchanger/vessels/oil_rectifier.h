@@ -30,4 +30,7 @@ enum class RectifierCase : Int { evaporator = 1, condenser = 2, cascade_evaporat
 void QH1137(RectifierCase which, Status& status);
 constexpr auto select_oil_rectifier = QH1137;
 
+/// Drops a selection that a resumable run has left unfinished.
+void forget_rectifier_selection();
+
 }  // namespace exchanger

@@ -243,7 +243,7 @@ void set_up_halves(Compound& c, const records::CompressorDefinition& compressor,
 
 /// Rates the smallest load for the discharge temperatures and the power there. It is no error when that fails.
 void rate_minimum_load(Compound& c, Half (&minimum)[2]) {
-  auto& messages = records::message_register.slot[records::message_register.current_message_slot - 1];
+  auto& messages = records::slot_record(records::message_register.current_message_slot);
   const records::MessageSlot before = messages;
   const Status status = rate_at_load(c, 1, true);
   messages = before;

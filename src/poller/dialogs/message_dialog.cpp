@@ -13,14 +13,25 @@ namespace {
 
 constexpr std::size_t most_lines = 9;
 constexpr Int first_line = 1001;
-constexpr Int shown_slots[] = {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, records::message_slot::interstage_cooler};
+namespace message_slot = records::message_slot;
+constexpr Int shown_slots[] = {message_slot::unit,
+                               message_slot::high_stage,
+                               message_slot::low_stage,
+                               message_slot::evaporator,
+                               message_slot::ice_machine,
+                               message_slot::condenser,
+                               message_slot::subcooler,
+                               message_slot::desuperheater,
+                               message_slot::high_stage_superheater,
+                               message_slot::low_stage_superheater,
+                               message_slot::interstage_cooler};
 
 }  // namespace
 
 std::vector<std::string> list_unit_messages() {
   std::vector<std::string> lines;
   for (const Int slot : shown_slots) {
-    for (const auto& text : records::message_register.slot[slot - 1].free_text) {
+    for (const auto& text : records::slot_record(slot).free_text) {
       if (text.blank()) continue;
       // From the tenth on each takes the last line.
       if (lines.size() == most_lines) lines.pop_back();

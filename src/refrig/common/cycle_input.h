@@ -13,12 +13,15 @@ enum class CycleMode : Int {
   evaporating = 4,  // saturated states at the evaporating temperature, latent heat, slope of the saturation line
 };
 
-/// What `compute_cycle_properties` hands to the model of a code. Temperatures in °C, the line values in K; the suction
-/// gas is superheated by at least 0.1 K.
+/// What `compute_cycle_properties` is asked for. Temperatures in °C, the line values in K. The model of a code gets it
+/// with a suction gas that is superheated by at least 0.1 K.
 struct CycleInput {
   CycleMode mode;
   Real te, tc, liquid, suction;
-  Real suction_line_superheat, suction_line_drop, discharge_line_rise;
+  Real suction_line_superheat = 0, suction_line_drop = 0, discharge_line_rise = 0;
+
+  /// No cycle, only the saturated states at one temperature.
+  static CycleInput saturated(CycleMode mode, Real celsius) { return {mode, celsius, celsius, celsius, celsius}; }
 
   bool wants(CycleMode part) const { return mode == CycleMode::everything || mode == part; }
   Real suction_saturation() const { return te - suction_line_drop; }

@@ -106,31 +106,31 @@ Real CycleInput::warmest() const {
   return extreme({tc, liquid, te + 0.5f, te - 0.5f, suction_saturation(), te}, std::greater());
 }
 
-void QH1286(CycleMode mode, Int medium, Real te, Real tc, Real liquid_temperature, Real suction_temperature,
-            Real suction_line_superheat, Real suction_line_drop, Real discharge_line_rise, Real& limit,
-            Status& status) {
+void compute_cycle_properties(Int medium, CycleInput cycle, Real& limit, Status& status) {
   const bool transfer = records::unit_results.switches.cycle_transfer;
-  const Real saturation = te - suction_line_drop;
+  const Real saturation = cycle.suction_saturation();
   // Some superheat keeps the suction gas off its saturation line.
-  const bool too_close = !transfer && suction_temperature - saturation < 0.1f;
-  const CycleInput cycle = {mode,
-                            te,
-                            tc,
-                            liquid_temperature,
-                            too_close ? saturation + 0.1f : suction_temperature,
-                            suction_line_superheat,
-                            suction_line_drop,
-                            discharge_line_rise};
+  if (!transfer && cycle.suction - saturation < 0.1f) cycle.suction = saturation + 0.1f;
   for (auto& row : cycle_state.member_status) std::fill(std::begin(row), std::end(row), 0);
 
   limit = 0;
-  status = mode < CycleMode::common || mode > CycleMode::evaporating ? unknown_mode : compute(medium, cycle, limit);
+  const bool known_mode = cycle.mode >= CycleMode::common && cycle.mode <= CycleMode::evaporating;
+  status = known_mode ? compute(medium, cycle, limit) : unknown_mode;
   if (!status) return complete(medium, cycle, transfer);
   if (status == member_failed && discharge_failed()) {
     records::stage_messages.raise(records::message::stage::wet_discharge);
     limit = cycle.discharge_saturation();
   }
   if (limit == 0) limit = saturation;
+}
+
+void QH1286(CycleMode mode, Int medium, Real te, Real tc, Real liquid_temperature, Real suction_temperature,
+            Real suction_line_superheat, Real suction_line_drop, Real discharge_line_rise, Real& limit,
+            Status& status) {
+  compute_cycle_properties(medium,
+                           {mode, te, tc, liquid_temperature, suction_temperature, suction_line_superheat,
+                            suction_line_drop, discharge_line_rise},
+                           limit, status);
 }
 
 }  // namespace refrig

@@ -68,8 +68,13 @@ Status find_reference_states(FamilyRating& rating, CurveStates& at) {
                                     : low[0] + rating.suction_temperature - rating.suction_saturation();
   const KeptCycleState plant_states;
   Real limit = 0;
-  refrig::compute_cycle_properties(refrig::CycleMode::everything, at.medium, at.te, at.tc,
-                                   at.tc - rating.liquid_subcooling, at.suction_temperature, 0, 0, 0, limit, status);
+  refrig::compute_cycle_properties(at.medium,
+                                   {.mode = refrig::CycleMode::everything,
+                                    .te = at.te,
+                                    .tc = at.tc,
+                                    .liquid = at.tc - rating.liquid_subcooling,
+                                    .suction = at.suction_temperature},
+                                   limit, status);
   if (status == 1) return rated::outside_validity;
   if (status == 4) return rated::unknown_refrigerant;
   if (status != 0) return rated::property_failure;

@@ -385,4 +385,8 @@ void QH1528(Int medium, Int stage_number) {
   log_valve(valve, "chosen ! - ", wanted, wanted);
 }
 
+void forget_valve_selection() {
+  search = {};
+}
+
 }  // namespace screw

@@ -44,4 +44,7 @@ struct ValveGroups {
 /// Programs that offer fewer compressors hand in their own.
 extern ValveGroups injection_valve_groups;
 
+/// Drops a selection that a resumable run has left unfinished.
+void forget_valve_selection();
+
 }  // namespace screw

@@ -115,7 +115,7 @@ void QH0451(char stage_letter, Status& status) {
   if (rating.injection_flow < 1e-5f) {
     Real limit = 0;
     Status failed = 0;
-    refrig::compute_cycle_properties(refrig::CycleMode::evaporating, medium, liquid, liquid, liquid, liquid, 0, 0, 0,
+    refrig::compute_cycle_properties(medium, refrig::CycleInput::saturated(refrig::CycleMode::evaporating, liquid),
                                      limit, failed);
     const double latent_heat = records::cycle_state.value.latent_heat;
     rating.injection_flow = failed == 0 && latent_heat > 1 ? Real(wanted / latent_heat) : 0;

@@ -77,7 +77,7 @@ class OilCoolerSelection {
 
  private:
   bool given() const { return stage_.oil_cooler_selection == keep_selection; }
-  records::MessageSlot& messages(Int slot) const { return records::message_register.slot[slot - 1]; }
+  records::MessageSlot& messages(Int slot) const { return records::slot_record(slot); }
 
   CoolerState state() const {
     return {entry_, duty_, refrigerant_duty_, record_, result_, messages(slot_), messages(route_slot_)};

@@ -49,8 +49,8 @@ void QH0452(Status& status) {
       std::min(refrig::critical_temperature(medium) - 10, records::stage_data.stage.high.condensing_temperature);
   Real limit = 0;
   Status failed = 0;
-  refrig::compute_cycle_properties(refrig::CycleMode::evaporating, medium, condensing, condensing, condensing,
-                                   condensing, 0, 0, 0, limit, failed);
+  refrig::compute_cycle_properties(medium, refrig::CycleInput::saturated(refrig::CycleMode::evaporating, condensing),
+                                   limit, failed);
   const auto& liquid = records::cycle_state.value;
   if (failed != 0 || !(liquid.latent_heat > 1e-10f)) return;
   constexpr double seconds = 300, litres = 1000;

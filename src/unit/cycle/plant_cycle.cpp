@@ -421,6 +421,9 @@ void show_result(const PlantCells& cells) {
   saturation.evaporating_dew = cells.high_saturation[3];
 }
 
+/// A resumable run leaves in the midst of the calculation and comes back.
+PlantCells kept_cells;
+
 }  // namespace
 
 PlantStep PlantRun::fail(Status why, records::Message unit_error, Real value) {
@@ -430,8 +433,7 @@ PlantStep PlantRun::fail(Status why, records::Message unit_error, Real value) {
 }
 
 void QH0285(bool full_load, Status& status) {
-  // A resumable run leaves in the midst of the calculation and comes back.
-  static PlantCells cells;
+  PlantCells& cells = kept_cells;
   auto& flags = records::unit_run_flags;
   const Int refrigerant = records::refrigerant_selection.code;
   const Int slot = records::medium_slots.current_slot;
@@ -453,6 +455,10 @@ void QH0285(bool full_load, Status& status) {
   if (run.status != 0) flags.pending = false;
   if (run.status == 0 && !run.left) show_result(cells);
   status = run.status;
+}
+
+void forget_plant_cycle() {
+  kept_cells = {};
 }
 
 }  // namespace unit

@@ -24,4 +24,7 @@ constexpr Status desuperheater = 10;
 void QH0285(bool full_load, Status& status);
 constexpr auto balance_plant = QH0285;
 
+/// Drops a cycle that a resumable run has left unfinished.
+void forget_plant_cycle();
+
 }  // namespace unit

@@ -16,7 +16,7 @@ namespace {
 using exchanger::Position;
 
 std::span<Text<128>> free_texts(Int slot) {
-  return records::message_register.slot[slot - 1].free_text;
+  return records::slot_record(slot).free_text;
 }
 
 /// Adds `lines` behind the texts of a slot. What has no room there overwrites the last one.

@@ -461,4 +461,8 @@ void QH1247(char stage_letter) {
   RefrigerantCooledOilCooler(stage_letter, refrigerant_series).take_step();
 }
 
+void forget_oil_cooler_search() {
+  search = {};
+}
+
 }  // namespace unit

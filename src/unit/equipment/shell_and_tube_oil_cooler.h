@@ -20,4 +20,7 @@ constexpr auto select_alternative_oil_cooler = QH1248;
 void QH1247(char stage_letter);
 constexpr auto select_refrigerant_cooled_oil_cooler = QH1247;
 
+/// Drops a selection that a resumable run has left unfinished.
+void forget_oil_cooler_search();
+
 }  // namespace unit

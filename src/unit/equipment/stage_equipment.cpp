@@ -335,7 +335,7 @@ class EquipmentPass {
     platform::close_channel(exchanger::selection_log,
                             pass.keep_log ? platform::Closing::keep : platform::Closing::discard);
     if (!one_by_one()) return;
-    records::report_messages(0, records::ReportOption::all_messages);
+    records::report_messages(records::message_slot::all, records::ReportOption::all_messages);
     use_compressor_store(StoreOperation::capture, "", stage_text());
     if (records::unit_results.part_load_split[index_]) show_busiest_compressor();
     return_to_stage();
@@ -380,6 +380,10 @@ void QH0482(char letter, Int compressor_number, Status& status) {
   do {
     status = equipment.take_step();
   } while (status == 0 && !flags.resumable_run && !flags.stage_pass_done);
+}
+
+void forget_equipment_pass() {
+  pass = {};
 }
 
 }  // namespace unit

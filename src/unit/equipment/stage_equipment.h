@@ -15,4 +15,7 @@ constexpr auto take_equipment_step = QH0482;
 /// its work for the unit's last stage.
 extern void (*motor_step)(char stage_letter, Int compressor_number, Status& status);
 
+/// Drops what the pass over the equipment keeps between its calls.
+void forget_equipment_pass();
+
 }  // namespace unit

@@ -126,7 +126,7 @@ void refuse_definition(Int slot) {
   const std::string reason = records::exchanger_results.message_line.str();
   const auto text = reason.find_first_not_of(' ');
   if (text != std::string::npos) {
-    records::message_register.slot[slot - 1].free_text[0] = "ERROR - " + reason.substr(text);
+    records::slot_record(slot).free_text[0] = "ERROR - " + reason.substr(text);
   }
 }
 

@@ -328,7 +328,7 @@ void set_up_stored_compressors(int stage) {
   if (!definitions.repeat_switch[stage]) return;
   const auto whole_stage = records::stage_data.stage[stage];
   const auto definition = definitions.compressor[stage];
-  auto& messages = records::message_register.slot[stage_slot(stage) - 1];
+  auto& messages = records::slot_record(stage_slot(stage));
   auto worst_messages = messages;
   const std::string_view letter = stage == 0 ? "H" : "L";
   Int& number = records::unit_order_link.compressor_number;

@@ -219,7 +219,7 @@ Status begin() {
   set_up_interstage_cooling();
   estimate_start_temperatures();
 
-  if (records::report_messages(0, records::ReportOption::errors_only) != 1) return 0;
+  if (records::report_messages(records::message_slot::all, records::ReportOption::errors_only) != 1) return 0;
   mark_components_failed();
   return 2;
 }

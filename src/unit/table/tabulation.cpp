@@ -271,4 +271,8 @@ bool has_tabulation() {
   return false;
 }
 
+void forget_table() {
+  table = {};
+}
+
 }  // namespace unit

@@ -21,4 +21,7 @@ extern Status (*reload_project)();
 /// Sets up the unit for each point: `set_up_unit`, or what the program hands in.
 extern Status (*tabulation_set_up)(SetupStep step);
 
+/// Drops a table that a resumable run has left unfinished.
+void forget_table();
+
 }  // namespace unit

@@ -7,7 +7,7 @@ namespace xmlio {
 
 void QH1713(elements::ElementTarget target, Int slot) {
   if (slot < 1 || slot > 40) return;
-  const auto& texts = records::message_register.slot[slot - 1].free_text;
+  const auto& texts = records::slot_record(slot).free_text;
   for (const bool errors : {true, false}) {
     for (const auto& text : texts) {
       Text<128> cleaned;

@@ -104,7 +104,7 @@ bool has_plant_data() {
 /// each shows the messages that are stored with it. Warnings and notes stand with the first component.
 void write_unit_errors(ElementTarget target) {
   const auto write_slot = [&](Int slot) {
-    for (const auto& text : records::message_register.slot[slot - 1].free_text) {
+    for (const auto& text : records::slot_record(slot).free_text) {
       if (text.view().starts_with("ERROR")) write_text(target, "COMPUTATION_ERROR", text);
     }
   };

@@ -10,6 +10,7 @@
 #include "exchanger/catalogue/geometry_files.h"
 #include "exchanger/catalogue/model_lists.h"
 #include "exchanger/catalogue/type_tables.h"
+#include "exchanger/run_state.h"
 #include "records/exchanger_results.h"
 #include "records/exchanger_type_lists.h"
 #include "records/instances.h"
@@ -24,6 +25,7 @@ class ModelLoading : public testing::Test {
  protected:
   void SetUp() override {
     records::reset_records();
+    forget_run_state();
     use_data_folder(DATA_FOLDER "/");
   }
   void TearDown() override { use_data_folder(DATA_FOLDER "/"); }
@@ -214,6 +216,7 @@ TEST_F(ModelLoading, ListsFollowTheCatalogue) {
   EXPECT_EQ(lists.type[lists.type_count - 1].name, "SIMU");
 
   records::reset_records();
+  forget_run_state();
   use_data_folder("/nowhere/");
   list_models(ModelList::types, "", class_code, status);
   EXPECT_EQ(status, 1);

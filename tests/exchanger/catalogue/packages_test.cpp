@@ -4,6 +4,7 @@
 
 #include "exchanger/catalogue/plate_models.h"
 #include "exchanger/outside/plate_route.h"
+#include "exchanger/run_state.h"
 #include "records/instances.h"
 #include "records/message_register.h"
 #include "records/xml_queue_state.h"
@@ -15,6 +16,7 @@ namespace {
 void define_unit(std::string_view compressor, std::string_view evaporator, std::string_view model,
                  std::string_view condenser) {
   records::reset_records();
+  forget_run_state();
   records::poller_state.data_path = DATA_FOLDER "/";
   auto& definitions = records::component_definitions;
   definitions.compressor.high.family_code = compressor.substr(0, 3);
@@ -85,6 +87,7 @@ TEST(Packages, DetailsGoIntoTheDocument) {
 
 TEST(PlateModels, DesignIsTakenOnce) {
   records::reset_records();
+  forget_run_state();
   Text<6> model;
   choose_plate_family("EPHE", model);
   EXPECT_EQ(model, "SW####");
@@ -115,6 +118,7 @@ TEST(PlateModels, DesignIsTakenOnce) {
 
 TEST(PlateRoute, SaysThatTheLibraryIsMissing) {
   records::reset_records();
+  forget_run_state();
   Status status = -1;
   rate_plate_evaporator(status);
   EXPECT_EQ(status, 2);

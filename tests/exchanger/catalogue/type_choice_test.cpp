@@ -4,6 +4,7 @@
 
 #include <vector>
 
+#include "exchanger/run_state.h"
 #include "records/exchanger_type_lists.h"
 #include "records/instances.h"
 
@@ -52,6 +53,7 @@ TEST(TypeChoice, EachTypeStandsInItsList) {
   std::vector<Text<40>> names(3);
   for (const Case& c : cases) {
     records::reset_records();
+    forget_run_state();
     records::exchanger_type_lists.type[0].name = c.type;
     records::exchanger_type_lists.type[0].class_code = c.class_code;
     Int list = 0, count = -1;
@@ -66,6 +68,7 @@ TEST(TypeChoice, EachTypeStandsInItsList) {
 
 TEST(TypeChoice, ListsOutliveTheIndexUntilTheNextBuild) {
   records::reset_records();
+  forget_run_state();
   auto& type = records::exchanger_type_lists.type;
   for (int i = 0; i < 3; ++i) {
     type[i].name = std::string_view(i == 0 ? "EFL1" : i == 1 ? "EFL2" : "EFL3");
@@ -79,6 +82,7 @@ TEST(TypeChoice, ListsOutliveTheIndexUntilTheNextBuild) {
   EXPECT_EQ(names[1], "EFL2");
 
   records::reset_records();
+  forget_run_state();
   list_replacement_types(false, 1, "", names, list, count, status);
   EXPECT_EQ(count, 3);
   list = 11;

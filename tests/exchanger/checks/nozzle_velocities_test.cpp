@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "exchanger/run_state.h"
 #include "records/component_definitions.h"
 #include "records/instances.h"
 #include "records/message_register.h"
@@ -27,6 +28,7 @@ void expect_velocities(const Apparatus& apparatus, const Real (&expected)[4], co
 
 TEST(NozzleVelocities, TwoLiquids) {
   records::reset_records();
+  forget_run_state();
   NozzleFlows flows;
   flows.tube_side = 2;
   flows.flow_kind[1] = 2;
@@ -52,6 +54,7 @@ TEST(NozzleVelocities, TwoLiquids) {
 /// R717: at 0 °C vapour 0.2893 and liquid 0.001566 m³/kg; at 35 °C liquid 0.001702 and gas of 40 °C 0.0985 m³/kg.
 TEST(NozzleVelocities, Refrigerant) {
   records::reset_records();
+  forget_run_state();
   NozzleFlows flows;
   flows.flow[0] = 0.02f;
   flows.density[0] = 1000;
@@ -91,6 +94,7 @@ TEST(NozzleVelocities, Refrigerant) {
 
 TEST(NozzleVelocities, MessagesFollowTheFinding) {
   records::reset_records();
+  forget_run_state();
   using records::MessageKind;
   report_nozzle_finding(7, NozzleFinding::no_properties);
   EXPECT_TRUE(records::message_is_set(7, MessageKind::warning, 40));

@@ -8,6 +8,7 @@
 #include "exchanger/catalogue/geometry_files.h"
 #include "exchanger/catalogue/model_loading.h"
 #include "exchanger/checks/bundle_entrance.h"
+#include "exchanger/run_state.h"
 #include "records/exchanger_results.h"
 #include "records/instances.h"
 
@@ -18,6 +19,7 @@ namespace {
 
 TEST(TubeRows, RowsAtNozzleAndBaffleEdge) {
   records::reset_records();
+  forget_run_state();
   records::poller_state.data_path = DATA_FOLDER "/";
   Text<20> class_code;
   LoadFailure detail;

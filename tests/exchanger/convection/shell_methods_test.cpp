@@ -7,6 +7,7 @@
 #include "exchanger/convection/bell_delaware_heat.h"
 #include "exchanger/convection/bell_delaware_pressure.h"
 #include "exchanger/convection/vdi_shell_side.h"
+#include "exchanger/run_state.h"
 #include "records/instances.h"
 
 using namespace exchanger;
@@ -50,7 +51,10 @@ constexpr Real methanol_prandtl = 5.1f;
 
 class ShellMethods : public testing::Test {
  protected:
-  void SetUp() override { records::reset_records(); }
+  void SetUp() override {
+    records::reset_records();
+    forget_run_state();
+  }
   static bool warned(Int number) {
     return records::message_is_set(records::message_slot::evaporator, records::MessageKind::warning, number);
   }

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "exchanger/run_state.h"
 #include "records/instances.h"
 
 using namespace exchanger;
@@ -16,6 +17,7 @@ struct IceMachine : testing::Test {
 
   void SetUp() override {
     records::reset_records();
+    forget_run_state();
     records::component_definitions.exchanger.ice_machine.model = "IM5000";
     machine.ice_thickness = 2;
     machine.water_inlet_temperature = 15;

@@ -10,6 +10,7 @@
 #include "exchanger/common/element_file.h"
 #include "exchanger/outside/evaporative_condenser.h"
 #include "exchanger/outside/plate_and_shell_route.h"
+#include "exchanger/run_state.h"
 #include "records/instances.h"
 #include "records/message_register.h"
 #include "records/oil_equipment_results.h"
@@ -26,6 +27,7 @@ class OutsidePrograms : public testing::Test {
  protected:
   void SetUp() override {
     records::reset_records();
+    forget_run_state();
     fs::remove_all(base);
     fs::create_directories(base / "DATA");
     records::poller_state.data_path = (base / "DATA/").string();
@@ -69,7 +71,7 @@ TEST_F(OutsidePrograms, MissingOneIsSaidAndChangesNothing) {
   rate_plate_and_shell(Position::evaporator, status);
   EXPECT_EQ(status, program_missing);
   EXPECT_TRUE(message_is_set(4, MessageKind::error, 43));
-  EXPECT_EQ(records::message_register.slot[3].free_text[0],
+  EXPECT_EQ(records::slot_record(records::message_slot::evaporator).free_text[0],
             "ERROR - plate-and-shell program not installed: exchanger not rated");
   EXPECT_EQ(std::memcmp(&before, &records::unit_equipment.evaporator, sizeof before), 0);
 
@@ -108,7 +110,7 @@ TEST_F(OutsidePrograms, FailuresHaveTheirStatus) {
   install("Vahterus_XML.exe", "VAHT_OUT.XML", "<error>too small</error>\n");
   rate_plate_and_shell(Position::evaporator, status);
   EXPECT_EQ(status, error_in_answer);
-  EXPECT_EQ(records::message_register.slot[3].free_text[0], "ERROR - too small");
+  EXPECT_EQ(records::slot_record(records::message_slot::evaporator).free_text[0], "ERROR - too small");
 
   install("Vahterus_XML.exe", "elsewhere.tmp", "");
   rate_plate_and_shell(Position::evaporator, status);

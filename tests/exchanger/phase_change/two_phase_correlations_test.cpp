@@ -7,6 +7,7 @@
 #include "exchanger/phase_change/film_condensation.h"
 #include "exchanger/phase_change/pool_boiling.h"
 #include "exchanger/phase_change/shell_condensation.h"
+#include "exchanger/run_state.h"
 #include "exchanger/two_phase/mean_temperature_difference.h"
 #include "records/instances.h"
 #include "refrig/common/fluid_slots.h"
@@ -26,6 +27,7 @@ struct Fluid {
 
   Fluid(Int code, Real celsius) : code(code), celsius(celsius) {
     records::reset_records();
+    forget_run_state();
     records::poller_state.data_path = DATA_FOLDER "/";
     Status status = -1;
     refrig::set_up_fluid(code, status);
@@ -328,6 +330,7 @@ TEST(MeanTemperatureDifference, WorkedExamples) {
 
 TEST(Mixtures, LowerTheCoefficientByTheirMainComponent) {
   records::reset_records();
+  forget_run_state();
   auto& slot = records::medium_slots.slot[0];
   slot.component_count = 2;
   for (const auto& [share, factor] : {std::pair{1.0, 1.0}, {0.7, 0.55}, {0.5, 0.41667}, {0.4, 0.4}, {0.0, 1.0}}) {

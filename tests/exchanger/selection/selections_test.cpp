@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "exchanger/run_state.h"
 #include "exchanger/selection/oil_cooler_selection.h"
 #include "exchanger/selection/selection_files.h"
 #include "exchanger/selection/shell_and_tube_selection.h"
@@ -19,6 +20,7 @@ class Selections : public testing::Test {
  protected:
   void SetUp() override {
     records::reset_records();
+    forget_run_state();
     records::poller_state.data_path = DATA_FOLDER "/";
     platform::open_channel(selection_log, "selection.log", platform::Opening::any);
     platform::open_record_channel(candidate_file, "candidates", platform::Opening::any, 14000);

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "exchanger/catalogue/model_loading.h"
+#include "exchanger/run_state.h"
 #include "exchanger/single_phase/oil_cooler_train_list.h"
 #include "exchanger/single_phase/single_phase_engine.h"
 #include "records/instances.h"
@@ -23,6 +24,7 @@ class OilCoolerTrain : public testing::Test {
   void SetUp() override {
     std::filesystem::remove("H_oilc_serial.tmp");
     records::reset_records();
+    forget_run_state();
     records::poller_state.data_path = DATA_FOLDER "/";
     records::stage_data.stage.high.oil_number = 353;
     Text<20> class_code;

@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "exchanger/catalogue/model_loading.h"
+#include "exchanger/run_state.h"
 #include "records/instances.h"
 #include "records/message_register.h"
 #include "refrig/common/fluid_slots.h"
@@ -50,6 +51,7 @@ class SinglePhaseEngine : public testing::Test {
  protected:
   void SetUp() override {
     records::reset_records();
+    forget_run_state();
     records::poller_state.data_path = DATA_FOLDER "/";
   }
 

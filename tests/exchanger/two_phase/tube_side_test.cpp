@@ -9,6 +9,7 @@
 #include "exchanger/phase_change/expansion_in_tubes.h"
 #include "exchanger/phase_change/oil_film.h"
 #include "exchanger/phase_change/tube_condensation.h"
+#include "exchanger/run_state.h"
 #include "records/instances.h"
 
 using namespace exchanger;
@@ -68,6 +69,7 @@ class TubeSide : public testing::Test {
  protected:
   void SetUp() override {
     records::reset_records();
+    forget_run_state();
     pass.refrigerant = r717;
     pass.states = ammonia();
     pass.wall = {1000, 1.4e-3f};

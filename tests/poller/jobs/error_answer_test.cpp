@@ -6,6 +6,7 @@
 #include "platform/files.h"
 #include "platform/folders.h"
 #include "records/instances.h"
+#include "unit/run_state.h"
 
 using namespace records;
 
@@ -15,6 +16,7 @@ class ErrorAnswer : public testing::Test {
  protected:
   void SetUp() override {
     reset_records();
+    unit::forget_run_state();
     platform::MDFOR(R"(C:\ERRORS\)");
     poller_state.work_file = R"(c:\errors\job7_wrk.xml)";
     platform::delete_file(R"(C:\ERRORS\JOB7_OUT.XML)");

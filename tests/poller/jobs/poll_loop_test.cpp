@@ -15,6 +15,7 @@
 #include "project/default_project.h"
 #include "project/project_file.h"
 #include "tests/poller/window_test.h"
+#include "unit/run_state.h"
 
 using namespace poller;
 using records::poller_state;
@@ -26,6 +27,7 @@ class PollLoop : public WindowTest {
  protected:
   void SetUp() override {
     records::reset_records();
+    unit::forget_run_state();
     poller_state.program_name = "Kivanta";
     read_arguments({});
     project::load_default_project(project::LogoSettings::keep);

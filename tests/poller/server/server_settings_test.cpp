@@ -18,6 +18,7 @@
 #include "poller/server/log.h"
 #include "records/instances.h"
 #include "tests/processes.h"
+#include "unit/run_state.h"
 
 using namespace poller;
 using records::poller_state;
@@ -38,6 +39,7 @@ class ServerSettings : public testing::Test {
     std::filesystem::remove(platform::root_folder() + "/registry.txt");
     std::filesystem::remove_all(platform::root_folder() + "/C/WORK");
     records::reset_records();
+    unit::forget_run_state();
   }
   void TearDown() override { platform::close_channel(111); }
 };

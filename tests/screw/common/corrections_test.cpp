@@ -22,8 +22,9 @@ class ScrewCorrections : public ScrewStage {
   static CurveStates states(Int medium, Real te, Real tc) {
     Real limit = 0;
     Status status = 0;
-    refrig::compute_cycle_properties(refrig::CycleMode::everything, medium, te, tc, tc - 2, te + 5, 0, 0, 0, limit,
-                                     status);
+    refrig::compute_cycle_properties(
+        medium, {.mode = refrig::CycleMode::everything, .te = te, .tc = tc, .liquid = tc - 2, .suction = te + 5}, limit,
+        status);
     const auto& v = records::cycle_state.value;
     CurveStates at;
     at.medium = medium;

@@ -11,6 +11,7 @@
 #include "refrig/common/fluid_slots.h"
 #include "screw/equipment/kesto_injection_valve.h"
 #include "screw/equipment/valve_capacities.h"
+#include "screw/run_state.h"
 
 using namespace screw;
 using records::MessageKind;
@@ -28,6 +29,7 @@ struct InjectionValves : testing::Test {
 
   void SetUp() override {
     records::reset_records();
+    forget_run_state();
     platform::open_channel(selection_log, "log.txt", platform::Opening::any);
     platform::open_record_channel(candidate_file, "candidates", platform::Opening::any, 14000);
     records::component_definitions.compressor.high.family_code = "NRV";

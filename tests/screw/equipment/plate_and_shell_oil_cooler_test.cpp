@@ -10,6 +10,7 @@
 #include "exchanger/selection/selection_files.h"
 #include "records/instances.h"
 #include "records/message_register.h"
+#include "screw/run_state.h"
 
 using namespace screw;
 using records::MessageKind;
@@ -31,6 +32,7 @@ struct PlateOilCooler : testing::Test {
 
   void SetUp() override {
     records::reset_records();
+    forget_run_state();
     fs::create_directories(base / "DATA");
     records::poller_state.data_path = (base / "DATA/").string();
     platform::open_channel(selection_log, "log.txt", platform::Opening::any);

@@ -7,6 +7,7 @@
 #include "records/instances.h"
 #include "records/message_register.h"
 #include "refrig/common/fluid_slots.h"
+#include "screw/run_state.h"
 
 using namespace screw;
 using records::MessageKind;
@@ -21,6 +22,7 @@ struct StartingTorque : testing::Test {
 
   void SetUp() override {
     records::reset_records();
+    forget_run_state();
     Status set_up = 0;
     refrig::set_up_fluid(21, set_up);
     use("202", "S", "M");

@@ -30,8 +30,9 @@ FamilyRating request(Int type_code, std::string_view family, std::string_view mo
   rating.oil_number = 351;
   Real limit = 0;
   Status status = 0;
-  refrig::compute_cycle_properties(refrig::CycleMode::everything, medium, te, tc, tc - 2, te + 5, 0, 0, 0, limit,
-                                   status);
+  refrig::compute_cycle_properties(
+      medium, {.mode = refrig::CycleMode::everything, .te = te, .tc = tc, .liquid = tc - 2, .suction = te + 5}, limit,
+      status);
   EXPECT_EQ(status, 0);
   return rating;
 }

@@ -11,6 +11,7 @@
 #include "records/unit_results.h"
 #include "refrig/common/fluid_slots.h"
 #include "refrig/properties/saturation_sides.h"
+#include "screw/run_state.h"
 
 using namespace screw;
 using models::Arrangement, models::Limit, models::LimitFindings, models::OperatingPoint;
@@ -68,6 +69,7 @@ class ScrewLimits : public testing::Test {
  protected:
   void SetUp() override {
     records::reset_records();
+    forget_run_state();
     records::message_register.current_message_slot = records::message_slot::high_stage;
   }
   void check(std::span<const Case> cases) {

@@ -7,6 +7,7 @@
 #include "screw/oil/oil_separator.h"
 #include "screw/oil/oil_validity.h"
 #include "screw/oil/thermosyphon.h"
+#include "screw/run_state.h"
 
 using namespace screw;
 using records::MessageKind;
@@ -22,6 +23,7 @@ struct OilEquipment : testing::Test {
 
   void SetUp() override {
     records::reset_records();
+    forget_run_state();
     use("NRV", "163", "H");
     use_refrigerant(21);
     // An ammonia compressor at -10/+35 °C

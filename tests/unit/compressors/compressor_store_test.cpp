@@ -6,6 +6,7 @@
 #include "platform/files.h"
 #include "platform/folders.h"
 #include "records/instances.h"
+#include "unit/run_state.h"
 
 using unit::StoreOperation;
 using unit::use_compressor_store;
@@ -16,6 +17,7 @@ class CompressorStore : public testing::Test {
  protected:
   void SetUp() override {
     records::reset_records();
+    unit::forget_run_state();
     records::poller_state.data_path = R"(C:\STORE\DATA\)";
     platform::MDFOR(R"(C:\STORE\DATA\)");
     records::component_definitions.repeat_count.high = 2.7f;

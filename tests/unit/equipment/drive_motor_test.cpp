@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "records/instances.h"
+#include "unit/run_state.h"
 
 using records::MessageKind;
 
@@ -13,6 +14,7 @@ enum Message : Int { none = 0, warning = 100, note = 200 };  // plus the number
 
 void define(const char* family, const char* model, const char* kind, const char* drive) {
   records::reset_records();
+  unit::forget_run_state();
   auto& compressor = records::component_definitions.compressor.high;
   compressor.family_code = family;
   compressor.model_number = model;
@@ -129,6 +131,7 @@ TEST(DriveMotor, LinePowersAddUpUntilOneIsUnknown) {
 
 TEST(DriveMotor, AStageWithoutCompressorHasNone) {
   records::reset_records();
+  unit::forget_run_state();
   records::stage_data.stage.high.motor_defined = true;
   Status status;
   unit::choose_drive_motor('H', 0, status);

@@ -5,11 +5,13 @@
 #include <fstream>
 
 #include "records/instances.h"
+#include "unit/run_state.h"
 
 namespace {
 
 Status read(const char* content, std::vector<unit::SizeRow>& rows, std::string& message) {
   records::reset_records();
+  unit::forget_run_state();
   records::poller_state.data_path = "./";
   if (content) std::ofstream("boilcool.vs2") << content;
   Status status = -1;

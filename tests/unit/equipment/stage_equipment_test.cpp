@@ -13,6 +13,7 @@
 #include "requests/cycle_step.h"
 #include "requests/unit_computation.h"
 #include "unit/compressors/shaft_speeds.h"
+#include "unit/run_state.h"
 #include "unit/setup/unit_setup.h"
 
 using records::MessageKind;
@@ -32,6 +33,7 @@ class StageEquipment : public testing::Test {
 
   void define(const Machine& machine) {
     records::reset_records();
+    unit::forget_run_state();
     records::FILDEF();
     records::unit_run_flags.resumable_run = true;
     auto& definition = records::component_definitions.compressor.high;

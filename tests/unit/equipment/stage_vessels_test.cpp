@@ -5,7 +5,9 @@
 #include <cmath>
 
 #include "records/instances.h"
+#include "records/message_register.h"
 #include "unit/equipment/remarks.h"
+#include "unit/run_state.h"
 
 using records::MessageKind;
 
@@ -13,6 +15,7 @@ namespace {
 
 void define_two_stages() {
   records::reset_records();
+  unit::forget_run_state();
   for (const auto stage : records::both_stages) {
     auto& compressor = records::component_definitions.compressor[stage];
     compressor.family_code = "KRD";
@@ -106,6 +109,7 @@ TEST(PackageEnvelope, WarnsOfPointsOutside) {
   };
   for (const Case& c : cases) {
     records::reset_records();
+    unit::forget_run_state();
     draw_compressor_envelope();
     records::unit_results.plant.unit_kind = c.kind;
     records::stage_data.stage.high.compressor_type_code = c.type_code;
@@ -122,13 +126,14 @@ TEST(PackageEnvelope, WarnsOfPointsOutside) {
 
 TEST(Remarks, OfPlateExchangersStandBehindTheMessages) {
   records::reset_records();
+  unit::forget_run_state();
   auto& evaporator = records::component_definitions.exchanger.evaporator;
   evaporator.type_code = "EPHE";
   evaporator.construction = "2";
   evaporator.route = "5";
   auto& lines = records::exchanger_data.position.evaporator.remark_lines;
   for (int i = 0; i < 9; ++i) lines[i] = "remark " + std::to_string(i + 1);
-  auto& texts = records::message_register.slot[records::message_slot::evaporator - 1].free_text;
+  auto& texts = records::slot_record(records::message_slot::evaporator).free_text;
   for (int i = 0; i < 29; ++i) texts[i] = "used";
   unit::collect_remarks();
   EXPECT_EQ(texts[28], "used");

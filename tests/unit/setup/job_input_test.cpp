@@ -3,6 +3,7 @@
 #include "exchanger/common/positions.h"
 #include "records/instances.h"
 #include "unit/compressors/shaft_speeds.h"
+#include "unit/run_state.h"
 #include "unit/setup/start_temperatures.h"
 
 TEST(ShaftSpeeds, fit_the_motor_of_a_direct_drive) {
@@ -57,6 +58,7 @@ TEST(StartTemperatures, lie_beside_the_secondary_medium) {
   };
   for (const auto& c : cases) {
     records::reset_records();
+    unit::forget_run_state();
     records::component_definitions.compressor.high.family_code = "KRD";
     records::component_definitions.compressor.low.family_code = "KRD";
     records::stage_data.stage.low.evaporating_temperature = -33;

@@ -15,6 +15,7 @@
 #include "records/data_folder.h"
 #include "records/instances.h"
 #include "requests/cycle_step.h"
+#include "unit/run_state.h"
 #include "unit/table/tabulation_columns.h"
 #include "unit/table/tabulation_header.h"
 
@@ -70,6 +71,7 @@ class Tabulation : public testing::Test {
  protected:
   void SetUp() override {
     records::reset_records();
+    unit::forget_run_state();
     base::active_unit_system = 0;
     records::poller_state.program_name = "Kivanta";
     records::FILDEF();
