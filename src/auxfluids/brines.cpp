@@ -107,7 +107,8 @@ Status answer_oil(MediumProperties& state) {
   state.reference = oil.saturation_temperature;
   state.companion = oil.oil_share;
   state.lowest = -60, state.span = 260, state.highest = 200;
-  if (status != 0) return status == 2 ? 5 : 1;
+  constexpr Status unknown_pair = 2;
+  if (status != 0) return status == unknown_pair ? medium_status::no_oil_data : 1;
   state.density = oil.density;
   state.heat_capacity = oil.heat_capacity;
   state.conductivity = oil.conductivity;

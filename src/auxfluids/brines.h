@@ -30,6 +30,11 @@ struct MediumProperties {
   Int phase = medium_liquid;
 };
 
+namespace medium_status {
+constexpr Status refrigerant_failed = 4;
+constexpr Status no_oil_data = 5;
+}  // namespace medium_status
+
 /// Fills the answer of `state`. Status 1: medium unknown, brine below its freezing temperature (the properties are
 /// there all the same) or oil data failed; 4: refrigerant properties failed; 5: no data for this oil.
 /// Refrigerant codes from 30 on need their fluid in the current medium slot.

@@ -19,6 +19,8 @@ struct SecantSearch {
   Real x_tol = 0;
   Real f_tol = 0;
   Status status = 0;  // of the last step: 2 converged, 0 secant step, 1 flat slope and a small step upwards
+
+  bool converged() const { return status == 2; }
 };
 
 /// Takes the next step from f_prev and f_curr. On status 2 the result is the root; else x_curr is the next point and

@@ -1,6 +1,7 @@
 #include "drives/sound.h"
 
 #include <cmath>
+#include <optional>
 
 #include "drives/motors.h"
 #include "records/component_definitions.h"
@@ -46,6 +47,66 @@ double measuring_surface(const records::StageSoundRecord& sound) {
   return 4 * (a * b + b * c + c * a);
 }
 
+/// Fills the octave bands and the A-weighted sum for `count` compressors of `shaft_power` kW, each with its motor.
+void add_up_bands(records::StageSoundRecord& sound, double shaft_power, double count,
+                  std::optional<double> motor_level) {
+  constexpr double hood = 15;  // dB that an enclosure takes away
+  double weighted_power = 0;
+  for (int band = 0; band < bands; ++band) {
+    const double from_compressor = 90 + decibel_of(shaft_power) - compressor_spectrum[band];
+    double power = power_of(from_compressor);
+    sound.compressor_level[band] = Real(from_compressor);
+    if (motor_level) {
+      const double from_motor = *motor_level - motor_spectrum[band];
+      power += power_of(from_motor);
+      sound.motor_level[band] = Real(from_motor);
+    }
+    const double total = decibel_of(power * count) - (sound.enclosure ? hood : 0);
+    sound.total_level[band] = Real(total);
+    weighted_power += power_of(total + a_weight[band]);
+  }
+  sound.total_power_level = Real(decibel_of(weighted_power));
+}
+
+/// The notes of the sound computation; a user who has not asked for it gets none.
+struct SoundNotes {
+  Messages messages;
+  bool asked;
+
+  void raise(records::Message note) const {
+    if (asked) messages.raise(note);
+  }
+  void clear() const {
+    if (!asked) return;
+    messages.clear_range(message::stage::no_sound_for_compressor, message::stage::no_sound_for_motor);
+    messages.clear({message::stage::sound_failed, message::stage::sound_without_motor, message::stage::no_sound_data});
+  }
+};
+
+void clear_levels(records::StageSoundRecord& sound) {
+  for (int band = 0; band < bands; ++band)
+    sound.compressor_level[band] = sound.motor_level[band] = sound.total_level[band] = 0;
+  sound.total_power_level = sound.level_at_1m = 0;
+}
+
+/// Sound power in dB of the stage's motor; without one a note says why.
+std::optional<double> find_motor_level(const MotorNoiseWork& work, const records::CompressorDefinition& compressor,
+                                       const SoundNotes& notes) {
+  const double speed = motor_speed(work, compressor);
+  if (work.stage.motor_defined && work.motor.rated_power > 0 && speed > 0)
+    return motor_power_level(work.motor.rated_power, speed, work.motor.protection_class);
+  notes.raise(work.stage.motor_defined ? message::stage::no_sound_for_motor : message::stage::sound_without_motor);
+  return std::nullopt;
+}
+
+void find_level_at_1m(records::StageSoundRecord& sound, const SoundNotes& notes) {
+  const Int mode = sound.computation_mode;
+  if (mode == 0 || mode == 1 || mode == 4) return;  // not asked for
+  if (!(sound.box_length > 0 && sound.box_width > 0 && sound.box_height > 0))
+    return notes.raise(message::stage::no_sound_for_box);
+  sound.level_at_1m = Real(sound.total_power_level - decibel_of(measuring_surface(sound)));
+}
+
 }  // namespace
 
 Status QH1129(char stage_letter) {
@@ -57,64 +118,22 @@ Status QH1129(char stage_letter) {
   Int position = 0;
   locate_motor(stage_letter, records::exchanger_data.motor[stage], position);
 
-  const Int mode = sound.computation_mode;
-  const bool asked = mode != 0;
-  if (asked)
-    Messages{slot}.clear({message::stage::no_sound_for_compressor, message::stage::no_sound_at_part_load,
-                          message::stage::no_sound_for_box, message::stage::no_sound_for_motor,
-                          message::stage::sound_failed, message::stage::sound_without_motor,
-                          message::stage::no_sound_data});
-  const auto note = [&](records::Message note) {
-    if (asked) Messages{slot}.raise(note);
-  };
-
-  for (int band = 0; band < bands; ++band)
-    sound.compressor_level[band] = sound.motor_level[band] = sound.total_level[band] = 0;
-  sound.total_power_level = sound.level_at_1m = 0;
+  const SoundNotes notes{{slot}, sound.computation_mode != 0};
+  notes.clear();
+  clear_levels(sound);
   const double count = work.stage.number_of_compressors > 0 ? work.stage.number_of_compressors : 1;
   const double shaft_power = work.stage.shaft_power / count;
   if (compressor.family_code.blank() || !(shaft_power > 0)) {
-    note(message::stage::no_sound_for_compressor);
+    notes.raise(message::stage::no_sound_for_compressor);
     return 1;
   }
   if (work.stage.load < 99.9f) {
-    note(message::stage::no_sound_at_part_load);
+    notes.raise(message::stage::no_sound_at_part_load);
     return 1;
   }
 
-  const double speed = motor_speed(work, compressor);
-  const bool motor_known = work.motor.rated_power > 0 && speed > 0;
-  const bool with_motor = work.stage.motor_defined && motor_known;
-  if (!work.stage.motor_defined)
-    note(message::stage::sound_without_motor);
-  else if (!motor_known)
-    note(message::stage::no_sound_for_motor);
-  const double motor_level =
-      with_motor ? motor_power_level(work.motor.rated_power, speed, work.motor.protection_class) : 0;
-
-  constexpr double hood = 15;  // dB that an enclosure takes away
-  double weighted_power = 0;
-  for (int band = 0; band < bands; ++band) {
-    const double from_compressor = 90 + decibel_of(shaft_power) - compressor_spectrum[band];
-    double power = power_of(from_compressor);
-    sound.compressor_level[band] = Real(from_compressor);
-    if (with_motor) {
-      const double from_motor = motor_level - motor_spectrum[band];
-      power += power_of(from_motor);
-      sound.motor_level[band] = Real(from_motor);
-    }
-    const double total = decibel_of(power * count) - (sound.enclosure ? hood : 0);
-    sound.total_level[band] = Real(total);
-    weighted_power += power_of(total + a_weight[band]);
-  }
-  sound.total_power_level = Real(decibel_of(weighted_power));
-
-  if (mode == 0 || mode == 1 || mode == 4) return 0;  // the level at 1 m is not asked for
-  if (!(sound.box_length > 0 && sound.box_width > 0 && sound.box_height > 0)) {
-    note(message::stage::no_sound_for_box);
-    return 0;
-  }
-  sound.level_at_1m = Real(sound.total_power_level - decibel_of(measuring_surface(sound)));
+  add_up_bands(sound, shaft_power, count, find_motor_level(work, compressor, notes));
+  find_level_at_1m(sound, notes);
   return 0;
 }
 

@@ -33,8 +33,8 @@ bool find_cycle_states(const CycleTemperatures& at, records::StageRecord& stage)
                                              !(state.discharge_pressure > state.suction_pressure)
                                        : at.tc < at.te;
   if (upside_down) return raise_error(StageError::temperatures_crossed);
-  if (status == 1) return raise_error(StageError::outside_validity, {limit});
-  if (status == 4) return raise_error(StageError::refrigerant_unknown, {Real(medium)});
+  if (status == refrig::cycle_status::out_of_range) return raise_error(StageError::outside_validity, {limit});
+  if (status == refrig::cycle_status::no_model) return raise_error(StageError::refrigerant_unknown, {Real(medium)});
   if (status != 0) return raise_error(StageError::refrigerant_failed, {limit});
   if (!(state.suction_pressure > 0)) return raise_error(StageError::refrigerant_failed, {at.te});
   stage.evaporating_bubble = state.evaporating_bubble;

@@ -47,9 +47,10 @@ void rate_tubes(const Apparatus& apparatus, const SideFlow& side, int index, Fil
       films.regime = FlowRegime::slow_in_finned_tubes;
       films.regime_limit = 20;
     }
-  } else if (film_status == 5 || film_status == 6) {
-    if (film_status == 5) films.regime = FlowRegime::viscous_in_tubes;
-    if (film_status == 6 && side.medium == media::water) films.regime = FlowRegime::water_between_regimes;
+  } else if (film_status == tube_status::viscous || film_status == tube_status::between_regimes) {
+    if (film_status == tube_status::viscous) films.regime = FlowRegime::viscous_in_tubes;
+    if (film_status == tube_status::between_regimes && side.medium == media::water)
+      films.regime = FlowRegime::water_between_regimes;
     film_status = 0;
   }
   status_word(tube_word) = film_status;
@@ -76,9 +77,9 @@ void rate_shell(const Apparatus& apparatus, Real duty, const SideFlow& side, int
       Int range_code;
       films.shell = natural_convection_coefficient(side.temperature, duty, apparatus.geometry.transfer_area,
                                                    apparatus.tube.outer_diameter, fluid, range_code, status);
-      // Outside the range the coefficient still counts.
+      constexpr Status outside_range = 4;  // the coefficient still counts
       status_word(convection_word) = status;
-      if (status == 4) status = 0;
+      if (status == outside_range) status = 0;
     } else {
       films.shell = baffled_shell_coefficient(apparatus, side.volume_flow, fluid, side.wall.viscosity, film, status);
     }

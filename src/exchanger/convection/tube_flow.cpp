@@ -105,7 +105,7 @@ double join_regimes(const TubeFlow& flow, const FlowNumbers& n, double turbulent
          (1 - steepness) * blend(level, turbulent, level_start);
 }
 
-/// Tube types 8 and 9. Status 5 or 6 warns of the range.
+/// Tube types 8 and 9. The status warns of the range.
 double enhanced_nusselt(Int tube_type, const FlowNumbers& n, Status& status) {
   const double pr = n.prandtl, re = n.reynolds;
   const double factor = tube_type == 8 ? 0.04639094 / 1.465901 : 0.03938548 / 1.018239;
@@ -115,9 +115,9 @@ double enhanced_nusselt(Int tube_type, const FlowNumbers& n, Status& status) {
       factor * std::pow(re, 0.78) * std::pow(pr, 0.542) * (1 + std::pow(n.diameter_to_length, 0.6667)) * n.wall_effect;
   const double turbulent_from = std::max(4000.0, 10375 + pr * (-103.6 + pr * (0.15785 + pr * 0.001871)));
   if (pr > 80) {
-    status = 5;
+    status = tube_status::viscous;
   } else if (re > 2320 && re < 10000) {
-    status = 6;
+    status = tube_status::between_regimes;
   }
   const double z = std::clamp((re - 2320) / (turbulent_from - 2320), 0.0, 1.0);
   return (1 - z) * laminar + z * turbulent;
@@ -139,11 +139,13 @@ TubeNusselt measured_nusselt(Int tube_type) {
   }
 }
 
+constexpr Status outside_measurements = 2;  // of a tube type with a measured law
+
 double turbulent_nusselt(const records::TubeRecord& tube, const TubeFlow& flow, const FlowNumbers& n, TubeFilm& film,
                          Status& status) {
   if (const auto measured = measured_nusselt(tube.tube_type)) {
     const double nusselt = measured(tube, flow.section, flow.volume_flow, flow.fluid, film, status);
-    if (status != 0) status = tube.tube_type == 6 ? 7 : status == 2 ? 8 : 2;
+    if (status != 0) status = tube.tube_type == 6 ? 7 : status == outside_measurements ? tube_status::not_measured : 2;
     return nusselt;
   }
   const double re = std::log(n.reynolds), pr = std::log(n.prandtl);
@@ -249,7 +251,7 @@ Real QH0036(const records::TubeRecord& tube, Real velocity, const FluidPropertie
     return 0;
   }
   if (reynolds < 3) {
-    status = 4;
+    status = finned_tube_status::too_slow;
   } else {
     film.friction_factor = Real(52.7 * std::pow(reynolds, -0.95304));
   }
@@ -290,7 +292,7 @@ Real QH1090(const records::TubeRecord& tube, Real section, Real volume_flow, con
   if (re < end_of_range && (pr < 25 || (pr < 300 && re > 1000)))
     return Real(
         to_inner_surface(tube, 3.7814e-8 * std::pow(re, 2.4545) * (1 - re / end_of_range) * std::pow(pr, 0.4291)));
-  status = 2;
+  status = outside_measurements;
   return 0;
 }
 
@@ -300,7 +302,7 @@ Real QH1092(const records::TubeRecord& tube, Real section, Real volume_flow, con
   MassFlow flow;
   if (!(tube.outer_diameter > 0) || !find_mass_flow(tube, section, volume_flow, fluid, flow)) return 0;
   film.reynolds = Real(flow.reynolds);
-  status = 2;
+  status = outside_measurements;
   if (flow.reynolds <= 2000) return 0;
   film.friction_factor = Real(1.317372 * std::pow(flow.reynolds, -0.311776));
   status = 0;

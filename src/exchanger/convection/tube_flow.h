@@ -35,12 +35,22 @@ struct TubeFilm {
   Real friction_factor = 0;  // of the enhanced tubes (types 3, 6, 10, 11), which have friction laws of their own
 };
 
+namespace tube_status {
+constexpr Status viscous = 5;          // Prandtl number above 80
+constexpr Status between_regimes = 6;  // Reynolds number between 2320 and 10000
+constexpr Status not_measured = 8;     // outside the range of tube type 10 or 11
+}  // namespace tube_status
+
 /// Coefficient in plain, rough and enhanced tubes (all types but 3).
 /// Status 1: a property missing, 2: an input out of range, 3: no laminar value found, 4: fin data, 7: tube type 6
 /// failed, 8: outside the range of tube type 10 or 11. 5 (Prandtl number above 80) and 6 (Reynolds number between 2320
 /// and 10000) are warnings of tube types 8 and 9: the coefficient is good as far as it goes.
 Real QH0899(const records::TubeRecord& tube, const TubeFlow& flow, TubeFilm& film, Status& status);
 constexpr auto tube_coefficient = QH0899;
+
+namespace finned_tube_status {
+constexpr Status too_slow = 4;
+}  // namespace finned_tube_status
 
 /// Coefficient in tubes with fins inside (type 3). `velocity` in m/s. Status 1: an input missing, 2: Reynolds number
 /// above 20000, 3: fin data; 4: Reynolds number below 3, with a result.

@@ -122,7 +122,8 @@ Status rate(Position position, bool two_liquids) {
   find_plate_duty(position, two_liquids, duty, status);
   if (status != 0) {
     const records::Message incomplete = two_liquids ? message::subcooler::input : message::evaporator::input;
-    records::Messages{slot}.raise(status == 2 ? message::evaporator::medium_unknown : incomplete);
+    records::Messages{slot}.raise(status == plate_duty_status::no_properties ? message::evaporator::medium_unknown
+                                                                             : incomplete);
     return wrong_input;
   }
   if (files.write(files.input, duty) != 0) return refuse_transfer(program, no_transfer_file);

@@ -35,6 +35,10 @@ struct PlateDuty {
   int sides() const { return service == PlateService::two_liquids ? 2 : 1; }
 };
 
+namespace plate_duty_status {
+constexpr Status no_properties = 2;
+}  // namespace plate_duty_status
+
 /// Reads the duty of `position` from its records, which stay as they are: `two_liquids` from the single-phase record,
 /// else from the two-phase one. Status 1: more than one quantity is missing, 2: a medium without properties.
 void find_plate_duty(Position position, bool two_liquids, PlateDuty& duty, Status& status);

@@ -8,6 +8,10 @@
 
 namespace exchanger {
 
+namespace expansion_status {
+constexpr Status mass_flux_outside = 3;
+}  // namespace expansion_status
+
 /// Coefficient from measurements on evaporators (tube-side model 5), W/(m² K) on the inner surface. `mass_flux` in
 /// kg/(m² s). Status 1: no data for this refrigerant, 3: mass flux outside 60 to 300, with a result.
 Real QH1636(Int medium, Real mass_flux, Real saturation_temperature, Status& status);

@@ -33,6 +33,10 @@ Real QH0222(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant, R
             Status& status);
 constexpr auto plain_tube_boiling_coefficient = QH0222;
 
+namespace circulation_status {
+constexpr Status boils_too_fast = 2;
+}  // namespace circulation_status
+
 /// Tubes through which more refrigerant flows than evaporates: `circulation` times as much, at least once.
 /// Status 1: data missing, 2: boils too fast for the correlation; the coefficient is good, the loss is not computed.
 Real QH0048(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant, Real circulation,

@@ -6,6 +6,7 @@
 
 #include "exchanger/common/formulas.h"
 #include "records/medium_codes.h"
+#include "refrig/common/property_models.h"
 #include "refrig/mixtures/constants.h"
 #include "refrig/properties/liquid.h"
 
@@ -123,7 +124,7 @@ Real QH0017(Int kind, const TubeRecord& tube, const PoolBoiling& boiling, Status
     const Real viscosity =
         refrig::liquid_viscosity(boiling.refrigerant, boiling.saturation_temperature, status, member);
     if (status != 0) {
-      status = status == 4 ? 1 : 2;
+      status = status == refrig::no_model ? 1 : 2;
       return 0;
     }
     coefficient = enhanced_coefficient(kind, tube, state, viscosity, boiling.tubes);

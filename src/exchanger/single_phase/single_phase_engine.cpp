@@ -30,16 +30,16 @@ constexpr struct {
   Status status;
   Message error;
 } failure_errors[] = {
-    {1, message::subcooler::input},
-    {2, message::subcooler::tube_data},
-    {3, message::subcooler::primary_data},
-    {4, message::subcooler::secondary_data},
-    {5, message::subcooler::side_invalid},
-    {6, message::subcooler::iteration},
-    {7, message::subcooler::transfer},
-    {11, message::subcooler::primary_solution},
-    {12, message::subcooler::secondary_solution},
-    {13, message::subcooler::no_design_flow},
+    {single_phase_status::input, message::subcooler::input},
+    {single_phase_status::other_construction, message::subcooler::tube_data},
+    {single_phase_status::first_outside_limits, message::subcooler::primary_data},
+    {single_phase_status::second_outside_limits, message::subcooler::secondary_data},
+    {single_phase_status::wrong_tube_side, message::subcooler::side_invalid},
+    {single_phase_status::no_convergence, message::subcooler::iteration},
+    {single_phase_status::correlation_failed, message::subcooler::transfer},
+    {single_phase_status::first_without_oil_data, message::subcooler::primary_solution},
+    {single_phase_status::second_without_oil_data, message::subcooler::secondary_solution},
+    {single_phase_status::no_design_velocity, message::subcooler::no_design_flow},
 };
 
 void forget_last_rating(const Messages& messages) {
@@ -54,8 +54,9 @@ void forget_last_rating(const Messages& messages) {
 void report_failure(const Messages& messages, const SinglePhaseRating& rating, Status status) {
   const auto found = std::ranges::find(failure_errors, status, [](const auto& f) { return f.status; });
   if (found != std::end(failure_errors)) messages.raise(found->error);
-  if (status != 3 && status != 4) return;
-  const SinglePhaseSide& side = rating.side[status - 3];
+  if (status != single_phase_status::first_outside_limits && status != single_phase_status::second_outside_limits)
+    return;
+  const SinglePhaseSide& side = rating.side[status - single_phase_status::first_outside_limits];
   messages.raise(message::subcooler::medium_limits, {side.lowest, side.span, side.highest});
 }
 

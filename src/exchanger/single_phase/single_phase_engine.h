@@ -23,12 +23,24 @@ enum class SideVerdict : Int {
   changes_phase = 5,
 };
 
+namespace single_phase_status {
+constexpr Status input = 1;
+constexpr Status other_construction = 2;
+constexpr Status first_outside_limits = 3;
+constexpr Status second_outside_limits = 4;
+constexpr Status wrong_tube_side = 5;
+constexpr Status no_convergence = 6;
+constexpr Status correlation_failed = 7;
+constexpr Status first_without_oil_data = 11;
+constexpr Status second_without_oil_data = 12;
+constexpr Status no_design_velocity = 13;
+constexpr Status solution_failed = 99;  // of refrigerant in oil
+}  // namespace single_phase_status
+
 /// Rates the exchanger at `position` (3 to 8). On each side of `duty` exactly one of flow, inlet and outlet temperature
 /// is 0 and is found; a flow below 0 is taken from the design velocity, and a stated 0 °C is 1e-10. All result fields
 /// of `duty` are filled; `highest_temperature` of a refrigerant side becomes its loss in K. `verdict` is by side.
-/// Messages go to the position's rating slot. Status 1: input, 2: other construction, 3 and 4: limits of side 1 and 2,
-/// 5: tube side, 6: no convergence, 7: correlations, 11 and 12: oil data of side 1 and 2, 13: no design velocity,
-/// 99: dissolved refrigerant.
+/// Messages go to the position's rating slot. `status` is 0 or a `single_phase_status`.
 void QH1109(Position position, records::SinglePhaseDuty& duty, SideVerdict (&verdict)[2], Status& status);
 constexpr auto rate_single_phase_exchanger = QH1109;
 

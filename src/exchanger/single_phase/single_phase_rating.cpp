@@ -32,7 +32,7 @@ Status SinglePhaseRating::take_design_flows() {
     Status status;
     side[i].flow = find_design_flow(in_tubes ? FlowPlace::tubes : FlowPlace::shell, apparatus, status);
     side[i].flow_kind = 1;
-    if (status != 0) return 13;
+    if (status != 0) return single_phase_status::no_design_velocity;
   }
   return 0;
 }
@@ -96,9 +96,11 @@ SinglePhaseRating::Range SinglePhaseRating::range() {
 }
 
 Status SinglePhaseRating::update_fluids(bool first) {
-  constexpr Status limits[] = {3, 4}, oil_data[] = {11, 12};
+  constexpr Status limits[] = {single_phase_status::first_outside_limits, single_phase_status::second_outside_limits},
+                   oil_data[] = {single_phase_status::first_without_oil_data,
+                                 single_phase_status::second_without_oil_data};
   for (SinglePhaseSide& s : side)
-    if (!s.dissolve_refrigerant(first)) return 99;
+    if (!s.dissolve_refrigerant(first)) return single_phase_status::solution_failed;
   for (int i = 0; i < 2; ++i) side[i].choose_temperature(first, side[1].state.temperature + 1);
   for (int i = 0; i < 2; ++i) {
     const Answer answer = side[i].update_properties(first);
@@ -127,7 +129,7 @@ void SinglePhaseRating::balance_heat() {
 Status SinglePhaseRating::transfer_heat() {
   Status status;
   find_film_coefficients(apparatus, tube_side_, Real(duty), {side[0].state, side[1].state}, films, status);
-  if (status != 0) return 7;
+  if (status != 0) return single_phase_status::correlation_failed;
   const auto& tube = apparatus.tube;
   const double in_tubes = side[tube_side_ - 1].fouling + 1.0 / films.tube;
   const double around =
@@ -141,7 +143,7 @@ Status SinglePhaseRating::transfer_heat() {
   Real smaller_rate;
   const double effectiveness = exchanger_effectiveness(tube_side_, apparatus.definition.passes, Real(overall_k),
                                                        Real(area), stream, smaller_rate, status);
-  if (status != 0 || !std::isfinite(effectiveness)) return 7;
+  if (status != 0 || !std::isfinite(effectiveness)) return single_phase_status::correlation_failed;
   const double transferred = effectiveness * smaller_rate * (double(side[0].inlet) - side[1].inlet);
   mean_difference = transferred * 1000 / (area * overall_k);
   residual_ = duty - transferred;
@@ -197,7 +199,9 @@ Status SinglePhaseRating::search() {
       if (balances_within(0.001)) return 0;
       secants.take(residual_);
     } else {
-      if (status != 3 && status != 4 && status != 7) return status;
+      if (status != single_phase_status::first_outside_limits && status != single_phase_status::second_outside_limits &&
+          status != single_phase_status::correlation_failed)
+        return status;
       if (failure == 0) failure = status;
       secants.retreat();
     }
@@ -206,19 +210,19 @@ Status SinglePhaseRating::search() {
   if (failure != 0) return failure;
   for (int i = 0; i < 2; ++i)
     if (side[i].limits_were_hit() || !side[i].within_limits()) return 3 + i;
-  return 6;
+  return single_phase_status::no_convergence;
 }
 
 Status SinglePhaseRating::run() {
   if (const Status status = take_design_flows()) return status;
-  if (!check_apparatus()) return 2;
-  if (!check_input()) return 1;
-  if (tube_side_ != 1 && tube_side_ != 2) return 5;
+  if (!check_apparatus()) return single_phase_status::other_construction;
+  if (!check_input()) return single_phase_status::input;
+  if (tube_side_ != 1 && tube_side_ != 2) return single_phase_status::wrong_tube_side;
   if (const Status status = search()) return status;
   for (int i = 0; i < 2; ++i)
     if (!side[i].within_limits()) return 3 + i;
   for (SinglePhaseSide& s : side)
-    if (!s.settle_dissolved_refrigerant()) return 99;
+    if (!s.settle_dissolved_refrigerant()) return single_phase_status::solution_failed;
   return 0;
 }
 

@@ -143,12 +143,13 @@ SinglePhaseSide::PropertyAnswer SinglePhaseSide::ask_until_answered() {
     const Status status = ask(t, answer);
     take(answer);
     if (status == 0) return PropertyAnswer::good;
-    if (status == 5) return PropertyAnswer::no_oil_data;
+    if (status == auxfluids::medium_status::no_oil_data) return PropertyAnswer::no_oil_data;
     if (media::is_oil(medium)) {
       // Close to its equilibrium temperature the solution has no data: look for the next temperature that has.
       if (cooled() ? t > 500 || t <= reference : t >= inlet) break;
       t += cooled() ? -10 : 5;
-    } else if (given_by_pressure(medium) && status == 4 && last_temperature_ != 0 && t != last_temperature_) {
+    } else if (given_by_pressure(medium) && status == auxfluids::medium_status::refrigerant_failed &&
+               last_temperature_ != 0 && t != last_temperature_) {
       changed_phase = true;
       t = last_temperature_;
     } else {

@@ -107,8 +107,8 @@ class CascadeRating {
     clear_messages();
     for (auto* values : {result_.pressure_head, result_.pressure_drop}) values[0] = values[1] = 0;
     const Status status = rate();
-    if (status == 1) messages_.raise(row_.says.failed);
-    if (status == 2) messages_.raise(row_.says.too_small);
+    if (status == cascade_status::failed) messages_.raise(row_.says.failed);
+    if (status == cascade_status::too_small) messages_.raise(row_.says.too_small);
     if (status != 0) return status;
     *find_position(row_.position)->cascade_duty = duty_;
     records::oil_equipment_results.position[result_index(row_.position)] = result_;
@@ -134,14 +134,16 @@ class CascadeRating {
 
   Status rate() {
     const auto& [definition, tube, geometry] = apparatus_;
-    if (definition.kind != 2 || definition.construction_code != 1 || tube.layout_code != outer_kind::plain) return 1;
+    if (definition.kind != 2 || definition.construction_code != 1 || tube.layout_code != outer_kind::plain)
+      return cascade_status::failed;
     if (!(duty_.number > 0)) duty_.number = 1;
     take_roles();
     take_stage_values();
     if (duty_.condensing_temperature == 0) duty_.condensing_temperature = 0.01f;
-    if (!prepare_fluid(row_.hot_slot, duty_.hot_medium) || !prepare_fluid(row_.cold_slot, duty_.cold_medium)) return 1;
+    if (!prepare_fluid(row_.hot_slot, duty_.hot_medium) || !prepare_fluid(row_.cold_slot, duty_.cold_medium))
+      return cascade_status::failed;
     if (const Status status = find_temperature()) return status;
-    if (!finish_cold_side()) return 1;
+    if (!finish_cold_side()) return cascade_status::failed;
     check_nozzles();
     keep_least_difference();
     store_pressure_drop();
@@ -199,7 +201,7 @@ class CascadeRating {
       if (status == 0) status = boil();
       if (status != 0) return status;
       const Real difference = duty_.capacity * 1000 / (duty_.overall_k * apparatus_.geometry.transfer_area);
-      if (!(difference <= widest)) return 1;
+      if (!(difference <= widest)) return cascade_status::failed;
       duty_.mean_temperature_difference = difference;
       const Real found = finds_evaporating_ ? fixed - difference : fixed + difference;
       const Real step = found - moved;
@@ -210,7 +212,7 @@ class CascadeRating {
       moved = std::abs(step) <= settled ? found : moved + step / (1 - slope);
       if (std::abs(step) <= settled) return 0;
     }
-    return 1;
+    return cascade_status::failed;
   }
 
   /// Heat that a kilogram gives off, kJ.
@@ -237,9 +239,9 @@ class CascadeRating {
     state.bubble_temperature = duty_.condensing_temperature;
     Status status = 0;
     refrig::find_saturated_state(duty_.hot_medium, refrig::SaturationKind::one_pressure, state, status);
-    if (status != 0) return 1;
+    if (status != 0) return cascade_status::failed;
     duty_.hot_flow = duty_.capacity / condensing_heat(state);
-    if (!(duty_.hot_flow > 0) || !std::isfinite(duty_.hot_flow)) return 1;
+    if (!(duty_.hot_flow > 0) || !std::isfinite(duty_.hot_flow)) return cascade_status::failed;
 
     const Condensate film = {state.vapour_enthalpy - state.liquid_enthalpy, 1 / state.liquid_density,
                              state.liquid_conductivity, state.liquid_viscosity};
@@ -249,7 +251,7 @@ class CascadeRating {
       return film_condensation_coefficient(tube, geometry.pass_length, film, difference, groups, status);
     });
     duty_.film_coefficient[1] = found.coefficient;
-    if (!(found.coefficient > 1)) return 2;
+    if (!(found.coefficient > 1)) return cascade_status::too_small;
     hot_density_ = state.liquid_density;
     duty_.pressure_drop = cascade_condensing_head(
         {duty_.hot_flow, geometry.pass_length, tube.inner_diameter, definition.passes, geometry.tube_count,
@@ -262,7 +264,7 @@ class CascadeRating {
   Status boil() {
     const auto& [definition, tube, geometry] = apparatus_;
     const records::SlotScope scope(row_.cold_slot, false);
-    if (!find_cold_states(duty_, cold_)) return 1;
+    if (!find_cold_states(duty_, cold_)) return cascade_status::failed;
     const Real difference = std::abs(duty_.condensing_temperature - duty_.evaporating_temperature);
     const Real wall_fouling = duty_.cold_medium == records::medium::r717 ? 0.0001f : 0.000035f;
     const Real rest = tube.wall_thickness / tube.wall_conductivity + wall_fouling +
@@ -275,7 +277,7 @@ class CascadeRating {
     Status status = 0;
     find_bundle_boiling(flooded_bundle(apparatus_, 1 / rest), boiling, driving, driving, found, status);
     if (status != 0) found.coefficient = pool_boiling_coefficient(outer_kind::plain, tube, boiling, status);
-    if (status != 0) return 1;
+    if (status != 0) return cascade_status::failed;
     duty_.film_coefficient[0] = found.coefficient;
     duty_.overall_k = 1 / (rest + 1 / found.coefficient);
     return 0;
@@ -300,8 +302,8 @@ class CascadeRating {
   void check_nozzles() {
     Status status = 0;
     find_cascade_nozzle_velocities(place_, duty_, status);
-    messages_.raise_if(status == 1, row_.says.nozzle_geometry);
-    messages_.raise_if(status == 3, row_.says.inlet_velocity);
+    messages_.raise_if(status == cascade_nozzle_status::no_sizes, row_.says.nozzle_geometry);
+    messages_.raise_if(status == cascade_nozzle_status::too_fast, row_.says.inlet_velocity);
   }
 
   void check_separator() {
@@ -373,7 +375,7 @@ class CascadeRating {
 }  // namespace
 
 void QH0192(CascadePlace place, Status& status) {
-  status = is_known(place) ? CascadeRating(place).run() : 1;
+  status = is_known(place) ? CascadeRating(place).run() : cascade_status::failed;
 }
 
 Real QH0265(const CondensingTubes& tubes, Real& velocity) {
@@ -403,7 +405,7 @@ Real QH0265(const CondensingTubes& tubes, Real& velocity) {
 }
 
 void QH0302(CascadePlace place, records::CascadeDuty& duty, Status& status) {
-  status = 1;
+  status = cascade_nozzle_status::no_sizes;
   if (!is_known(place)) return;
   const PlaceRow& row = row_of(place);
   const Apparatus apparatus = apparatus_of(row.position);
@@ -423,9 +425,9 @@ void QH0302(CascadePlace place, records::CascadeDuty& duty, Status& status) {
       const Real volume = (1 - quality) * states.evaporating_liquid_volume + quality * states.evaporating_vapour_volume;
       cold_in = volume * duty.cold_flow / (shell_in * inlets);
       cold_out = states.evaporating_vapour_volume * duty.cold_flow / (shell_out * outlets);
-      if (cold_in > fastest) status = 3;
+      if (cold_in > fastest) status = cascade_nozzle_status::too_fast;
     } else {
-      status = 2;
+      status = cascade_nozzle_status::no_properties;
     }
   }
 
@@ -439,12 +441,12 @@ void QH0302(CascadePlace place, records::CascadeDuty& duty, Status& status) {
                  ? refrig::vapour_volume(duty.hot_medium, *pressure,
                                          std::max(duty.condensing_temperature, duty.hot_gas_temperature), found, member)
                  : 0;
-    if (found != 0 || !pressure) status = 2;
+    if (found != 0 || !pressure) status = cascade_nozzle_status::no_properties;
   }
   hot_in = volume * duty.hot_flow / tube_in;
   Real liquid_volume = refrig::liquid_volume(duty.hot_medium, duty.condensing_temperature, found, member);
   if (found != 0) {
-    status = 2;
+    status = cascade_nozzle_status::no_properties;
     liquid_volume = 0.00125f;
   }
   hot_out = liquid_volume * duty.hot_flow / tube_out;

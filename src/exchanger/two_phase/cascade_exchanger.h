@@ -8,9 +8,14 @@ namespace exchanger {
 
 enum class CascadePlace : Int { evaporator = 1, condenser = 2, interstage = 3 };
 
+namespace cascade_status {
+constexpr Status failed = 1;
+constexpr Status too_small = 2;
+}  // namespace cascade_status
+
 /// Finds the saturation temperature that is not fixed, for the capacity in the place's `unit_definition.cascade` block,
 /// and fills that block. The interstage cooler takes the high stage's capacity for all its units, the others rate one
-/// unit. Messages go to slot 4, 6 or 15. Status 1: failed, 2: the exchanger is too small.
+/// unit. Messages go to the slot of the place. `status` is 0 or a `cascade_status`.
 void QH0192(CascadePlace place, Status& status);
 constexpr auto rate_cascade_exchanger = QH0192;
 
@@ -27,8 +32,13 @@ struct CondensingTubes {
 Real QH0265(const CondensingTubes& tubes, Real& velocity);
 constexpr auto cascade_condensing_head = QH0265;
 
-/// Fills the nozzle velocities of `duty`. Status 1: nozzle sizes missing, 2: refrigerant properties failed, 3: the
-/// boiling side enters faster than 10 m/s.
+namespace cascade_nozzle_status {
+constexpr Status no_sizes = 1;
+constexpr Status no_properties = 2;
+constexpr Status too_fast = 3;  // the boiling side enters faster than 10 m/s
+}  // namespace cascade_nozzle_status
+
+/// Fills the nozzle velocities of `duty`. `status` is 0 or a `cascade_nozzle_status`.
 void QH0302(CascadePlace place, records::CascadeDuty& duty, Status& status);
 constexpr auto find_cascade_nozzle_velocities = QH0302;
 

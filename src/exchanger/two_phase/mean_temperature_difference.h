@@ -19,6 +19,10 @@ constexpr auto lmtd_correction = QH1691;
 double QH1853(double a, double b);
 constexpr auto logarithmic_mean = QH1853;
 
+namespace lmtd_status {
+constexpr Status no_inlet_difference = 1;
+}  // namespace lmtd_status
+
 /// The refrigerant's temperature at the medium's outlet that gives the mean difference `lmtd` with the difference at
 /// the medium's inlet as it stands. Status 1: no difference at the inlet, 2: no such temperature.
 double QH1854(const EndTemperatures& t, double lmtd, Status& status);

@@ -46,7 +46,9 @@ Status take_properties(records::TwoPhaseDuty& duty, SecondaryMedium& medium) {
     duty.reference_temperature = found.reference;
     duty.companion_value = found.companion;
   }
-  return status == 5 ? 2 : status == 4 ? 3 : status == 0 ? 0 : 1;
+  if (status == auxfluids::medium_status::no_oil_data) return secondary_status::no_solution_data;
+  if (status == auxfluids::medium_status::refrigerant_failed) return secondary_status::property_missing;
+  return status == 0 ? 0 : secondary_status::outside_limits;
 }
 
 void take_wall_properties(const records::TwoPhaseDuty& duty, SecondaryMedium& medium) {
@@ -72,7 +74,7 @@ Status shift_stated_properties(const records::TwoPhaseDuty& duty, SecondaryMediu
   medium.at_wall.density *= 1 + 0.0001f * warmer;
   medium.phase = duty.density < media::lightest_liquid ? auxfluids::medium_gas : auxfluids::medium_liquid;
   medium.limits = {-99.9f, 999, 999};
-  return status == 0 ? 0 : 3;
+  return status == 0 ? 0 : secondary_status::property_missing;
 }
 
 }  // namespace
@@ -94,7 +96,7 @@ void QH0424(records::TwoPhaseDuty& duty, SecondaryMedium& medium, Status& status
   const auto complete = [](const FluidProperties& f) {
     return f.density > 0 && f.heat_capacity > 0 && f.viscosity > 0 && f.conductivity > 0;
   };
-  if (!complete(fluid_of(duty))) status = 3;
+  if (!complete(fluid_of(duty))) status = secondary_status::property_missing;
   if (!complete(medium.at_wall)) medium.at_wall = fluid_of(duty);
   medium.gas = duty.density < media::lightest_liquid;
 }

@@ -28,8 +28,14 @@ inline FluidProperties fluid_of(const records::TwoPhaseDuty& duty) {
   return {duty.density, duty.heat_capacity, duty.viscosity, duty.conductivity};
 }
 
-/// Finds the properties at mean and wall temperature. The medium's own slot must be the current one. Status 1: outside
-/// the medium's limits (`phase` 3: concentration too low), 2: no data for this solution, 3: a property missing.
+namespace secondary_status {
+constexpr Status outside_limits = 1;  // of the medium; `phase` 3: its concentration is too low
+constexpr Status no_solution_data = 2;
+constexpr Status property_missing = 3;
+}  // namespace secondary_status
+
+/// Finds the properties at mean and wall temperature. The medium's own slot must be the current one. `status` is 0 or a
+/// `secondary_status`.
 void QH0424(records::TwoPhaseDuty& duty, SecondaryMedium& medium, Status& status);
 constexpr auto update_secondary_medium = QH0424;
 

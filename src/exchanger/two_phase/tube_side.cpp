@@ -8,6 +8,7 @@
 #include "exchanger/common/formulas.h"
 #include "exchanger/common/media.h"
 #include "exchanger/convection/film_coefficients.h"
+#include "exchanger/convection/tube_flow.h"
 #include "exchanger/phase_change/expansion_in_tubes.h"
 #include "exchanger/phase_change/flow_boiling.h"
 #include "exchanger/phase_change/oil_film.h"
@@ -23,8 +24,7 @@ namespace {
 namespace message = records::message;
 
 // Answers of `rate_tube_side`
-constexpr Status no_film_difference = 1, unsupported = 2, out_of_range = 3, too_little_refrigerant = 4,
-                 no_refrigerant_data = 5;
+using namespace tube_side_status;
 
 /// One rating of the tubes: what it works on and what it answers.
 struct Rating {
@@ -116,11 +116,12 @@ Status pass_secondary_medium(Rating& rating) {
   const bool cooled = pass.message_slot != records::message_slot::condenser;
   const TubePassage passage = rate_tube_passage(apparatus, flow, cooled);
   if (type == inner_kind::special_fins) {
-    rating.warn(message::evaporator::low_reynolds_in_tubes, passage.film_status == 4);
+    rating.warn(message::evaporator::low_reynolds_in_tubes, passage.film_status == finned_tube_status::too_slow);
   } else {
-    rating.warn(message::evaporator::high_prandtl_in_tubes, passage.film_status == 5);
-    rating.warn(message::evaporator::between_regimes, passage.film_status == 6 && duty.medium == media::water);
-    if (passage.film_status == 8) return out_of_range;
+    rating.warn(message::evaporator::high_prandtl_in_tubes, passage.film_status == tube_status::viscous);
+    rating.warn(message::evaporator::between_regimes,
+                passage.film_status == tube_status::between_regimes && duty.medium == media::water);
+    if (passage.film_status == tube_status::not_measured) return out_of_range;
   }
   duty.tube_coefficient = passage.coefficient;
   duty.velocity = passage.velocity;
@@ -138,7 +139,7 @@ Status boil_circulating(Rating& rating) {
   Real change = 0;
   duty.tube_coefficient =
       circulation_boiling_coefficient(rating.apparatus, rating.refrigerant(), duty.circulation_ratio, change, status);
-  if (status == 2) return too_little_refrigerant;
+  if (status == circulation_status::boils_too_fast) return too_little_refrigerant;
   duty.refrigerant_temperature_change = change;
   return status == 0 ? 0 : unsupported;
 }
@@ -151,8 +152,8 @@ Status expand_as_measured(Rating& rating) {
   Status status = 0;
   const Real coefficient =
       tabulated_expansion_coefficient(rating.pass.refrigerant, mass_flux, rating.pass.saturation_temperature, status);
-  rating.warn(message::evaporator::mass_flux_outside_range, status == 3, mass_flux);
-  if (status != 0 && status != 3) return no_refrigerant_data;
+  rating.warn(message::evaporator::mass_flux_outside_range, status == expansion_status::mass_flux_outside, mass_flux);
+  if (status != 0 && status != expansion_status::mass_flux_outside) return no_refrigerant_data;
   duty.tube_coefficient = coefficient;
   duty.refrigerant_temperature_change = tabulated_expansion_temperature_change(
       rating.apparatus, rating.refrigerant(), duty.refrigerant_flow, mass_flux, status);

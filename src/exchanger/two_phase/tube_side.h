@@ -27,10 +27,17 @@ struct TubeSideResistance {
   Real oil_film = 0;  // on the outer surface
 };
 
+namespace tube_side_status {
+constexpr Status no_film_difference = 1;      // no temperature difference across the film fits
+constexpr Status unsupported = 2;             // the model does not know this tube or lacks an input
+constexpr Status out_of_range = 3;            // the tube's data
+constexpr Status too_little_refrigerant = 4;  // for its heat
+constexpr Status no_refrigerant_data = 5;
+}  // namespace tube_side_status
+
 /// Rates the tubes for the capacity, flow and properties in `duty` and writes into it the tube coefficient and the
 /// refrigerant's loss in K, for a secondary medium in the tubes its velocity, Reynolds number and pressure drop too.
-/// Status 1: no film temperature difference fits, 2: the model does not know this tube or lacks an input, 3: tube data
-/// out of range, 4: too little refrigerant for its heat, 5: no data for this refrigerant.
+/// `status` is 0 or a `tube_side_status`.
 void QH0394(const TubeSidePass& pass, const Apparatus& apparatus, records::TwoPhaseDuty& duty,
             TubeSideResistance& resistance, Status& status);
 constexpr auto rate_tube_side = QH0394;

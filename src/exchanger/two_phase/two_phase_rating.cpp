@@ -191,9 +191,12 @@ Status TwoPhaseRating::update_medium() {
     update_secondary_medium(duty, medium, status);
   }
   constexpr Int too_weak = 3;  // phase of a brine that freezes
-  if (status == 1) return medium.phase == too_weak ? fail({RatingError::weak_brine}) : report_limits();
-  if (status == 2) return fail({RatingError::undefined_solution, RatingError::unknown_solution});
-  if (status == 3) return fail({RatingError::medium_data, RatingError::medium_properties});
+  if (status == secondary_status::outside_limits)
+    return medium.phase == too_weak ? fail({RatingError::weak_brine}) : report_limits();
+  if (status == secondary_status::no_solution_data)
+    return fail({RatingError::undefined_solution, RatingError::unknown_solution});
+  if (status == secondary_status::property_missing)
+    return fail({RatingError::medium_data, RatingError::medium_properties});
   at.wall = {medium.at_wall.density, medium.at_wall.viscosity};
   at.gas = medium.gas;
   if (passes_ == 0 && medium.reference == 0 && duty.medium > media::water && duty.medium < 300)
@@ -253,7 +256,7 @@ Status TwoPhaseRating::rate_sides() {
   rate_tube_side(at, apparatus, duty, tubes_, status);
   using enum RatingError;
   constexpr RatingError tube_errors[] = {tube_data, tube_out_of_range, circulation, transfer};  // statuses 2 to 5
-  if (status == 1) return explain_missing_solution();
+  if (status == tube_side_status::no_film_difference) return explain_missing_solution();
   if (status != 0) return fail({tube_errors[std::clamp(status, 2, 5) - 2]});
 
   const double slope = at.states.saturation_slope;  // K/Pa
@@ -305,7 +308,8 @@ Status TwoPhaseRating::find_refrigerant_temperature() {
   if (is_variant('1')) {
     Status status;
     duty.saturation_temperature = Real(refrigerant_temperature_for_lmtd(ends, needed, status));
-    if (status != 0) return fail({status == 1 ? RatingError::too_small : RatingError::transfer});
+    if (status != 0)
+      return fail({status == lmtd_status::no_inlet_difference ? RatingError::too_small : RatingError::transfer});
   } else {
     const double change = (double(duty.outlet_temperature) - duty.inlet_temperature) * sign() + loss;
     const double units = change / needed;

@@ -42,10 +42,10 @@ Mixture expand(const ExpansionFeed& feed, double pressure, Status& status) {
   point.pressure = Real(pressure);
   point.enthalpy = feed.liquid_enthalpy;
   refrig::find_state_point(feed.refrigerant, point, status);
-  status = status != 0 ? 4 : 2;
+  status = status != 0 ? feed_status::no_properties : 2;
   const double heat = double(point.vapour_enthalpy) - point.liquid_enthalpy;
   const double quality = (double(feed.liquid_enthalpy) - point.liquid_enthalpy) / heat;
-  if (status == 4 || !(point.liquid_density > 0)) return {};
+  if (status == feed_status::no_properties || !(point.liquid_density > 0)) return {};
   constexpr Int two_phases = 3;
   if (point.phase != two_phases || !(quality >= 0 && quality <= 1)) return {point.temperature, 0, point.liquid_density};
   status = 0;
@@ -59,9 +59,10 @@ class TwoPhaseFlow {
     refrig::SaturatedState state;
     state.dew_temperature = Real(celsius);
     refrig::find_saturated_state(refrigerant, refrig::SaturationKind::one_pressure, state, status);
-    status = status != 0 ? 2 : 1;
+    const bool failed = status != 0;
+    status = failed ? 2 : 1;
     const double vapour = state.vapour_density, liquid = state.liquid_density;
-    if (status == 2 || !(vapour > 0) || !(liquid > 0)) return;
+    if (failed || !(vapour > 0) || !(liquid > 0)) return;
     status = 0;
     pressure = state.dew_pressure;
     const double tension = refrig::surface_tension(refrigerant, Real(celsius), Real(1 / liquid));
@@ -111,7 +112,7 @@ FeedLine settle_flow(const ExpansionFeed& feed, double distributor_pressure, dou
   BracketedSecants search(0, most, most / 2);
   for (int pass = 0; pass < most_passes && search.width() > close_enough / 10; ++pass) {
     line.mixture = expand(feed, distributor_pressure + search.x, status);
-    if (status == 4) return line;
+    if (status == feed_status::no_properties) return line;
     line.velocity = line.mixture.velocity(feed.mass_flow, circle_area(diameter));
     line.drop = line.mixture.drop(line.velocity);
     if (std::abs(line.drop - search.x) < close_enough) break;
@@ -127,16 +128,16 @@ FeedLine choose_line(const ExpansionFeed& feed, double distributor_pressure, dou
   const auto diameter = [](int size) { return 0.011 + 0.001 * size; };
   // The more a line takes, the denser is the flow in it: at the most that it may take the drop is the least.
   const Mixture densest = expand(feed, distributor_pressure + std::max(0.0, most), status);
-  if (status == 4) return {};
+  if (status == feed_status::no_properties) return {};
   const auto least_drop = [&](double d) { return densest.drop(densest.velocity(feed.mass_flow, circle_area(d))); };
   for (int size = 1; size <= sizes; ++size) {
     if (least_drop(diameter(size)) > most) continue;
     const FeedLine line = settle_flow(feed, distributor_pressure, diameter(size), most, status);
-    if (status == 4) return {};
+    if (status == feed_status::no_properties) return {};
     if (status != 0) continue;
     const TwoPhaseFlow flow(feed.refrigerant, line.mixture.temperature, line.mixture.quality, status);
     if (status != 0) {
-      status = 4;
+      status = feed_status::no_properties;
       return {};
     }
     constexpr Int good = 0, wavy = 1, separated = 2;
@@ -147,7 +148,7 @@ FeedLine choose_line(const ExpansionFeed& feed, double distributor_pressure, dou
     if (regime == good && line.velocity < flow.critical_velocity) return line;
   }
   const double largest = diameter(sizes);
-  status = least_drop(largest) > most ? 9 : 5;
+  status = least_drop(largest) > most ? feed_status::line_takes_too_much : 5;
   return {largest, densest, densest.velocity(feed.mass_flow, circle_area(largest)), least_drop(largest)};
 }
 
@@ -214,14 +215,14 @@ FeedFinding QH1867(const ExpansionFeed& feed, FeedSizes& sizes) {
   Real distributor_pressure;
   Status status;
   size_distributor(feed, sizes, distributor_pressure, status);
-  constexpr Status weak = 5;
-  const bool good = status == 0 || status == weak;
-  const FeedFinding so_far = status == weak ? FeedFinding::weak_distributor : FeedFinding::good;
+  const bool good = status == 0 || status == feed_status::weak_distributor;
+  const FeedFinding so_far =
+      status == feed_status::weak_distributor ? FeedFinding::weak_distributor : FeedFinding::good;
   if (good) size_feed_nozzle(feed, distributor_pressure, sizes, status);
   switch (status) {
     case 0:
       return so_far;
-    case 9:
+    case feed_status::line_takes_too_much:
       return FeedFinding::low_valve_share;
     default:
       sizes = {};
@@ -235,7 +236,7 @@ void QH1865(const ExpansionFeed& feed, FeedSizes& sizes, Real& inlet_pressure, S
   const records::SlotScope plant_slot(1);
   const int fed_tubes = feed.passes == 2 ? feed.tubes / 2 : feed.tubes;
   inlet_pressure = 0;
-  status = 4;
+  status = feed_status::no_properties;
   if (fed_tubes < 1 || !(feed.mass_flow > 0) || !(feed.pressure > 0)) return;
   double drop = first_guess;
   for (int pass = 0; pass < most_passes; ++pass) {
@@ -249,7 +250,7 @@ void QH1865(const ExpansionFeed& feed, FeedSizes& sizes, Real& inlet_pressure, S
       found = mixture.drop(mixture.velocity(feed.mass_flow, fed_tubes * circle_area(diameter)));
     } while (found >= least_drop && size < most_sizes);
     if (std::abs(found - drop) < close_enough) {
-      status = size == 1 ? 5 : 0;
+      status = size == 1 ? feed_status::weak_distributor : 0;
       sizes.orifice_diameter = Real(diameter);
       sizes.distributor_drop = Real(found / 100000);
       inlet_pressure = Real(feed.pressure + found);
@@ -263,15 +264,15 @@ void QH1865(const ExpansionFeed& feed, FeedSizes& sizes, Real& inlet_pressure, S
 void QH1866(const ExpansionFeed& feed, Real distributor_pressure, FeedSizes& sizes, Status& status) {
   const records::SlotScope plant_slot(1);
   const std::optional<double> before_valve = liquid_pressure(feed);
-  status = 4;
+  status = feed_status::no_properties;
   if (!before_valve) return;
   const double available = *before_valve - feed.pressure,
                distributor_drop = double(distributor_pressure) - feed.pressure;
   // Two thirds and more of the pressure are the valve's.
   const FeedLine line = choose_line(feed, distributor_pressure, available / 3 - distributor_drop, status);
   const double taken = distributor_drop + line.drop;
-  if (status == 9) sizes.valve_share = Real(100 - 100 * taken / available);
-  if (status != 0 && status != 9) return;
+  if (status == feed_status::line_takes_too_much) sizes.valve_share = Real(100 - 100 * taken / available);
+  if (status != 0 && status != feed_status::line_takes_too_much) return;
   sizes.nozzle_diameter = Real(line.diameter);
   sizes.nozzle_velocity = Real(line.velocity);
   sizes.nozzle_inlet_pressure = Real(distributor_pressure + line.drop);

@@ -42,6 +42,12 @@ enum class FeedFinding : Int {
 FeedFinding QH1867(const ExpansionFeed& feed, FeedSizes& sizes);
 constexpr auto size_expansion_feed = QH1867;
 
+namespace feed_status {
+constexpr Status no_properties = 4;
+constexpr Status weak_distributor = 5;
+constexpr Status line_takes_too_much = 9;
+}  // namespace feed_status
+
 /// Chooses the orifices of the distributor, 1.1 to 3 mm; `inlet_pressure` in Pa stands in front of them. Status 2: no
 /// two phases there, 3: no solution, 4: refrigerant properties, 5: even the smallest ones take less than 0.8 bar.
 void QH1865(const ExpansionFeed& feed, FeedSizes& sizes, Real& inlet_pressure, Status& status);

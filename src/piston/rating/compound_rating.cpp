@@ -172,7 +172,7 @@ Status balance_halves(Compound& c, bool with_orifice) {
   for (int pass = 0; pass < 15 && status == 0; ++pass) {
     status = residual(search.x_curr, search.f_curr);
     base::take_secant_step(search);
-    if (search.status == 2) return status;
+    if (search.converged()) return status;
   }
   return status != 0 ? status : fail_balance(StageError::no_convergence);
 }

@@ -20,15 +20,8 @@ namespace {
 using records::cycle_state;
 using records::CycleValues;
 
-enum : Status {
-  done = 0,
-  out_of_range = 1,
-  no_mixture = 2,
-  unknown_mode = 3,
-  no_model = 4,
-  no_suction_point = 5,
-  member_failed = 10
-};
+using namespace cycle_status;
+constexpr Status done = 0;
 
 /// The extreme of the values, or no number when one of them is none: `beyond` decides.
 template <int N, class Beyond>

@@ -10,6 +10,7 @@
 #include "records/unit_results.h"
 #include "refrig/common/family_patterns.h"
 #include "refrig/common/fluid_slots.h"
+#include "refrig/common/property_models.h"
 #include "refrig/properties/saturation.h"
 
 namespace refrig {
@@ -71,7 +72,7 @@ void QH1494(Int medium, Real low_pressure, Real high_pressure, Real low_pressure
   enum : Status { no_model_for_code = 1, saturation_failed = 2 };
   const auto find = [&](bool bubble_side, Real pressure, Real& celsius) {
     celsius = temperature_on(bubble_side, medium, pressure, status);
-    if (status) status = status == 4 ? no_model_for_code : saturation_failed;
+    if (status) status = status == no_model ? no_model_for_code : saturation_failed;
     return status == 0;
   };
   Real below, above;
@@ -102,7 +103,7 @@ void QH1379(Int mode, Int medium, Int composite, Real te, Real tc, Real suction_
     evaporating_pressure = saturation_pressure(medium, evaporating_pressure, low_status, reason);
     current_slot().bubble_side = true;
     condensing_pressure = saturation_pressure(medium, condensing_pressure, high_status, reason);
-    if (low_status || high_status) return void(status = low_status == 4 ? no_main_model : pressure_failed);
+    if (low_status || high_status) return void(status = low_status == no_model ? no_main_model : pressure_failed);
   }
   pressure_ratio = evaporating_pressure > 0 ? condensing_pressure / evaporating_pressure : 1;
 

@@ -75,8 +75,8 @@ Status find_reference_states(FamilyRating& rating, CurveStates& at) {
                                     .liquid = at.tc - rating.liquid_subcooling,
                                     .suction = at.suction_temperature},
                                    limit, status);
-  if (status == 1) return rated::outside_validity;
-  if (status == 4) return rated::unknown_refrigerant;
+  if (status == refrig::cycle_status::out_of_range) return rated::outside_validity;
+  if (status == refrig::cycle_status::no_model) return rated::unknown_refrigerant;
   if (status != 0) return rated::property_failure;
   take_states(at);
   return at.discharge_pressure > at.suction_pressure ? rated::good : rated::no_compression;

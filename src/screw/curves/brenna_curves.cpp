@@ -51,7 +51,7 @@ CurveValues find_values(Curves curves, double ps, double pd) {
   return {between(&BrennaCurve::volumetric), between(&BrennaCurve::torque)};
 }
 
-constexpr Status not_known = 1, no_curves = 2;
+using namespace curve_status;
 
 /// One size: `table[medium][port]`.
 template <std::size_t Media, std::size_t Ports>

@@ -5,9 +5,14 @@
 
 // Full-load curves of the families LK, LM and NRV 81 to 89 between two pressures in Pa. Each routine knows the sizes
 // that it names.
-// Status 1: no pressures, or no such family, size or port; 2: no curves for the refrigerant.
+// Each answers 0 or a `curve_status`.
 
 namespace screw {
+
+namespace curve_status {
+constexpr Status not_known = 1;  // no pressures, or no such family, size or port
+constexpr Status no_curves = 2;  // for the refrigerant
+}  // namespace curve_status
 
 /// One compressor at full load.
 struct TorqueCurvePoint {

@@ -58,6 +58,59 @@ Text<10> entry_form(const Text<10>& name) {
   return std::string(name.characters(1, 3)) + " " + std::string(name.characters(4, 9));
 }
 
+/// kg/s of liquid at `liquid` °C that take up `wanted` kW as they boil; 0 without properties.
+Real flow_for(Int medium, Real liquid, double wanted) {
+  Real limit = 0;
+  Status failed = 0;
+  refrig::compute_cycle_properties(medium, refrig::CycleInput::saturated(refrig::CycleMode::evaporating, liquid), limit,
+                                   failed);
+  const double latent_heat = records::cycle_state.value.latent_heat;
+  return failed == 0 && latent_heat > 1 ? Real(wanted / latent_heat) : 0;
+}
+
+/// What the answer and the list of candidates show of the valve.
+void fill_duty(records::SinglePhaseDuty& duty, const records::StageRatingResult& rating, const KestoValves& valves) {
+  duty.flow[0] = Real(rating.injection_port);
+  duty.flow[1] = rating.injection_flow;
+  duty.pressure_drop[1] = rating.valve_pressure_drop;
+  duty.companion_value[1] = valves.liquid_pressure;
+  duty.outlet_temperature[1] = valves.outlet_temperature;
+}
+
+void list_valve(int index, Int last_record, const Text<10>& name, Real capacity, const records::SinglePhaseDuty& duty,
+                const KestoValves& valves) {
+  if (index == 0)
+    write_candidate(last_record, entry_form(name), duty.flow[0], duty.flow[1], duty.pressure_drop[1],
+                    valves.liquid_pressure, valves.outlet_temperature, capacity);
+  else
+    write_candidate(last_record, name, duty.flow[0], duty.flow[1], duty.pressure_drop[1], valves.liquid_pressure,
+                    valves.outlet_temperature);
+}
+
+/// Lists all valves and enters the first one that gives `wanted` kW.
+void choose_valve(int index, const KestoValves& valves, double wanted) {
+  auto& duty = records::stage_data.duty.oil_cooler[index];
+  auto& entry = records::component_definitions.oil_cooler[index];
+  Int last_record = 1;
+  bool chosen = false;
+  for (const auto& [name, capacity] : valves.valve) {
+    if (name.blank()) break;
+    ++last_record;
+    list_valve(index, last_record, name, capacity, duty, valves);
+    const bool fits = capacity >= wanted;
+    const std::string_view verdict = !fits ? "too small   - " : chosen ? "may be used - " : "chosen !    - ";
+    log_candidate(name.str() + ":", base::format_line("(A,'cap:   act./wanted = ',I6,'/',I6,' kW')",
+                                                      {verdict, std::lround(capacity), std::lround(wanted)}));
+    if (!fits || chosen) continue;
+    chosen = true;
+    entry.type_code = entry_form(name).characters(1, 4);
+    entry.model = entry_form(name).characters(5, 10);
+    duty.capacity = capacity;
+  }
+  if (!chosen) log_candidate("", "none found !");
+  if (index == 0) write_last_record(last_record);
+}
+
 }  // namespace
 
 void QH0458(Int medium, Real celsius, Real pressure_difference, KestoValves& valves, Status& status) {
@@ -112,43 +165,9 @@ void QH0451(char stage_letter, Status& status) {
   Status unused = 0;  // without data there are no names, which ends the search below
   find_kesto_valve_capacities(medium, liquid, rating.valve_pressure_drop, valves, unused);
 
-  if (rating.injection_flow < 1e-5f) {
-    Real limit = 0;
-    Status failed = 0;
-    refrig::compute_cycle_properties(medium, refrig::CycleInput::saturated(refrig::CycleMode::evaporating, liquid),
-                                     limit, failed);
-    const double latent_heat = records::cycle_state.value.latent_heat;
-    rating.injection_flow = failed == 0 && latent_heat > 1 ? Real(wanted / latent_heat) : 0;
-  }
-  duty.flow[0] = Real(rating.injection_port);
-  duty.flow[1] = rating.injection_flow;
-  duty.pressure_drop[1] = rating.valve_pressure_drop;
-  duty.companion_value[1] = valves.liquid_pressure;
-  duty.outlet_temperature[1] = valves.outlet_temperature;
-
-  Int last_record = 1;
-  bool chosen = false;
-  for (const auto& [name, capacity] : valves.valve) {
-    if (name.blank()) break;
-    ++last_record;
-    if (index == 0)
-      write_candidate(last_record, entry_form(name), duty.flow[0], duty.flow[1], duty.pressure_drop[1],
-                      valves.liquid_pressure, valves.outlet_temperature, capacity);
-    else
-      write_candidate(last_record, name, duty.flow[0], duty.flow[1], duty.pressure_drop[1], valves.liquid_pressure,
-                      valves.outlet_temperature);
-    const bool fits = capacity >= wanted;
-    const std::string_view verdict = !fits ? "too small   - " : chosen ? "may be used - " : "chosen !    - ";
-    log_candidate(name.str() + ":", base::format_line("(A,'cap:   act./wanted = ',I6,'/',I6,' kW')",
-                                                      {verdict, std::lround(capacity), std::lround(wanted)}));
-    if (!fits || chosen) continue;
-    chosen = true;
-    entry.type_code = entry_form(name).characters(1, 4);
-    entry.model = entry_form(name).characters(5, 10);
-    duty.capacity = capacity;
-  }
-  if (!chosen) log_candidate("", "none found !");
-  if (index == 0) write_last_record(last_record);
+  if (rating.injection_flow < 1e-5f) rating.injection_flow = flow_for(medium, liquid, wanted);
+  fill_duty(duty, rating, valves);
+  choose_valve(index, valves, wanted);
 }
 
 }  // namespace screw

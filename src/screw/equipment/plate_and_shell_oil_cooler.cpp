@@ -36,6 +36,8 @@ constexpr Int keep_selection = 4, any_size = 2;  // `oil_cooler_selection`
 
 enum Unknown : Int { flow_unknown = 1, inlet_unknown = 2, outlet_unknown = 3 };
 
+constexpr Status no_coolers = 1, not_stored = 3, impossible_temperatures = 4;
+
 /// Everything that the rating of a candidate changes.
 struct CoolerState {
   records::ExchangerEntry entry;
@@ -97,7 +99,7 @@ class OilCoolerSelection {
                            message::oil_cooler::coolant_above_gas});
     pressure_limit_ = cycle_.discharge_pressure - cycle_.suction_pressure >= 800000 ? 15 : 10;
     std::vector<Int> sizes;
-    Status status = find_sizes(sizes) ? 0 : 1;
+    Status status = find_sizes(sizes) ? 0 : no_coolers;
     const CoolerState start = state();
     std::optional<CoolerState> chosen;
     for (const Int size : sizes) {
@@ -105,7 +107,7 @@ class OilCoolerSelection {
       status = rate(size, chosen);
       if (status != 0) break;
     }
-    if (status == 3) return status;
+    if (status == not_stored) return status;
     if (chosen) {
       restore(*chosen);
     } else {
@@ -190,7 +192,7 @@ class OilCoolerSelection {
       if (given()) records::edit_free_texts(records::FreeTextOperation::add, slot_, prefix_ + "  " + verdict);
     }
     if (given()) log_candidate(prefix_, "exchanger fixed !");
-    if (store(size_text) != 0) return 3;
+    if (store(size_text) != 0) return not_stored;
     if (!rejected && !chosen) chosen = state();
     return 0;
   }
@@ -255,7 +257,7 @@ class OilCoolerSelection {
       warning = message::oil_cooler::coolant_above_gas;
     if (!warning) return 0;
     Messages{slot_}.raise(*warning);
-    return 4;
+    return impossible_temperatures;
   }
 
   Status prepare_refrigerant_duty() {

@@ -71,7 +71,6 @@ struct CurveSearch {
 };
 
 CurveSearch find_curve(const records::CompressorDefinition& compressor, Int medium, double celsius) {
-  constexpr Status no_refrigerant = 2, unknown = 3;
   const std::string number = base::upper_case(compressor.model_number.view());
   const std::string model = number + base::upper_case(compressor.length_letter.view());
   const Text<1> drive = base::upper_case(compressor.drive_letter.view());
@@ -81,17 +80,17 @@ CurveSearch find_curve(const records::CompressorDefinition& compressor, Int medi
   const double volume = model == "355X" ? 1.25 * swept_volume("355E") : swept_volume(model);
   if (!base::upper_case(compressor.family_code.view()).starts_with("NR") || size == std::end(torque_sizes) ||
       volume == 0 || !(male || (female && size->female_drive)))
-    return {unknown};
+    return {torque_status::unknown_compressor};
 
   const double smallest = swept_volume(size->smallest_model), factor = volume / smallest;
   if (size->breakaway != 0) {
     const records::SlotScope dew_side(1, false);
     Status status = 0, member_status = 0;
     const double bar = refrig::saturation_pressure(medium, Real(celsius), status, member_status) * 1e-5 - 1;
-    if (status != 0) return {no_refrigerant};
+    if (status != 0) return {torque_status::no_refrigerant};
     return {0, {factor, size->breakaway, 2, 6.4 * smallest * (1 + bar)}};
   }
-  if (medium != r717 && medium != r22) return {no_refrigerant};
+  if (medium != r717 && medium != r22) return {torque_status::no_refrigerant};
   const double turned = female ? 1.5 * smallest : smallest;
   const double growth = medium == r717 ? 27.4 * turned * (1 + celsius * (0.033 + celsius * 0.0004))
                                        : 31.8 * turned * (1 + celsius * (0.030 + celsius * 0.0003));
@@ -158,7 +157,7 @@ class StartingCheck {
 
     const bool computed = stage_.equalization_type == 2;
     const Status status = check(computed);
-    if (status >= 1 && status <= 3) {
+    if (status != 0 && status != start_status::cannot_start) {
       temperature_ = computed ? 25 : stage_.equalization_temperature;
       motor_record_.run_up_time = -999;
     }
@@ -184,8 +183,10 @@ class StartingCheck {
       status = drives::find_motor_torque(drives::TorqueMode::whole_curve, letter_, motor_.speeds, motor_.torques,
                                          motor_.inertia);
     if (status == 0) return 0;
-    Messages{slot_}.raise(status == 1 ? message::stage::no_motor_torque : message::stage::no_motor_curve);
-    return status == 1 ? 2 : 3;
+    constexpr Status no_motor = 1;
+    const bool no_data = status == no_motor;
+    Messages{slot_}.raise(no_data ? message::stage::no_motor_torque : message::stage::no_motor_curve);
+    return no_data ? start_status::no_motor_data : start_status::no_motor_curve;
   }
 
   Status find_load(Curve& load) const {
@@ -196,7 +197,7 @@ class StartingCheck {
 
   Status refuse() {
     Messages{slot_}.raise(message::stage::cannot_start);
-    return 4;
+    return start_status::cannot_start;
   }
 
   Status check(bool computed) {
@@ -209,9 +210,9 @@ class StartingCheck {
                                                   : usual_start;
     Curve load;
     if (const Status status = find_load(load); status != 0) {
-      Messages{slot_}.raise(status == 2 ? message::stage::no_torque_for_refrigerant
-                                        : message::stage::no_compressor_torque);
-      return 1;
+      Messages{slot_}.raise(status == torque_status::no_refrigerant ? message::stage::no_torque_for_refrigerant
+                                                                    : message::stage::no_compressor_torque);
+      return start_status::no_compressor_torque;
     }
     RunUp run = motor_.run(load);
     bool converged = false;
@@ -261,9 +262,9 @@ Status QH0058(TorqueSpeeds mode, const records::CompressorDefinition& compressor
               std::span<Real> speeds, std::span<Real> torques) {
   const std::size_t count = std::min(speeds.size(), torques.size());
   if (mode == TorqueSpeeds::given) {
-    if (count < 1 || !(speeds[0] > 0 && speeds[0] <= 100)) return 1;
+    if (count < 1 || !(speeds[0] > 0 && speeds[0] <= 100)) return torque_status::wrong_speeds;
   } else if (count < 2) {
-    return 1;
+    return torque_status::wrong_speeds;
   }
   const auto [status, curve] = find_curve(compressor, medium, celsius);
   if (status != 0) return status;

@@ -73,11 +73,12 @@ Status find_full_load(const FamilyRating& rating, const Model& model, Int port_n
   TorqueCurvePoint point;
   Status status = model.curves(rating.family_code, rating.model_number, port_number, at.medium, at.suction_pressure,
                                at.discharge_pressure, point);
-  if (status != 0) return status == 1 ? rated::unknown_compressor : rated::wrong_refrigerant;
+  if (status != 0) return status == curve_status::not_known ? rated::unknown_compressor : rated::wrong_refrigerant;
   if (rating.oil_cooling == OilCooling::injection) {
     status = correct_brenna_for_injection(at.medium, at.suction_pressure, at.discharge_pressure,
                                           point.volumetric_efficiency, point.torque);
-    if (status != 0) return status == 2 ? rated::injection_refused : rated::no_efficiencies;
+    if (status != 0)
+      return status == injection_status::wrong_refrigerant ? rated::injection_refused : rated::no_efficiencies;
   }
   found = {point.volumetric_efficiency,
            isentropic_efficiency(swept_volume(model.size), point.volumetric_efficiency, point.torque, at)};

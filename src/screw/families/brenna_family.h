@@ -8,6 +8,10 @@ namespace screw {
 Status QH1157(FamilyRating& rating);
 constexpr auto rate_brenna = QH1157;
 
+namespace injection_status {
+constexpr Status wrong_refrigerant = 2;
+}  // namespace injection_status
+
 /// What liquid injected into the compressor does to volumetric efficiency and torque. Pressures in Pa.
 /// Status 1: a pressure is 0 or a factor was held within its range, 2: neither R717 nor R22.
 Status QH1161(Int medium, Real suction_pressure, Real discharge_pressure, Real& volumetric_efficiency, Real& torque);

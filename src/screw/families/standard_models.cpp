@@ -164,14 +164,15 @@ Status QH0273(FamilyRating& rating, Int, Real rotor_speed) {
   TorqueCurvePoint point;
   status = find_brenna_81_curves(reference_family, reference_model, rating.port_number, at.medium, at.suction_pressure,
                                  at.discharge_pressure, point);
-  if (status != 0) return status == 1 ? rated::unknown_compressor : rated::wrong_refrigerant;
+  if (status != 0) return status == curve_status::not_known ? rated::unknown_compressor : rated::wrong_refrigerant;
   point.torque *= Real(volume / swept_volume("81"));
   const double ratio = at.pressure_ratio();
   point.volumetric_efficiency *= Real(polynomial(speed_terms, rotor_speed) + 0.0061612171 * std::log(ratio * ratio));
   if (rating.oil_cooling == OilCooling::injection) {
     status = correct_brenna_for_injection(at.medium, at.suction_pressure, at.discharge_pressure,
                                           point.volumetric_efficiency, point.torque);
-    if (status != 0) return status == 2 ? rated::injection_refused : rated::no_efficiencies;
+    if (status != 0)
+      return status == injection_status::wrong_refrigerant ? rated::injection_refused : rated::no_efficiencies;
   }
   Efficiencies found = {point.volumetric_efficiency,
                         isentropic_efficiency(volume, point.volumetric_efficiency, point.torque, at)};

@@ -73,7 +73,7 @@ bool balance_by_temperature(PlantCells& cells, Real duty, Real mismatch, Real to
   search.f_tol = tolerance;
   base::take_secant_step(search);
   // Both stages have been rated at the present temperature, so it stays when the balance holds.
-  if (search.status == 2) return true;
+  if (search.converged()) return true;
   high().evaporating_temperature = search.x_curr;
   return false;
 }
