@@ -9,6 +9,7 @@
 #include "drives/run_state.h"
 #include "drives/sound.h"
 #include "records/instances.h"
+#include "tests/slot_messages.h"
 
 using namespace drives;
 
@@ -194,8 +195,8 @@ TEST_F(Motors, SoundOfCompressorAndMotor) {
   sound.box_length = 4, sound.box_width = 2, sound.box_height = 2;
   compute_sound_levels('H');
   EXPECT_NEAR(sound.total_power_level - sound.level_at_1m, 10 * std::log10(4 * (6 + 6 + 9)), 0.01);
-  EXPECT_FALSE(records::message_is_set(2, records::MessageKind::note, 38));
+  EXPECT_FALSE(high_stage_messages.has(message::stage::sound_without_motor));
   stage.load = 50;
   EXPECT_EQ(compute_sound_levels('H'), 1);
-  EXPECT_TRUE(records::message_is_set(2, records::MessageKind::note, 22));
+  EXPECT_TRUE(high_stage_messages.has(message::stage::no_sound_at_part_load));
 }

@@ -7,6 +7,7 @@
 #include "records/instances.h"
 #include "records/message_register.h"
 #include "refrig/common/fluid_slots.h"
+#include "tests/slot_messages.h"
 
 using namespace lines;
 
@@ -39,7 +40,9 @@ struct LineLosses : testing::Test {
             .saturation_temperature = -10};
   }
   void run() { find_line_losses(line, flow, result, status); }
-  bool error(Int number) const { return records::message_is_set(2, records::MessageKind::error, number); }
+  bool error(Int number) const {
+    return records::message_is_set(records::message_slot::high_stage, records::MessageKind::error, number);
+  }
 };
 
 }  // namespace
@@ -100,7 +103,7 @@ TEST_F(LineLosses, LiquidLineEndsWhereItBoils) {
   line.height = 40;  // 235 kPa of liquid
   run();
   EXPECT_EQ(status, 1);
-  EXPECT_TRUE(error(6));
+  EXPECT_TRUE(high_stage_messages.has(message::stage::outside_validity));
 }
 
 TEST_F(LineLosses, InvalidInput) {

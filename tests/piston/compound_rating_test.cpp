@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "records/instances.h"
+#include "tests/slot_messages.h"
 
 using namespace piston;
 
@@ -31,7 +32,6 @@ class CompoundRating : public testing::Test {
     compressor.length_letter = model.size() > 3 ? model.substr(3) : std::string_view();
     return rate_compound_compressor(0, false, compressor, stage, cycle, records::stage_aux_records.high);
   }
-  static bool has(records::MessageKind kind, Int number) { return records::message_is_set(slot, kind, number); }
 
   records::StageRecord& stage = records::stage_data.stage.high;
   records::StageRecord& low = records::stage_data.stage.low;
@@ -65,7 +65,7 @@ TEST_F(CompoundRating, balances_both_halves) {
     EXPECT_NEAR(cycle.interstage_flow, cycle.mass_flow - low_cycle.mass_flow, 1e-5) << c.model;
     EXPECT_EQ(stage.evaporating_temperature, -40) << c.model;
     EXPECT_EQ(stage.condensing_temperature, 35) << c.model;
-    EXPECT_FALSE(has(records::MessageKind::note, 11)) << c.model;
+    EXPECT_FALSE(high_stage_messages.has(message::stage::interstage_bypass)) << c.model;
   }
 }
 
@@ -73,7 +73,7 @@ TEST_F(CompoundRating, keeps_the_intermediate_level_warm_at_part_load) {
   stage.load = 33.3f;
   ASSERT_EQ(rate("TKRD", "108S"), 0);
   EXPECT_NEAR(low.condensing_temperature, -15, 0.01);
-  EXPECT_TRUE(has(records::MessageKind::note, 11));
+  EXPECT_TRUE(high_stage_messages.has(message::stage::interstage_bypass));
   EXPECT_LT(cycle.total_flow, cycle.mass_flow) << "bypass gas does not reach the condenser";
   const double given_off = low_cycle.mass_flow * (low_cycle.adiabatic_enthalpy - low_cycle.discharge_enthalpy) +
                            cycle.mass_flow * (cycle.adiabatic_enthalpy - cycle.discharge_enthalpy);
@@ -82,14 +82,14 @@ TEST_F(CompoundRating, keeps_the_intermediate_level_warm_at_part_load) {
 
   stage.load = 100;
   ASSERT_EQ(rate("TKRD", "108S"), 0);
-  EXPECT_FALSE(has(records::MessageKind::note, 11));
+  EXPECT_FALSE(high_stage_messages.has(message::stage::interstage_bypass));
 }
 
 TEST_F(CompoundRating, says_which_half_fails) {
   EXPECT_EQ(rate("TVLN", "108S"), 1);
-  EXPECT_TRUE(has(records::MessageKind::error, 3));
+  EXPECT_TRUE(high_stage_messages.has(message::stage::compressor_unknown));
   stage.evaporating_temperature = -78;
   EXPECT_EQ(rate("TKRD", "108S"), 2);
-  EXPECT_TRUE(has(records::MessageKind::error, 13));
-  EXPECT_TRUE(has(records::MessageKind::error, 6)) << "ammonia has no data there";
+  EXPECT_TRUE(high_stage_messages.has(message::stage::low_half_failed));
+  EXPECT_TRUE(high_stage_messages.has(message::stage::outside_validity)) << "ammonia has no data there";
 }

@@ -4,9 +4,9 @@
 #include "piston/equipment/oil_separators.h"
 #include "records/instances.h"
 #include "records/message_register.h"
+#include "tests/slot_messages.h"
 
 using namespace piston;
-using records::MessageKind;
 
 namespace {
 
@@ -23,7 +23,6 @@ struct PistonEquipment : testing::Test {
     compressor.drive_letter = "D";
     compressor.compressor_kind = kind;
   }
-  bool note(Int number) const { return records::message_is_set(2, MessageKind::note, number); }
 };
 
 }  // namespace
@@ -52,7 +51,7 @@ TEST_F(PistonEquipment, HeatPumpSeparatorFollowsTheOperatingPoint) {
     stage.condensing_temperature = c.tc;
     select_heat_pump_separator(SeparatorMode::select, 'H');
     EXPECT_EQ(separator.designation, c.name) << c.about;
-    EXPECT_EQ(note(61), c.refused) << c.about;
+    EXPECT_EQ(high_stage_messages.has(message::stage::no_oil_separator), c.refused) << c.about;
     select_heat_pump_separator(SeparatorMode::check, 'H');
     EXPECT_EQ(bool(records::oil_equipment_results.separator_fits.high), !c.refused) << c.about;
   }
@@ -79,11 +78,13 @@ TEST_F(PistonEquipment, PackagedChillerNeedsASeparatorInTheColdOnly) {
   EXPECT_EQ(records::unit_results.plant.unit_kind, 9);
   select_heat_pump_separator(SeparatorMode::select, 'H');
   EXPECT_TRUE(separator.designation.blank());
-  EXPECT_TRUE(note(84) && !note(85));
+  EXPECT_TRUE(high_stage_messages.has(message::stage::oil_separator_not_required) &&
+              !high_stage_messages.has(message::stage::oil_separator_required));
   stage.evaporating_temperature = -20;
   select_heat_pump_separator(SeparatorMode::select, 'H');
   EXPECT_FALSE(separator.designation.blank());
-  EXPECT_TRUE(note(85) && !note(84));
+  EXPECT_TRUE(high_stage_messages.has(message::stage::oil_separator_required) &&
+              !high_stage_messages.has(message::stage::oil_separator_not_required));
 }
 
 TEST_F(PistonEquipment, SeparatorOfTheOtherFamilies) {

@@ -12,6 +12,7 @@
 #include "records/instances.h"
 #include "records/message_texts.h"
 #include "refrig/common/fluid_slots.h"
+#include "tests/slot_messages.h"
 
 using namespace piston;
 
@@ -107,7 +108,7 @@ TEST_F(StageRating, runs_on_whole_cylinders) {
     ASSERT_EQ(rate(c.family, c.model), 0) << c.model;
     EXPECT_EQ(stage.load, c.load) << c.model << ' ' << c.wanted;
     EXPECT_EQ(stage.active_cylinders, c.cylinders) << c.model << ' ' << c.wanted;
-    EXPECT_EQ(records::message_is_set(slot, records::MessageKind::note, 7), c.corrected) << c.model << ' ' << c.wanted;
+    EXPECT_EQ(high_stage_messages.has(message::stage::load_corrected), c.corrected) << c.model << ' ' << c.wanted;
     EXPECT_NE(stage.cooling_capacity, last_capacity);
     last_capacity = stage.cooling_capacity;
   }
@@ -214,14 +215,13 @@ TEST(BitzEfficiencies, follow_the_pressure_ratio) {
 }
 
 TEST(LoadSteps, of_machines_without_unloading_are_known) {
-  constexpr Int not_listed = 78;
   records::message_register.current_message_slot = slot;
   const auto noted = [](std::string_view model) {
     Real load = 60;
     Int count = 0;
     find_load_steps(LoadOperation::snap, model, false, load, {}, count);
     EXPECT_EQ(load, 100) << model;
-    return records::message_is_set(slot, records::MessageKind::note, not_listed);
+    return high_stage_messages.has(message::stage::no_load_steps);
   };
   for (const char* model : {"3", "5", "4Z", "12"}) EXPECT_FALSE(noted(model)) << model;
   EXPECT_TRUE(noted("40"));

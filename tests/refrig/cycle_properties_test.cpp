@@ -5,6 +5,7 @@
 #include "records/instances.h"
 #include "refrig/common/fluid_slots.h"
 #include "refrig/properties/temperature_of_state.h"
+#include "tests/slot_messages.h"
 
 namespace refrig {
 namespace {
@@ -68,7 +69,7 @@ TEST_F(CycleProperties, AskForMoreSuperheatWhenTheDischargeHasNoState) {
   compute(CycleMode::everything, r114, -10, 35, -10);
   EXPECT_EQ(status, 10);
   EXPECT_EQ(limit, 35);
-  EXPECT_TRUE(records::message_is_set(records::message_slot::high_stage, records::MessageKind::error, 40));
+  EXPECT_TRUE(high_stage_messages.has(message::stage::wet_discharge));
   compute(CycleMode::everything, r114, -10, 35, 20);
   EXPECT_EQ(status, 0);
 }

@@ -7,6 +7,7 @@
 #include "records/data_folder.h"
 #include "requests/unit_computation.h"
 #include "tests/xmlio/job_fixture.h"
+#include "unit/run_state.h"
 
 /// The text of a job, which a test changes as it needs it.
 class UnitJob {
@@ -70,6 +71,7 @@ class UnitTest : public JobTest {
  protected:
   void SetUp() override {
     JobTest::SetUp();
+    unit::forget_run_state();
     records::FILDEF();
     ASSERT_EQ(project::load_default_project(project::LogoSettings::keep), 0);
     records::unit_run_flags.resumable_run = true;

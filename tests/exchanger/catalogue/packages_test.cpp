@@ -8,6 +8,7 @@
 #include "records/instances.h"
 #include "records/message_register.h"
 #include "records/xml_queue_state.h"
+#include "tests/slot_messages.h"
 
 using namespace exchanger;
 
@@ -122,9 +123,9 @@ TEST(PlateRoute, SaysThatTheLibraryIsMissing) {
   Status status = -1;
   rate_plate_evaporator(status);
   EXPECT_EQ(status, 2);
-  EXPECT_TRUE(records::message_is_set(records::message_slot::evaporator, records::MessageKind::error, 14));
+  EXPECT_TRUE(evaporator_messages.has(message::evaporator::library_missing));
   select_plate_oil_cooler('L');
-  EXPECT_TRUE(records::message_is_set(records::message_slot::low_stage_oil_cooler, records::MessageKind::warning, 3));
+  EXPECT_TRUE(low_oil_cooler_messages.has(message::oil_cooler::none_selected));
   EXPECT_TRUE(records::unit_run_flags.oil_cooler_done.low);
 }
 

@@ -82,9 +82,11 @@ TEST(TypeChoice, ListsOutliveTheIndexUntilTheNextBuild) {
   EXPECT_EQ(names[1], "EFL2");
 
   records::reset_records();
-  forget_run_state();
   list_replacement_types(false, 1, "", names, list, count, status);
   EXPECT_EQ(count, 3);
+  forget_run_state();
+  list_replacement_types(false, 1, "", names, list, count, status);
+  EXPECT_EQ(count, 0);
   list = 11;
   list_replacement_types(false, 1, "", names, list, count, status);
   EXPECT_EQ(status, 1);

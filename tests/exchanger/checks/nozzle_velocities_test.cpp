@@ -6,6 +6,7 @@
 #include "records/component_definitions.h"
 #include "records/instances.h"
 #include "records/message_register.h"
+#include "tests/slot_messages.h"
 
 using namespace exchanger;
 
@@ -95,14 +96,13 @@ TEST(NozzleVelocities, Refrigerant) {
 TEST(NozzleVelocities, MessagesFollowTheFinding) {
   records::reset_records();
   forget_run_state();
-  using records::MessageKind;
   report_nozzle_finding(7, NozzleFinding::no_properties);
-  EXPECT_TRUE(records::message_is_set(7, MessageKind::warning, 40));
+  EXPECT_TRUE(subcooler_messages.has(message::evaporator::nozzle_geometry_failed));
   report_nozzle_finding(7, NozzleFinding::unknown_route);
-  EXPECT_FALSE(records::message_is_set(7, MessageKind::warning, 40));
-  EXPECT_TRUE(records::message_is_set(7, MessageKind::note, 14));
+  EXPECT_FALSE(subcooler_messages.has(message::evaporator::nozzle_geometry_failed));
+  EXPECT_TRUE(subcooler_messages.has(message::evaporator::no_nozzle_velocities));
   report_nozzle_finding(7, NozzleFinding::none);
-  EXPECT_FALSE(records::message_is_set(7, MessageKind::note, 14));
+  EXPECT_FALSE(subcooler_messages.has(message::evaporator::no_nozzle_velocities));
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "exchanger/convection/vdi_shell_side.h"
 #include "exchanger/run_state.h"
 #include "records/instances.h"
+#include "tests/slot_messages.h"
 
 using namespace exchanger;
 
@@ -54,9 +55,6 @@ class ShellMethods : public testing::Test {
   void SetUp() override {
     records::reset_records();
     forget_run_state();
-  }
-  static bool warned(Int number) {
-    return records::message_is_set(records::message_slot::evaporator, records::MessageKind::warning, number);
   }
   Status status = -1;
   ShellFilm film;
@@ -172,13 +170,13 @@ TEST_F(ShellMethods, WhatCantBeIsNamed) {
     EXPECT_EQ(finding.error, c.error) << c.about;
     EXPECT_EQ(finding.warning, c.warning) << c.about;
     EXPECT_EQ(coefficient > 0, c.error == 0) << c.about;
-    EXPECT_EQ(warned(68), c.warning == 7) << c.about;
+    EXPECT_EQ(evaporator_messages.has(message::evaporator::geometry_outside_limits), c.warning == 7) << c.about;
   }
   Apparatus apparatus = methanol_cooler();
   const FluidProperties gas = {750, 0.28f, 0.34e-3f, 0.19f};
   vdi_coefficient(apparatus, methanol_flow, gas, 0.5f, finding);
   EXPECT_EQ(finding.warning, 4);
-  EXPECT_TRUE(warned(67));
+  EXPECT_TRUE(evaporator_messages.has(message::evaporator::prandtl_outside_limits));
   vdi_coefficient(apparatus, methanol_flow, {}, 0.5f, finding);
   EXPECT_EQ(finding.error, 6);
 

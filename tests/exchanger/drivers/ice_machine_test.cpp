@@ -87,6 +87,8 @@ TEST_F(IceMachine, RefusesWhatItCannotFreeze) {
     machine.evaporating_temperature = c.evaporating;
     EXPECT_EQ(rate_ice_machine(high, low, balance), CycleAnswer::failed) << c.about;
     for (Int error = 2; error <= 6; ++error)
-      EXPECT_EQ(records::message_is_set(5, MessageKind::error, error), error == c.error) << c.about << " " << error;
+      EXPECT_EQ(records::message_is_set(records::message_slot::ice_machine, MessageKind::error, error),
+                error == c.error)
+          << c.about << " " << error;
   }
 }

@@ -14,10 +14,9 @@
 #include "records/instances.h"
 #include "records/message_register.h"
 #include "records/oil_equipment_results.h"
+#include "tests/slot_messages.h"
 
 using namespace exchanger;
-using records::message_is_set;
-using records::MessageKind;
 namespace fs = std::filesystem;
 
 namespace {
@@ -70,14 +69,14 @@ TEST_F(OutsidePrograms, MissingOneIsSaidAndChangesNothing) {
   Status status = -1;
   rate_plate_and_shell(Position::evaporator, status);
   EXPECT_EQ(status, program_missing);
-  EXPECT_TRUE(message_is_set(4, MessageKind::error, 43));
+  EXPECT_TRUE(evaporator_messages.has(message::evaporator::program_failed));
   EXPECT_EQ(records::slot_record(records::message_slot::evaporator).free_text[0],
             "ERROR - plate-and-shell program not installed: exchanger not rated");
   EXPECT_EQ(std::memcmp(&before, &records::unit_equipment.evaporator, sizeof before), 0);
 
   rate_evaporative_condenser(EvaporativeMode::rate, status);
   EXPECT_EQ(status, program_missing);
-  EXPECT_TRUE(message_is_set(6, MessageKind::error, 14));
+  EXPECT_TRUE(condenser_messages.has(message::evaporator::library_missing));
   rate_evaporative_condenser(EvaporativeMode(1), status);
   EXPECT_EQ(status, wrong_input);
 }
@@ -102,7 +101,7 @@ TEST_F(OutsidePrograms, EvaporatorComesBackRated) {
   EXPECT_NEAR(duty.pressure_drop, 3.06, 0.01) << "m of water";
   EXPECT_NEAR(duty.refrigerant_temperature_change, 4000 / 17700.0, 0.005) << "R717 at 3.5 °C: 17.7 kPa/K";
   EXPECT_EQ(records::oil_equipment_results.position[0].model_text, "3116");
-  EXPECT_FALSE(message_is_set(4, MessageKind::error, 43));
+  EXPECT_FALSE(evaporator_messages.has(message::evaporator::program_failed));
 }
 
 TEST_F(OutsidePrograms, FailuresHaveTheirStatus) {
@@ -115,13 +114,13 @@ TEST_F(OutsidePrograms, FailuresHaveTheirStatus) {
   install("Vahterus_XML.exe", "elsewhere.tmp", "");
   rate_plate_and_shell(Position::evaporator, status);
   EXPECT_EQ(status, no_answer);
-  EXPECT_TRUE(message_is_set(4, MessageKind::error, 42));
+  EXPECT_TRUE(evaporator_messages.has(message::evaporator::transfer_file_failed));
   fs::remove("elsewhere.tmp");
 
   records::unit_equipment.evaporator.capacity = 0;
   rate_plate_and_shell(Position::evaporator, status);
   EXPECT_EQ(status, wrong_input);
-  EXPECT_TRUE(message_is_set(4, MessageKind::error, 25));
+  EXPECT_TRUE(evaporator_messages.has(message::evaporator::input));
   rate_plate_and_shell(Position::subcooler, status);
   EXPECT_EQ(status, wrong_input) << "not a refrigerant exchanger";
 }

@@ -9,9 +9,9 @@
 #include "exchanger/single_phase/oil_cooler_train_list.h"
 #include "records/instances.h"
 #include "refrig/common/fluid_slots.h"
+#include "tests/slot_messages.h"
 
 using namespace exchanger;
-using records::MessageKind;
 
 namespace {
 
@@ -154,7 +154,7 @@ TEST_F(OilCoolerSelections, AFixedCoolerThatIsTooSmallWarnsTheStage) {
     request.capacity = capacity;
     Status status;
     select_oil_cooler(request, status);
-    EXPECT_EQ(records::message_is_set(records::message_slot::high_stage, MessageKind::warning, 83), capacity == 64);
+    EXPECT_EQ(high_stage_messages.has(message::stage::kept_oil_cooler_too_small), capacity == 64);
   }
 }
 

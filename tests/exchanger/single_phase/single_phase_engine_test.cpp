@@ -104,7 +104,9 @@ TEST_F(SinglePhaseEngine, OilCoolerMeetsItsHandComputation) {
   EXPECT_EQ(verdict[0], SideVerdict::fine);
   EXPECT_EQ(verdict[1], SideVerdict::fine);
   for (Int warning = 1; warning <= 60; ++warning)
-    EXPECT_FALSE(records::message_is_set(18, MessageKind::warning, warning)) << warning;
+    EXPECT_FALSE(
+        records::message_is_set(records::message_slot::high_stage_oil_cooler_by_water, MessageKind::warning, warning))
+        << warning;
 }
 
 TEST_F(SinglePhaseEngine, EveryUnknownLeadsToTheSameSolution) {
@@ -223,7 +225,9 @@ TEST_F(SinglePhaseEngine, DutiesThatCannotBeAreNamed) {
     SinglePhaseDuty duty = oil_cooler_duty();
     c.change(duty);
     EXPECT_EQ(rate(Position::high_oil_cooler, duty), c.status) << c.about;
-    EXPECT_TRUE(records::message_is_set(18, MessageKind::error, c.error)) << c.about;
+    EXPECT_TRUE(
+        records::message_is_set(records::message_slot::high_stage_oil_cooler_by_water, MessageKind::error, c.error))
+        << c.about;
     EXPECT_EQ(duty.capacity, 0) << c.about;
   }
 

@@ -3,9 +3,9 @@
 #include <cmath>
 
 #include "tests/exchanger/refrigerant_routes.h"
+#include "tests/slot_messages.h"
 
 using namespace exchanger;
-using records::MessageKind;
 
 namespace {
 
@@ -48,7 +48,7 @@ TEST_F(Cascade, PassesItsCapacityFromOneRefrigerantToTheOther) {
       EXPECT_LT(duty.overall_k, std::min(duty.film_coefficient[0], duty.film_coefficient[1]));
       EXPECT_GT(duty.cold_flow, 0);
       EXPECT_GT(duty.hot_flow, 0);
-      EXPECT_EQ(is_set(4, MessageKind::warning, 6), difference < 2) << capacity;
+      EXPECT_EQ(evaporator_messages.has(message::evaporator::difference_too_small), difference < 2) << capacity;
       EXPECT_EQ(duty.rectifier_present, c.cold != r717);
     }
   }
@@ -104,8 +104,8 @@ TEST_F(Cascade, InterstageCoolerWorksForAllItsUnits) {
   ASSERT_EQ(status, 0);
   EXPECT_EQ(duty.condensing_temperature, 10);
   EXPECT_EQ(duty.evaporating_temperature, 8);
-  EXPECT_TRUE(is_set(3, MessageKind::note, 66));
-  EXPECT_TRUE(is_set(15, MessageKind::note, 42));
+  EXPECT_TRUE(low_stage_messages.has(message::stage::cascade_at_least_difference));
+  EXPECT_TRUE(interstage_messages.has(message::evaporator::cascade_at_least_difference));
 }
 
 TEST_F(Cascade, SaysWhatItCannotDo) {
@@ -123,7 +123,9 @@ TEST_F(Cascade, SaysWhatItCannotDo) {
     evaporator(r744, c.capacity);
     rate_cascade_exchanger(CascadePlace::evaporator, status);
     EXPECT_NE(status, 0) << c.about;
-    EXPECT_TRUE(is_set(4, MessageKind::error, 15) || is_set(4, MessageKind::error, 34)) << c.about;
+    EXPECT_TRUE(evaporator_messages.has(message::evaporator::cascade_failed) ||
+                evaporator_messages.has(message::evaporator::cascade_too_small))
+        << c.about;
   }
   rate_cascade_exchanger(CascadePlace(4), status);
   EXPECT_EQ(status, 1);

@@ -4,9 +4,9 @@
 
 #include "exchanger/vessels/separator_vessel.h"
 #include "tests/exchanger/refrigerant_routes.h"
+#include "tests/slot_messages.h"
 
 using namespace exchanger;
-using records::MessageKind;
 
 namespace {
 
@@ -129,8 +129,8 @@ TEST_F(RefrigerantRoutes, SeparatorVesselIsCheckedForDropsAndGas) {
   EXPECT_NEAR(duty.refrigerant_flow, 50 / 1297.0, 0.01 * duty.refrigerant_flow);
   const double inlet = duty.refrigerant_flow / 2.39 / (M_PI / 4 * std::pow(vessel.inlet_nozzle_diameter, 2));
   EXPECT_NEAR(duty.nozzle_velocity[0], inlet, 0.02 * inlet);
-  EXPECT_FALSE(is_set(4, MessageKind::warning, 13));
-  EXPECT_FALSE(is_set(4, MessageKind::warning, 17));
+  EXPECT_FALSE(evaporator_messages.has(message::evaporator::too_fast_in_shell));
+  EXPECT_FALSE(evaporator_messages.has(message::evaporator::liquid_too_low));
 
   // The reverse question.
   auto reverse = duty;
@@ -143,7 +143,7 @@ TEST_F(RefrigerantRoutes, SeparatorVesselIsCheckedForDropsAndGas) {
   for (const auto& [capacity, carries_drops] : {std::pair{260.0f, false}, {280.0f, true}}) {
     duty.capacity = capacity;
     check_separator_vessel("ESEP", duty, vessel, status);
-    EXPECT_EQ(is_set(4, MessageKind::warning, 13), carries_drops) << capacity;
+    EXPECT_EQ(evaporator_messages.has(message::evaporator::too_fast_in_shell), carries_drops) << capacity;
   }
 
   check_separator_vessel("EFLA", duty, vessel, status);

@@ -1,9 +1,9 @@
 #include "exchanger/two_phase/part_condensation.h"
 
 #include "tests/exchanger/refrigerant_routes.h"
+#include "tests/slot_messages.h"
 
 using namespace exchanger;
-using records::MessageKind;
 
 namespace {
 
@@ -53,8 +53,8 @@ TEST_F(Desuperheater, SplitsItsSurfaceWhereTheGasCondenses) {
       EXPECT_GT(split.zone_temperature, result.inlet_temperature[1]);
       EXPECT_LT(split.zone_temperature, result.outlet_temperature[1]);
       EXPECT_NEAR(heat_of_water(result), result.capacity, 0.005 * result.capacity) << refrigerant << " " << unknown;
-      EXPECT_TRUE(is_set(21, MessageKind::note, 4));
-      EXPECT_FALSE(is_set(21, MessageKind::error, 20));
+      EXPECT_TRUE(gas_zone_messages.has(message::subcooler::part_condensation));
+      EXPECT_FALSE(gas_zone_messages.has(message::subcooler::iteration));
 
       // The next rating starts from here and finds the same.
       auto again = duty(refrigerant, unknown);
@@ -77,7 +77,7 @@ TEST_F(Desuperheater, StaysWholeWhileTheGasStaysHot) {
   ASSERT_EQ(status, 0);
   EXPECT_GT(result.outlet_temperature[0], 35);
   EXPECT_EQ(split.gas_share, 1);
-  EXPECT_FALSE(is_set(21, MessageKind::note, 4));
+  EXPECT_FALSE(gas_zone_messages.has(message::subcooler::part_condensation));
   EXPECT_NEAR(heat_of_water(result), result.capacity, 0.005 * result.capacity);
 }
 
@@ -107,12 +107,12 @@ TEST_F(Desuperheater, SaysWhatItCannotDo) {
   auto complete = duty(r717, 0);
   rate(complete);
   EXPECT_EQ(status, 1) << "nothing to be found";
-  EXPECT_TRUE(is_set(21, MessageKind::error, 15));
+  EXPECT_TRUE(gas_zone_messages.has(message::subcooler::input));
   auto frozen = duty(r717, 1);
   frozen.flow[1] = 0.0008f;
   rate(frozen);
   EXPECT_NE(status, 0) << "so little water would have to come below 0 °C";
-  EXPECT_TRUE(is_set(21, MessageKind::error, 20));
+  EXPECT_TRUE(gas_zone_messages.has(message::subcooler::iteration));
   auto odd = duty(r717, 2);
   odd.inlet_temperature[0] = not_a_number;
   rate(odd);

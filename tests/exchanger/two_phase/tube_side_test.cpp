@@ -11,6 +11,7 @@
 #include "exchanger/phase_change/tube_condensation.h"
 #include "exchanger/run_state.h"
 #include "records/instances.h"
+#include "tests/slot_messages.h"
 
 using namespace exchanger;
 
@@ -91,9 +92,6 @@ class TubeSide : public testing::Test {
     Status status = -1;
     rate_tube_side(pass, apparatus, duty, resistance, status);
     return status;
-  }
-  static bool warned(Int number) {
-    return records::message_is_set(records::message_slot::evaporator, records::MessageKind::warning, number);
   }
 
   TubeSidePass pass;
@@ -181,11 +179,11 @@ TEST_F(TubeSide, MeasuredEvaporatorsKnowTheirRefrigerantsAndTheirRange) {
   pass.refrigerant = r134a;
   duty.capacity = 25 * 1132.2f * 235 * evaporator(5).tube.flow_section / 4;
   EXPECT_EQ(rate(evaporator(5)), 0);
-  EXPECT_TRUE(warned(33));
+  EXPECT_TRUE(evaporator_messages.has(message::evaporator::mass_flux_outside_range));
   EXPECT_GE(duty.refrigerant_temperature_change, 0) << "no refrigerant gains pressure by flowing slowly";
   duty.capacity *= 6;
   EXPECT_EQ(rate(evaporator(5)), 0);
-  EXPECT_FALSE(warned(33));
+  EXPECT_FALSE(evaporator_messages.has(message::evaporator::mass_flux_outside_range));
   pass.refrigerant = r717;
   EXPECT_EQ(rate(evaporator(5)), 5);
 }
@@ -308,7 +306,8 @@ TEST_F(TubeSide, SecondaryMediumInTheTubes) {
   ribbed.tube.rib_height = 0.0002f;
   pass.volume_flow = 0.004f;
   EXPECT_EQ(rate(ribbed), 0);
-  EXPECT_TRUE(warned(31)) << "water between laminar and turbulent flow";
+  EXPECT_TRUE(evaporator_messages.has(message::evaporator::between_regimes))
+      << "water between laminar and turbulent flow";
   ribbed.tube.tube_type = 10;
   duty.viscosity = 0.05f;
   EXPECT_EQ(rate(ribbed), 3);

@@ -20,6 +20,7 @@
 #include "refrig/properties/saturation.h"
 #include "refrig/properties/vapour.h"
 #include "tests/exchanger/refrigerant_routes.h"
+#include "tests/slot_messages.h"
 
 using namespace exchanger;
 using records::MessageKind;
@@ -53,7 +54,6 @@ class TwoPhaseEngine : public RefrigerantRoutes {
     return status;
   }
 
-  static bool has_error(Int slot, Int number) { return records::message_is_set(slot, MessageKind::error, number); }
   static std::string messages_of(Int slot) {
     std::string found;
     for (const auto kind : {MessageKind::error, MessageKind::warning, MessageKind::note})
@@ -375,7 +375,7 @@ TEST_F(TwoPhaseEngine, AdjustmentGivesTheValveItsDifference) {
     rate_two_phase_exchanger(Position::evaporator, duty, adjustment, limits, status);
     ASSERT_EQ(status, 0);
     EXPECT_NEAR(duty.inlet_temperature - duty.saturation_temperature, 5.5, 1);
-    EXPECT_EQ(records::message_is_set(4, MessageKind::warning, 26), adjustment == 0);
+    EXPECT_EQ(evaporator_messages.has(message::evaporator::valve_difference_below_6), adjustment == 0);
   }
 }
 

@@ -16,9 +16,9 @@
 #include "records/message_register.h"
 #include "records/unit_run_flags.h"
 #include "tests/exchanger/refrigerant_routes.h"
+#include "tests/slot_messages.h"
 
 using namespace exchanger;
-using records::MessageKind;
 
 namespace {
 
@@ -49,7 +49,6 @@ struct SeparatorFixture : testing::Test {
     rate_built_in_separator(check, states, apparatus, result, status);
     return status;
   }
-  static bool warned(Int number) { return records::message_is_set(slot, MessageKind::warning, number); }
 
   static constexpr Int slot = records::message_slot::evaporator;
   records::CycleValues states;
@@ -67,21 +66,22 @@ TEST_F(SeparatorFixture, MeetsItsHandComputation) {
   EXPECT_NEAR(result.height_margin, 0.1, 0.001);
   // Velocity heads of 0.87 m/s through the slot and 1.31 m/s in the outlets, with 6.2e-5 K/Pa.
   EXPECT_NEAR(result.temperature_loss, 3.457 / 2 * (0.87 * 0.87 + 1.31 * 1.31) * 6.2e-5, 3e-5);
-  EXPECT_FALSE(warned(21) || warned(22));
+  EXPECT_FALSE(evaporator_messages.has(message::evaporator::separator_too_small) ||
+               evaporator_messages.has(message::evaporator::separator_multiplier));
 }
 
 TEST_F(SeparatorFixture, SaysWhatIsTooSmall) {
   check.capacity = 8000;
   EXPECT_EQ(rate(), 0);
-  EXPECT_TRUE(warned(21));
+  EXPECT_TRUE(evaporator_messages.has(message::evaporator::separator_too_small));
   check.mode = SeparatorMode::choice;  // a choice takes the next model and says nothing
   EXPECT_EQ(rate(), 3);
-  EXPECT_FALSE(warned(21));
+  EXPECT_FALSE(evaporator_messages.has(message::evaporator::separator_too_small));
   check.mode = SeparatorMode::evaporator;
   check.capacity = 500;
   check.units = 1.4f;
   EXPECT_EQ(rate(), 0);
-  EXPECT_TRUE(warned(22));
+  EXPECT_TRUE(evaporator_messages.has(message::evaporator::separator_multiplier));
   check.units = 1;
   apparatus.definition.liquid_level = 0.2f;  // no room for the drops to fall out of
   EXPECT_EQ(rate(), 0);
@@ -162,7 +162,7 @@ TEST_F(RectifierFixture, TakesTheFirstModelThatDoes) {
   EXPECT_TRUE(records::unit_run_flags.exchanger_route_done);
   // So little gas does not carry the oil well: the user hears of it.
   EXPECT_EQ(status, 6);
-  EXPECT_TRUE(records::message_is_set(slot, MessageKind::note, 20));
+  EXPECT_TRUE(records::Messages{slot}.has(message::evaporator::rectifier_gas_slow));
   EXPECT_EQ(records::refrigerant_selection.code, r134a);
   EXPECT_EQ(std::memcmp(&slots.slot, &records::medium_slots.slot, sizeof slots.slot), 0);
   std::stringstream log;
@@ -191,7 +191,7 @@ TEST_F(RectifierFixture, TakesTheFirstModelThatDoes) {
   select_oil_rectifier(RectifierCase::evaporator, status);
   EXPECT_EQ(status, 4);
   EXPECT_EQ(record.designation, "Nonechosen");
-  EXPECT_TRUE(records::message_is_set(slot, MessageKind::note, 16));
+  EXPECT_TRUE(records::Messages{slot}.has(message::evaporator::no_rectifier_for_capacity));
 }
 
 TEST_F(RectifierFixture, NothingToDoEndsAtOnce) {
@@ -286,7 +286,7 @@ TEST(ExpansionFeed, EvaporatorsOfTheCatalogueAreFed) {
       copy_cycle_values(refrigerant, {duty.saturation_temperature, 33, duty.saturation_temperature}, states);
       const double before_valve = geometry.nozzle_inlet_pressure + geometry.valve_pressure_drop;
       EXPECT_GE(geometry.valve_pressure_drop, 0.66 * (before_valve - states.evaporating_pressure));
-      EXPECT_FALSE(records::message_is_set(records::message_slot::evaporator, MessageKind::warning, 42));
+      EXPECT_FALSE(evaporator_messages.has(message::evaporator::feed_outside_limits));
     }
   }
 }

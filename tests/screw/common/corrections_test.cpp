@@ -10,6 +10,7 @@
 #include "screw/oil/oil_viscosity.h"
 #include "screw/rating/injection_port.h"
 #include "tests/screw/screw_stage.h"
+#include "tests/slot_messages.h"
 
 using namespace screw;
 using records::MessageKind;
@@ -171,7 +172,7 @@ TEST_F(ScrewCorrections, balance_gas_and_oil) {
   Status status = 0;
   find_discharge_temperature(35, 0, now, now, none, discharge, at_minimum, status);
   EXPECT_EQ(status, 1);
-  EXPECT_TRUE(has(MessageKind::error, 19));
+  EXPECT_TRUE(high_stage_messages.has(message::stage::no_oil));
 }
 
 TEST_F(ScrewCorrections, watch_the_oil) {

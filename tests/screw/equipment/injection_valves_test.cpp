@@ -12,9 +12,9 @@
 #include "screw/equipment/kesto_injection_valve.h"
 #include "screw/equipment/valve_capacities.h"
 #include "screw/run_state.h"
+#include "tests/slot_messages.h"
 
 using namespace screw;
-using records::MessageKind;
 
 namespace {
 
@@ -44,7 +44,6 @@ struct InjectionValves : testing::Test {
     platform::close_channel(candidate_file, platform::Closing::discard);
   }
   std::string name() const { return std::string(entry.type_code.padded()) + entry.model.str(); }
-  bool warns(Int number, Int slot = 11) const { return records::message_is_set(slot, MessageKind::warning, number); }
   Int last_record() const {
     Int number = 0;
     read_candidate(1, number);
@@ -91,7 +90,7 @@ TEST_F(InjectionValves, TheFirstValveThatCoversTheLoad) {
     EXPECT_EQ(name(), c.name[0] == 0 ? "    " : c.name);
     EXPECT_TRUE(last_log_line().starts_with(c.log)) << last_log_line();
     EXPECT_TRUE(records::unit_run_flags.oil_cooler_done.high);
-    EXPECT_EQ(warns(3), c.name[0] == 0);
+    EXPECT_EQ(high_oil_cooler_messages.has(message::oil_cooler::none_selected), c.name[0] == 0);
   }
 }
 
@@ -103,7 +102,7 @@ TEST_F(InjectionValves, ResumableRunTriesOneCandidateACall) {
     select_injection_cooling(21, 'H');
     EXPECT_EQ(bool(flags.oil_cooler_done.high), call == 4);
     EXPECT_EQ(last_record(), call + 1);
-    EXPECT_FALSE(warns(3));
+    EXPECT_FALSE(high_oil_cooler_messages.has(message::oil_cooler::none_selected));
   }
   EXPECT_EQ(name(), "TEAT 85-33");
   Text<10> valve;
@@ -126,20 +125,20 @@ TEST_F(InjectionValves, LowStageIsFedFromTheHighStage) {
   EXPECT_EQ(low.injection_pressure_low, 0);
   low.condensing_temperature = 16;
   select_injection_cooling(21, 'L');
-  EXPECT_TRUE(warns(3, 12));
+  EXPECT_TRUE(low_oil_cooler_messages.has(message::oil_cooler::none_selected));
 }
 
 TEST_F(InjectionValves, OtherRefrigerantsAndLevelValves) {
   select_injection_cooling(14, 'H');
   EXPECT_EQ(name(), "TEAT");
-  EXPECT_TRUE(records::message_is_set(11, MessageKind::note, 9));
-  EXPECT_FALSE(warns(3));
+  EXPECT_TRUE(high_oil_cooler_messages.has(message::oil_cooler::no_valve_for_refrigerant));
+  EXPECT_FALSE(high_oil_cooler_messages.has(message::oil_cooler::none_selected));
 
   stage.compressor_type_code = 22;
   records::component_definitions.compressor.high.model_number = "85";
   select_injection_cooling(6, 'H');
   EXPECT_EQ(name(), "AKVA 20_2");
-  EXPECT_FALSE(records::message_is_set(11, MessageKind::note, 9));
+  EXPECT_FALSE(high_oil_cooler_messages.has(message::oil_cooler::no_valve_for_refrigerant));
   EXPECT_EQ(entry.medium_name_2, records::medium_name(351));
 }
 
@@ -182,12 +181,12 @@ TEST_F(InjectionValves, SecondBrandGetsItsOwnValve) {
   EXPECT_NEAR(rating.injection_flow, 200 / 1124.0, 0.002);
   EXPECT_GT(duty.capacity, 200);
   EXPECT_EQ(last_record(), 8);
-  EXPECT_FALSE(warns(3));
+  EXPECT_FALSE(high_oil_cooler_messages.has(message::oil_cooler::none_selected));
 
   records::refrigerant_selection.code = 17;
   select_injection_cooling(17, 'H');
   EXPECT_TRUE(entry.type_code.blank());
-  EXPECT_TRUE(warns(3));
+  EXPECT_TRUE(high_oil_cooler_messages.has(message::oil_cooler::none_selected));
   EXPECT_EQ(last_log_line(), "              none found !");
 
   stage.oil_cooler_selection = 4;

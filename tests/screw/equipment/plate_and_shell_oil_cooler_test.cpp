@@ -11,6 +11,7 @@
 #include "records/instances.h"
 #include "records/message_register.h"
 #include "screw/run_state.h"
+#include "tests/slot_messages.h"
 
 using namespace screw;
 using records::MessageKind;
@@ -90,8 +91,9 @@ struct PlateOilCooler : testing::Test {
     read_candidate(1, number);
     return number;
   }
-  bool note(Int number) const { return records::message_is_set(11, MessageKind::note, number); }
-  bool warning(Int number) const { return records::message_is_set(11, MessageKind::warning, number); }
+  bool warning(Int number) const {
+    return records::message_is_set(records::message_slot::high_stage_oil_cooler, MessageKind::warning, number);
+  }
   bool done() const { return records::unit_run_flags.oil_cooler_done.high; }
 };
 
@@ -111,7 +113,7 @@ TEST_F(PlateOilCooler, TheFirstSizeThatCoolsEnough) {
             "XWKE-3116 :   oil temp.- out higher than wanted -  51.0 ( 46.0) deg.C\n"
             "XWKE-3146 :   chosen !    - oil temp-out (appr.) =   44 deg.C\n");
   EXPECT_EQ(last_record(), 3);
-  EXPECT_FALSE(note(16));
+  EXPECT_FALSE(high_oil_cooler_messages.has(message::oil_cooler::none_fits));
   EXPECT_TRUE(done());
 
   // The chosen one comes back although a later one was rated after it.
@@ -127,26 +129,26 @@ TEST_F(PlateOilCooler, NoneFits) {
   select_liquid_cooled_oil_cooler('H', status);
   EXPECT_EQ(status, 0);
   EXPECT_TRUE(entry.type_code.blank());
-  EXPECT_TRUE(note(16));
+  EXPECT_TRUE(high_oil_cooler_messages.has(message::oil_cooler::none_fits));
   EXPECT_TRUE(done());
 
   stage.oil_cooler_selection = 2;  // any size: the largest one does
   select_liquid_cooled_oil_cooler('H', status);
   EXPECT_EQ(records::exchanger_data.position.oil_cooler.high.channel_number[0], 111);
-  EXPECT_TRUE(note(4));
-  EXPECT_FALSE(note(16));
+  EXPECT_TRUE(high_oil_cooler_messages.has(message::oil_cooler::not_standard));
+  EXPECT_FALSE(high_oil_cooler_messages.has(message::oil_cooler::none_fits));
 }
 
 TEST_F(PlateOilCooler, GivenCoolerIsOnlyRated) {
   stage.oil_cooler_selection = 4;
   select_liquid_cooled_oil_cooler('H', status);
-  EXPECT_TRUE(warning(16));
+  EXPECT_TRUE(high_oil_cooler_messages.has(message::oil_cooler::none_preselected));
   EXPECT_TRUE(done());
   entry.type_code = "XWKE";
   entry.model = "3";
   records::exchanger_data.position.oil_cooler.high.channel_number[0] = 73;
   select_liquid_cooled_oil_cooler('H', status);
-  EXPECT_FALSE(warning(16));
+  EXPECT_FALSE(high_oil_cooler_messages.has(message::oil_cooler::none_preselected));
   EXPECT_EQ(entry.model, "3");
   EXPECT_EQ(duty.outlet_temperature[0], 44);
   EXPECT_NE(log().find("XWKE-3146 :   exchanger fixed !"), std::string::npos);
@@ -166,7 +168,7 @@ TEST_F(PlateOilCooler, CooledByRefrigerant) {
   stage.condensing_bubble = 50;
   select_refrigerant_cooled_oil_cooler('H', status);
   EXPECT_NE(log().find("oil temp. < condensing temp. - impossible"), std::string::npos);
-  EXPECT_TRUE(note(16));
+  EXPECT_TRUE(high_oil_cooler_messages.has(message::oil_cooler::none_fits));
 }
 
 TEST_F(PlateOilCooler, Refusals) {

@@ -8,6 +8,7 @@
 #include "records/message_register.h"
 #include "refrig/common/fluid_slots.h"
 #include "screw/run_state.h"
+#include "tests/slot_messages.h"
 
 using namespace screw;
 using records::MessageKind;
@@ -91,7 +92,7 @@ TEST_F(StartingTorque, AStrongMotorStartsTheCompressor) {
   motor.torque_reduction = 80;
   check_starting_torque('H', status);
   EXPECT_EQ(status, 4);
-  EXPECT_TRUE(records::message_is_set(2, MessageKind::warning, 16));
+  EXPECT_TRUE(high_stage_messages.has(message::stage::cannot_start));
 }
 
 TEST_F(StartingTorque, FindsTheHighestEqualisationTemperature) {
@@ -120,8 +121,8 @@ TEST_F(StartingTorque, AMotorThatAlwaysStartsIsNotRefused) {
   motor.rated_power = 560;
   check_starting_torque('H', status);
   EXPECT_EQ(status, 0);
-  EXPECT_FALSE(records::message_is_set(2, MessageKind::warning, 16));
-  EXPECT_TRUE(records::message_is_set(2, MessageKind::note, 30));
+  EXPECT_FALSE(high_stage_messages.has(message::stage::cannot_start));
+  EXPECT_TRUE(high_stage_messages.has(message::stage::equalisation_failed));
   EXPECT_NEAR(stage.equalization_temperature, 99.9, 0.01);
 }
 
@@ -150,7 +151,7 @@ TEST_F(StartingTorque, EveryWayOutEndsTheStep) {
     EXPECT_EQ(motor.run_up_time, c.run_up_time) << c.about;
     EXPECT_TRUE(done()) << c.about;
     if (c.note != 0) {
-      EXPECT_TRUE(records::message_is_set(2, MessageKind::note, c.note)) << c.about;
+      EXPECT_TRUE(records::message_is_set(records::message_slot::high_stage, MessageKind::note, c.note)) << c.about;
     }
   }
 }

@@ -4,8 +4,7 @@
 #include "screw/limits/limits_common.h"
 #include "screw/rating/second_brand.h"
 #include "tests/screw/screw_stage.h"
-
-using records::MessageKind;
+#include "tests/slot_messages.h"
 
 // Every screw compressor that the system rates itself, on every refrigerant that it has curves for.
 
@@ -46,7 +45,7 @@ class ScrewFamilies : public ScrewStage {
           given = stage;
           if (is_refused()) {
             EXPECT_EQ(rate(), 3);
-            EXPECT_TRUE(has(MessageKind::error, 39));
+            EXPECT_TRUE(high_stage_messages.has(message::stage::wrong_refrigerant));
             return;
           }
           check(std::string(row.family_code) + " " + std::string(model) + " R" + std::string(refrigerant));

@@ -7,6 +7,7 @@
 #include "screw/families/family_dispatch.h"
 #include "screw/families/krb_family.h"
 #include "tests/screw/screw_stage.h"
+#include "tests/slot_messages.h"
 
 using namespace screw;
 
@@ -145,7 +146,7 @@ TEST(ScrewFamilyRatings, hold_the_load_within_what_the_machine_can_do) {
       {"slowest converter", 24, "LM", "24", 10, 30, 20},
       {"slide of a NRV", 22, "NRV", "81", 60, 60, 49.5f},
   };
-  constexpr Int slot = records::message_slot::high_stage, load_raised = 102;
+  constexpr Int slot = records::message_slot::high_stage;
   records::message_register.current_message_slot = slot;
   for (const Case& c : cases) {
     FamilyRating rating = request(c.type_code, c.family, c.model, c.type_code == 8 ? r22 : r717, -10, 35);
@@ -156,7 +157,7 @@ TEST(ScrewFamilyRatings, hold_the_load_within_what_the_machine_can_do) {
       ASSERT_EQ(status, rated::good) << c.about;
     }
     EXPECT_NEAR(rating.load, c.load, 0.05) << c.about;
-    EXPECT_EQ(records::message_is_set(slot, records::MessageKind::note, load_raised), c.load > c.asked) << c.about;
+    EXPECT_EQ(high_stage_messages.has(message::stage::load_raised), c.load > c.asked) << c.about;
     EXPECT_NEAR(rating.speed, c.speed, 0.01) << c.about;
     if (c.type_code == 24) continue;
     EXPECT_NEAR(rating.mass_flow, full.mass_flow * rating.load / 100, 1e-4) << c.about;

@@ -12,6 +12,7 @@
 #include "refrig/common/fluid_slots.h"
 #include "refrig/properties/saturation_sides.h"
 #include "screw/run_state.h"
+#include "tests/slot_messages.h"
 
 using namespace screw;
 using models::Arrangement, models::Limit, models::LimitFindings, models::OperatingPoint;
@@ -280,7 +281,10 @@ TEST_F(ScrewLimits, exist_for_every_model) {
       const LimitFindings found = check_limits(point_of(inside));
       // These have no limit sheets, and the check says so.
       const bool has_sheet = row.type_code != 27 && !(converter && (name.back() == 'S' || name.back() == 'E'));
-      EXPECT_EQ(has_warning(68) || has_warning(18), !has_sheet) << family << ' ' << name;
+      EXPECT_EQ(high_stage_messages.has(message::stage::no_limits_for_compressor) ||
+                    high_stage_messages.has(message::stage::limits_not_checked),
+                !has_sheet)
+          << family << ' ' << name;
       const bool long_rotor = name.back() == 'B';  // a low stage
       const bool needs_pump = name == "330S";
       const Int expected = !has_sheet ? (row.type_code == 27 ? 0 : 1) : long_rotor ? 16 : needs_pump ? 22 : 0;

@@ -8,6 +8,7 @@
 #include "screw/oil/oil_validity.h"
 #include "screw/oil/thermosyphon.h"
 #include "screw/run_state.h"
+#include "tests/slot_messages.h"
 
 using namespace screw;
 using records::MessageKind;
@@ -46,8 +47,12 @@ struct OilEquipment : testing::Test {
     refrig::set_up_fluid(code, status);
   }
   void set_gas_flow(Real flow) { cycle.total_flow = flow / cycle.discharge_volume; }
-  bool warns(Int number) const { return records::message_is_set(2, MessageKind::warning, number); }
-  bool notes(Int number) const { return records::message_is_set(2, MessageKind::note, number); }
+  bool warns(Int number) const {
+    return records::message_is_set(records::message_slot::high_stage, MessageKind::warning, number);
+  }
+  bool notes(Int number) const {
+    return records::message_is_set(records::message_slot::high_stage, MessageKind::note, number);
+  }
 };
 
 }  // namespace
@@ -88,7 +93,7 @@ TEST_F(OilEquipment, CatalogueSeparatorIsTheSmallestThatTakesGasAndOil) {
     EXPECT_TRUE(records::oil_equipment_results.separator_fits.high);
     set_gas_flow(10 * c.gas);
     select_catalogue_separator(SeparatorMode::check, 'H');
-    EXPECT_TRUE(warns(82));
+    EXPECT_TRUE(high_stage_messages.has(message::stage::oil_separator_too_small));
   }
 }
 
@@ -117,14 +122,14 @@ TEST_F(OilEquipment, SeparatorOfTheSecondBrandIsJudgedByGasSpeed) {
   EXPECT_EQ(separator.designation, "TRK 2946D1");
   EXPECT_EQ(separator.number_of_separators, 2);
   EXPECT_NEAR(separator.gas_velocity, 0.1 / 0.2946, 0.001);
-  EXPECT_FALSE(notes(18));
+  EXPECT_FALSE(high_stage_messages.has(message::stage::oil_separator_gas_flow));
   set_gas_flow(1);
   size_oil_separator(SeparatorMode::check, 'H');
   EXPECT_EQ(separator.oversize, 1);
-  EXPECT_TRUE(notes(18));
+  EXPECT_TRUE(high_stage_messages.has(message::stage::oil_separator_gas_flow));
   use("NRV", "355", "L");
   size_oil_separator(SeparatorMode::select, 'H');
-  EXPECT_TRUE(notes(61));
+  EXPECT_TRUE(high_stage_messages.has(message::stage::no_oil_separator));
 
   store_separator_oil_value('H');
   EXPECT_NEAR(records::oil_equipment_results.separator_oil_value.high, (53 + 320 * 1.9055) / 1000, 1e-4);

@@ -3,6 +3,7 @@
 #include "screw/rating/economizer_port.h"
 #include "screw/rating/second_brand.h"
 #include "tests/screw/screw_stage.h"
+#include "tests/slot_messages.h"
 
 using records::MessageKind;
 using screw::EconomizerRating;
@@ -134,7 +135,7 @@ TEST_F(Economizer, notes_that_liquid_is_too_cold_to_gain) {
   r.liquid_temperature = -2;
   r.liquid_enthalpy = 490;
   ASSERT_EQ(screw::rate_economizer(r), 0) << errors();
-  EXPECT_TRUE(has(MessageKind::note, 57));
+  EXPECT_TRUE(high_stage_messages.has(message::stage::no_economizer_gain));
   ASSERT_EQ(screw::rate_economizer(r = request(35, "163", "H")), 0);
-  EXPECT_FALSE(has(MessageKind::note, 57));
+  EXPECT_FALSE(high_stage_messages.has(message::stage::no_economizer_gain));
 }

@@ -9,6 +9,7 @@
 #include "records/unit_results.h"
 #include "screw/rating/second_brand.h"
 #include "tests/screw/screw_stage.h"
+#include "tests/slot_messages.h"
 
 using records::MessageKind;
 
@@ -129,7 +130,7 @@ TEST_F(StageRating, follows_the_load_with_slide_valve_or_speed) {
     EXPECT_NEAR(100 * stage.cooling_capacity / capacity, stage.load, 0.3);
     EXPECT_GT(stage.shaft_power / power, c.share_of_power_from);
     EXPECT_LT(stage.shaft_power / power, c.share_of_power_to);
-    EXPECT_EQ(has(MessageKind::note, 102), c.raised);
+    EXPECT_EQ(high_stage_messages.has(message::stage::load_raised), c.raised);
   }
   EXPECT_NEAR(stage.shaft_speed, 16.667, 0.001);
 }
@@ -148,7 +149,7 @@ TEST_F(StageRating, rates_the_port_that_is_asked_for_or_the_best) {
   EXPECT_EQ(stage.port_number, cop[1] > cop[2] ? 1 : 2);
   stage.port_number = 3;
   EXPECT_EQ(rate(), 1);
-  EXPECT_TRUE(has(MessageKind::error, 3));
+  EXPECT_TRUE(high_stage_messages.has(message::stage::compressor_unknown));
 
   choose("NRV", "163H");
   ASSERT_EQ(rate(), 0);
@@ -177,7 +178,7 @@ TEST_F(StageRating, carries_a_side_load_through_its_port) {
   }
   stage.side_load_capacity = 4000;
   EXPECT_EQ(rate(), 3);
-  EXPECT_TRUE(has(MessageKind::error, 27)) << errors();
+  EXPECT_TRUE(high_stage_messages.has(message::stage::too_much_gas)) << errors();
 }
 
 TEST_F(StageRating, says_why_it_refuses_and_leaves_no_old_numbers) {
@@ -272,7 +273,7 @@ TEST_F(StageRating, rates_by_a_reference_refrigerant_where_it_has_no_curves) {
   };
   EXPECT_EQ(on("134A", 14, 0), 3);
   ASSERT_EQ(on("134A", 14, 6), 0) << errors();
-  EXPECT_TRUE(has(MessageKind::note, 8));
+  EXPECT_TRUE(high_stage_messages.has(message::stage::internal_reference));
   const Real swept = cycle.swept_volume_flow;
   // R134a has about 0.6 times the capacity of R22 for the same volume, at nearly its COP.
   const Real capacity = stage.cooling_capacity, cop = stage.cop;
@@ -284,7 +285,7 @@ TEST_F(StageRating, rates_by_a_reference_refrigerant_where_it_has_no_curves) {
   ASSERT_EQ(on("22", 6, 6), 0) << errors();
   EXPECT_NEAR(stage.cooling_capacity, own, 0.001 * own);
   EXPECT_EQ(on("22", 6, 99), 3);
-  EXPECT_TRUE(has(MessageKind::error, 4));
+  EXPECT_TRUE(high_stage_messages.has(message::stage::no_reference));
 }
 
 TEST_F(StageRating, compresses_a_gas_between_two_pressures) {
@@ -356,7 +357,7 @@ TEST_F(StageRating, warns_of_an_economizer_close_to_the_suction_side) {
   for (const Real te : {-35.0f, -10.0f}) {
     stage.evaporating_temperature = te;
     ASSERT_EQ(rate(), 0) << errors();
-    EXPECT_EQ(has(MessageKind::note, 75), te < -30) << te;
+    EXPECT_EQ(high_stage_messages.has(message::stage::low_economizer_pressure), te < -30) << te;
     EXPECT_NEAR(records::screw_package_options.port_state_points.high.economizer[0], stage.economizer_temperature,
                 0.01);
     EXPECT_EQ(records::screw_package_options.port_state_points.high.side_load[0], -999.9f);

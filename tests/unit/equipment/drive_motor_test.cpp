@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "records/instances.h"
+#include "tests/slot_messages.h"
 #include "unit/run_state.h"
 
 using records::MessageKind;
@@ -101,7 +102,7 @@ TEST(DriveMotor, OfAConverterIsChosenByItsTorque) {
   unit::choose_drive_motor('H', 0, status);
   EXPECT_EQ(records::exchanger_data.motor.high.rated_power, 132);  // 60 kW at half the speed
   EXPECT_EQ(records::exchanger_data.motor.high.kind_letter, "B");
-  EXPECT_TRUE(records::message_is_set(high_stage, MessageKind::note, 82));
+  EXPECT_TRUE(high_stage_messages.has(message::stage::motor_enlarged_for_torque));
 }
 
 TEST(DriveMotor, LinePowersAddUpUntilOneIsUnknown) {
@@ -136,7 +137,7 @@ TEST(DriveMotor, AStageWithoutCompressorHasNone) {
   Status status;
   unit::choose_drive_motor('H', 0, status);
   EXPECT_EQ(records::unit_results.plant.line_power, 0);
-  EXPECT_FALSE(records::message_is_set(high_stage, MessageKind::note, 99));
+  EXPECT_FALSE(high_stage_messages.has(message::stage::motor_needs_adapter));
 }
 
 }  // namespace

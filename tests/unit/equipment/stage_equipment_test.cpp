@@ -12,11 +12,10 @@
 #include "records/instances.h"
 #include "requests/cycle_step.h"
 #include "requests/unit_computation.h"
+#include "tests/slot_messages.h"
 #include "unit/compressors/shaft_speeds.h"
 #include "unit/run_state.h"
 #include "unit/setup/unit_setup.h"
-
-using records::MessageKind;
 
 namespace {
 
@@ -90,8 +89,6 @@ class StageEquipment : public testing::Test {
     text << std::ifstream(file).rdbuf();
     return text.str();
   }
-  static bool note(Int slot, Int number) { return records::message_is_set(slot, MessageKind::note, number); }
-  static bool warning(Int slot, Int number) { return records::message_is_set(slot, MessageKind::warning, number); }
 
   records::StageRecord& stage = records::stage_data.stage.high;
   records::StageMotorRecord& motor = records::exchanger_data.motor.high;
@@ -153,7 +150,7 @@ TEST_F(StageEquipment, OfAScrewWithExchangers) {
   EXPECT_NEAR(oil.overall_k, 271, 8);
   EXPECT_EQ(oil.medium[0], stage.oil_number);
   EXPECT_NEAR(oil.fouling[1], 2e-4, 1e-7);
-  EXPECT_TRUE(note(11, 11)) << "slow water";
+  EXPECT_TRUE(high_oil_cooler_messages.has(message::oil_cooler::slow_water)) << "slow water";
 }
 
 TEST_F(StageEquipment, OilCooledByBoilingRefrigerant) {
@@ -183,7 +180,7 @@ TEST_F(StageEquipment, AnOilCoolerThatTakesMorePressureThanTheCondenserGetsLessW
   EXPECT_NEAR(duty.outlet_temperature[1], 35, 0.2);
   EXPECT_LT(duty.pressure_drop[1], 4 * 0.46);
   EXPECT_FALSE(oil_cooler.model.blank()) << text_of("H_vessels.log");
-  EXPECT_TRUE(note(11, 17));
+  EXPECT_TRUE(high_oil_cooler_messages.has(message::oil_cooler::outlet_adjusted));
 }
 
 TEST_F(StageEquipment, EndsWhateverIsAskedFor) {
@@ -197,33 +194,41 @@ TEST_F(StageEquipment, EndsWhateverIsAskedFor) {
       {"equipment of other stages' kind", [](auto& s) { s.economizer_selection = s.oil_cooler_selection = 0; }, "", "",
        [] { return true; }},
       {"part load without a full-load run", [](auto& s) { s.load = 60; }, "", "",
-       [] { return warning(11, 16) && warning(13, 3) && warning(2, 90); }},
+       [] {
+         return high_oil_cooler_messages.has(message::oil_cooler::none_preselected) &&
+                high_economizer_messages.has(message::economizer::none_preselected) &&
+                high_stage_messages.has(message::stage::no_economizer_selected);
+       }},
       {"a stopped compressor", [](auto& s) { s.load = 0.5f; }, "", "",
        [] { return text_of("H_vessels.log").find("stopped compressor - no oil cooler") != std::string::npos; }},
       {"an economizer mode without economizer", [](auto& s) { s.economizer_mode = 3; }, "", "212440",
        [] { return true; }},
       {"oil that needs no cooling", [](auto& s) { s.oil_cooler_capacity = s.oil_cooler_capacity_min_load = 0.04f; },
-       "161860", "", [] { return note(11, 7); }},
-      {"no data of the oil", [](auto& s) { s.oil_number = 1000; }, "161860", "", [] { return note(11, 8); }},
+       "161860", "", [] { return high_oil_cooler_messages.has(message::oil_cooler::not_needed); }},
+      {"no data of the oil", [](auto& s) { s.oil_number = 1000; }, "161860", "",
+       [] { return high_oil_cooler_messages.has(message::oil_cooler::no_oil_data); }},
       {"water warmer than the oil",
        [](auto&) {
          records::stage_data.duty.oil_cooler.high.inlet_temperature[1] = 55;
          records::stage_data.duty.oil_cooler.high.outlet_temperature[1] = 60;
        },
-       "161860", "", [] { return warning(11, 9); }},
+       "161860", "", [] { return high_oil_cooler_messages.has(message::oil_cooler::coolant_too_warm); }},
       {"water that gets colder", [](auto&) { records::stage_data.duty.oil_cooler.high.outlet_temperature[1] = 20; },
-       "161860", "", [] { return warning(11, 8); }},
+       "161860", "", [] { return high_oil_cooler_messages.has(message::oil_cooler::coolant_cools_down); }},
       {"more oil heat than any cooler takes", [](auto& s) { s.oil_cooler_capacity = 5000; }, "161860", "",
-       [] { return warning(11, 3) && warning(11, 2); }},
+       [] {
+         return high_oil_cooler_messages.has(message::oil_cooler::none_selected) &&
+                high_oil_cooler_messages.has(message::oil_cooler::compute_as_subcooler);
+       }},
       {"an unknown way of oil cooling", [](auto& s) { s.oil_cooling_mode = 7; }, "161860", "", [] { return true; }},
       {"a condenser warmer than the oil should get",
        [](auto& s) {
          s.oil_cooling_mode = 3;
          s.oil_inlet_temperature = 30;
        },
-       "161860", "", [] { return warning(11, 15); }},
+       "161860", "", [] { return high_oil_cooler_messages.has(message::oil_cooler::condenser_too_warm); }},
       {"any model", [](auto& s) { s.economizer_selection = s.oil_cooler_selection = 2; }, "161860", "212440",
-       [] { return note(13, 2); }},
+       [] { return high_economizer_messages.has(message::economizer::not_standard); }},
   };
   for (const Case& c : cases) {
     define(screw);
@@ -267,7 +272,7 @@ TEST_F(StageEquipment, AnUnwritableFolderFailsTheUnitWithAReason) {
   std::filesystem::remove("H_vessels.log");
   EXPECT_EQ(status, 1);
   EXPECT_TRUE(records::unit_run_flags.stage_pass_done);
-  EXPECT_TRUE(records::message_is_set(records::message_slot::unit, MessageKind::error, 19));
+  EXPECT_TRUE(unit_messages.has(message::unit::file_in_use));
 }
 
 /// Three equal compressors at 80 %: two run at full load, the third takes the rest.

@@ -6,10 +6,9 @@
 
 #include "records/instances.h"
 #include "records/message_register.h"
+#include "tests/slot_messages.h"
 #include "unit/equipment/remarks.h"
 #include "unit/run_state.h"
-
-using records::MessageKind;
 
 namespace {
 
@@ -45,7 +44,7 @@ TEST(InterstageVessel, IsTheSmallestThatTakesTheGas) {
     const auto& cooler = records::component_definitions.interstage_cooler;
     EXPECT_EQ(cooler.type_code, "EISV");
     EXPECT_EQ(cooler.model, c.model) << c.cubic_metres_per_hour;
-    EXPECT_EQ(records::message_is_set(records::message_slot::low_stage, MessageKind::note, 51), c.status == 2);
+    EXPECT_EQ(low_stage_messages.has(message::stage::no_vessel_for_capacity), c.status == 2);
     EXPECT_TRUE(records::unit_run_flags.interstage_step_done);
   }
 }
@@ -117,7 +116,7 @@ TEST(PackageEnvelope, WarnsOfPointsOutside) {
     records::unit_equipment.evaporator.saturation_temperature = c.te;
     records::unit_equipment.condenser.saturation_temperature = c.tc;
     unit::check_package_envelope();
-    EXPECT_EQ(records::message_is_set(records::message_slot::unit, MessageKind::warning, 1), c.warning) << c.about;
+    EXPECT_EQ(unit_messages.has(message::unit::outside_chiller_limits), c.warning) << c.about;
     const auto& outline = records::exchanger_results.envelope_te;
     EXPECT_EQ(std::count_if(std::begin(outline), std::end(outline), [](Real te) { return te != -999.9f; }), c.points)
         << c.about;

@@ -15,6 +15,7 @@
 #include "records/data_folder.h"
 #include "records/instances.h"
 #include "requests/cycle_step.h"
+#include "tests/slot_messages.h"
 #include "unit/run_state.h"
 #include "unit/table/tabulation_columns.h"
 #include "unit/table/tabulation_header.h"
@@ -202,19 +203,16 @@ TEST_F(Tabulation, says_which_point_failed_and_goes_on) {
 
 TEST_F(Tabulation, reports_what_it_can_not_read_or_write) {
   vary(Axis::evaporating, -10, 5, 2);
-  const auto unit_error = [](Int number) {
-    return records::message_is_set(records::message_slot::unit, records::MessageKind::error, number);
-  };
   unit::reload_project = [] { return Status(2); };
   run(true, 1);
-  EXPECT_TRUE(unit_error(20));
+  EXPECT_TRUE(unit_messages.has(message::unit::table_not_read));
 
   SetUp();
   vary(Axis::evaporating, -10, 5, 2);
   std::filesystem::remove("tab_export.tmp");
   std::filesystem::create_directory("tab_export.tmp");
   run(true, 2);
-  EXPECT_TRUE(unit_error(21));
+  EXPECT_TRUE(unit_messages.has(message::unit::table_not_written));
   std::filesystem::remove("tab_export.tmp");
 }
 
