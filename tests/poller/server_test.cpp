@@ -120,6 +120,7 @@ TEST_F(Servers, that_are_transient_leave_after_one_job) {
 TEST_F(Servers, answer_a_job_the_same_whatever_came_before) {
   std::vector<std::string> names;
   for (const auto& entry : fs::directory_iterator(SOURCE_FOLDER "/examples")) {
+    if (entry.path().extension() != ".xml") continue;
     const auto example_name = entry.path().stem().string();
     if (example_name != "kill") names.push_back(example_name);
   }

@@ -83,7 +83,7 @@ TEST_F(HostileFolder, of_strange_jobs_is_answered_to_the_last) {
 TEST_F(HostileFolder, of_jobs_changed_at_random_is_answered_to_the_last) {
   std::vector<std::vector<std::string>> examples;  // by lines
   for (const auto& entry : fs::directory_iterator(SOURCE_FOLDER "/examples")) {
-    if (entry.path().stem() == "kill") continue;
+    if (entry.path().extension() != ".xml" || entry.path().stem() == "kill") continue;
     std::istringstream text(text_of(entry.path()));
     std::vector<std::string> lines;
     for (std::string line; std::getline(text, line);) lines.push_back(line);
