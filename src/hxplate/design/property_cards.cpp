@@ -44,10 +44,12 @@ Span saturation_span(const DutySide& stream) {
   const Span span = kept_apart(
       stream.IsFirstSide() ? temperature_span(stream.StreamInletTemperature(), stream.outletTemperature.value, 3)
                            : temperature_span(stream.inletTemperature.value, stream.StreamOutletTemperature(), 3));
-  // Discharge gas may be hotter than the critical point, where a row of saturation does not exist.
-  const float critical = stream.fluid->count() == 1 ? stream.fluid->criticalTemperature() : not_given;
-  if (!given(critical) || span.low >= critical) return span;
-  return between(span.low, std::min(span.high, std::max(critical - 5, (span.low + critical) / 2)));
+  if (stream.fluid->count() > 1) return span;
+  // Discharge gas may be so hot that a saturation row there has no latent heat left to fit.
+  const PropertyFunction& latent_heat = stream.fluid->latentHeat;
+  float high = span.high;
+  while (latent_heat && high - span.low > 2 && latent_heat(high) < 0.4f * latent_heat(span.low)) high -= 1;
+  return between(span.low, high);
 }
 
 Span gas_span(const DutySide& stream) {
