@@ -150,6 +150,7 @@ void TakeResults(V7Runner& runner, const ExternalData& data, const ChannelNodes&
   take_nodes(runner, nodes);
   runner.meanTemperatureDifference = data.mean_temperature_difference;
   runner.areaMargin = data.heat_margin * 0.01f;
+  if (runner.side[hot].two_phase()) runner.side[hot].condensateTemperature = data.side1.temperature[1];
 
   DutySide& cold_stream = runner.side[cold].stream;
   const int place_of_inlet = runner.duty.coCurrent ? 0 : 1;

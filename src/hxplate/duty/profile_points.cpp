@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "hxplate/duty/duty.h"
 #include "hxplate/duty/saturation.h"
+#include "hxplate/types/item.h"
 #include "hxplate/types/numeric_helpers.h"
 
 namespace hxplate {
@@ -213,7 +215,8 @@ bool FillPointProperties(DutySide& side) {
   if (!quality_runs_one_way(side)) return false;
 
   const bool condenses_among_gases = side.index == hot && side.ChangesPhase() && fluid.inertCount > 0;
-  if (type == FlowType::condensables || (condenses_among_gases && fluid.condensableCount > 1))
+  const bool prorated = side.duty->item && side.duty->item->resistanceProration;
+  if (type == FlowType::condensables || (condenses_among_gases && (fluid.condensableCount > 1 || prorated)))
     ComputeGradients(profile);
   if (condenses_among_gases && side.correctionEnabled) ComputeCorrections(profile);
   return true;

@@ -32,7 +32,8 @@ struct SideProfile {
   Points pressure = no_points;
   Points criticalTemperature = no_points;  ///< of the vapour's composition
   Points criticalPressure = no_points;
-  /// Latent over sensible heat of the vapour; for one vapour among inert gases its diffusion coefficient, m²/s.
+  /// Latent over sensible heat of the vapour; for one vapour among inert gases its diffusion coefficient, m²/s,
+  /// unless the item asks for prorated resistances.
   Points diffusion = no_points;
   Points diffusionCorrection = no_points;  ///< for the inert gases' share in the vapour; 1 or more
 };
