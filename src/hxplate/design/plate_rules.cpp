@@ -156,7 +156,7 @@ std::array<int, 2> extra_channels(const V7Runner& runner, int passes, std::strin
     case PlateKind::semi_welded:
       return is_welded(first_hot_type) != plate.channelFlag ? on_hot : on_cold;
     case PlateKind::modular:
-      return first_hot_type.size() > 1 && first_hot_type[1] == 'G' ? on_hot : on_cold;
+      return is_gasketed(first_hot_type) ? on_hot : on_cold;
     case PlateKind::fused:
       if (is_among(plate.name.substr(0, 5), families_without_extra_channel)) return none;
       [[fallthrough]];

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "base/types.h"
+#include "hxplate/types/pass_config.h"
 
 namespace hxplate {
 namespace {

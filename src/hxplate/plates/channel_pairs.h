@@ -9,11 +9,6 @@
 
 namespace hxplate {
 
-/// The second letter tells a welded channel from a gasketed one.
-constexpr bool is_welded(std::string_view type) {
-  return type.size() > 1 && type[1] == 'W';
-}
-
 /// Whether this is none of the usual channel types.
 bool ChannelTypeUnknown(std::string_view type);
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <array>
 #include <string>
+#include <string_view>
 
 #include "hxplate/types/values.h"
 
@@ -8,15 +9,22 @@
 
 namespace hxplate {
 
+/// The second letter of a channel type tells a welded channel from a gasketed one.
+constexpr bool is_welded(std::string_view type) {
+  return type.size() > 1 && type[1] == 'W';
+}
+constexpr bool is_gasketed(std::string_view type) {
+  return type.size() > 1 && type[1] == 'G';
+}
+
 /// Channels of one type within a pass.
 struct ChannelGroup {
   ShortValue channels = no_count;  ///< per pass
   std::string channelType;         ///< "H", "MW", ...: at most four letters
 
   bool operator==(const ChannelGroup&) const = default;
-  /// The second letter tells a welded channel (W) from a gasketed one (G).
-  bool welded() const { return channelType.size() > 1 && channelType[1] == 'W'; }
-  bool gasketed() const { return channelType.size() > 1 && channelType[1] == 'G'; }
+  bool welded() const { return is_welded(channelType); }
+  bool gasketed() const { return is_gasketed(channelType); }
 };
 
 /// Passes that are alike. The second group is used where two channel types are mixed.
