@@ -1,16 +1,14 @@
 #include "records/data_folder.h"
 
-#include "base/text.h"
 #include "platform/process.h"
 #include "platform/registry.h"
-#include "records/poller_state.h"
-#include "records/program_paths.h"
+
+// No record is named here: the plate program would otherwise contain all of them, and fill them at each of its starts.
 
 namespace records {
 
 namespace {
 
-constexpr const char* default_folder = "C:\\NRVQRC\\DATA\\";
 constexpr const char* registry_key = "software\\VELD Vurozuderevev\\Calvera";
 
 }  // namespace
@@ -21,20 +19,7 @@ std::string find_data_folder() {
   if (platform::GETSET("QRCDATA", folder) == 0) return folder;
   // The same name behind the section sign of the DOS code pages and a #.
   if (platform::GETSET("\x15#QRCDATA", folder) == 0) return folder;
-  return default_folder;
-}
-
-void FILDEF() {
-  auto& state = poller_state;
-  state.system_text = platform::SYSDEF();
-  base::UPCASE(state.data_path);
-  state.data_path = state.data_path == "DEFAULT" ? std::string(default_folder) : find_data_folder();
-  if (program_paths.data_path_given && !program_paths.data_folder.blank()) {
-    state.data_path = program_paths.data_folder.view();
-  }
-  const auto folder = std::string(state.data_path.padded().substr(0, std::size_t(base::LENSTR(state.data_path))));
-  state.user_data_file = folder + "CMP3USER.DAT";
-  state.product_file_stem = folder + "DRAV1";
+  return default_data_folder;
 }
 
 }  // namespace records

@@ -5,6 +5,8 @@
 
 namespace records {
 
+constexpr const char* default_data_folder = "C:\\NRVQRC\\DATA\\";
+
 /// The registry value "DataDir", else the environment variable QRCDATA, else C:\NRVQRC\DATA\. The text is as it stands.
 std::string find_data_folder();
 
