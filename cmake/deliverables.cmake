@@ -28,3 +28,9 @@ add_test(NAME enginelib.called_from_python
          COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tests/enginelib/qhcalc_host.py $<TARGET_FILE:qhcalc>)
 set_tests_properties(enginelib.called_from_c enginelib.called_from_python
                      PROPERTIES ENVIRONMENT "QRCDATA=${DATA_FOLDER}/;QRCROOT=${CMAKE_BINARY_DIR}/host_root" TIMEOUT 60)
+
+# The channel model of the plate exchangers, with the three exports of src/hxcore/common/hxcore.h.
+add_library(hxcore_library SHARED src/hxcore/runs/entries.cpp)
+target_link_libraries(hxcore_library PRIVATE hxcore)
+target_link_options(hxcore_library PRIVATE -Wl,-z,defs -Wl,--version-script=${CMAKE_SOURCE_DIR}/src/hxcore/hxcore.map)
+set_target_properties(hxcore_library PROPERTIES OUTPUT_NAME hxcore LINK_DEPENDS ${CMAKE_SOURCE_DIR}/src/hxcore/hxcore.map)

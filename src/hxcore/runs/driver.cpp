@@ -1,0 +1,57 @@
+#include "hxcore/runs/driver.h"
+
+#include "hxcore/runs/outer_iterations.h"
+
+namespace hxcore {
+namespace {
+
+void clear(Workspace& work) {
+  work.result = {};
+  work.profile = {};
+  work.errors = {};
+}
+
+bool compute(Cards& cards, Workspace& work) {
+  GlobalCard& global = cards.global;
+  const bool first_or_last = std::abs(global.dlport) == 1;
+  if (first_or_last) global.params.end_correction = global.dlport > 0 ? 1 : 0;
+  for (SideCard& side : global.side) side.Nch *= global.Modules;
+  const bool searches_margin = global.Margin < -99;
+  if (searches_margin) global.Margin = -global.Margin;
+
+  ChannelCalculation calculation(cards, work);
+  Sizing sizing(cards, calculation, work);
+  const auto run_mode = [&](SizeBounds bounds) {
+    switch (global.mode) {
+      case Mode::performance:
+        return find_performance(cards, calculation, work, first_or_last);
+      case Mode::sizing:
+        return sizing.search(bounds);
+      default:
+        return calculation.RunCalculation();
+    }
+  };
+  if (searches_margin) return find_area_margin(cards, work, run_mode);
+  if (!run_mode({})) return false;
+  const bool has_size = global.mode == Mode::sizing && !work.errors.active(status::unit_too_small) &&
+                        !work.errors.active(status::sizing_not_converged);
+  return !has_size || sizing.rate_found_size();
+}
+
+}  // namespace
+
+int RunChannelModel(Workspace& work) {
+  work.errors = {};
+  if (auto cards = ReadCards(work.errors)) return RunChannelModel(std::move(*cards), work);
+  work.result = {};
+  work.profile = {};
+  return ReportErrors(work.errors, work.relay);
+}
+
+int RunChannelModel(Cards cards, Workspace& work) {
+  clear(work);
+  compute(cards, work);
+  return ReportErrors(work.errors, work.relay);
+}
+
+}  // namespace hxcore

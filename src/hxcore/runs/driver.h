@@ -1,0 +1,14 @@
+#pragma once
+#include "hxcore/common/cards.h"
+#include "hxcore/common/workspace.h"
+
+namespace hxcore {
+
+/// Reads the cards of the current folder, computes what their mode asks for, and answers the status. Result and
+/// profile hold nothing of an earlier call.
+int RunChannelModel(Workspace& work);
+
+/// The same for cards that are at hand.
+int RunChannelModel(Cards cards, Workspace& work);
+
+}  // namespace hxcore

@@ -1,0 +1,23 @@
+#pragma once
+#include <functional>
+
+#include "hxcore/runs/sizing.h"
+
+// Iterations around whole runs. They change the cards, and answer false when the last run has failed.
+
+namespace hxcore {
+
+/// Runs the calculation; while it fails for its first guess of the flows, again with more or less of side 1's.
+bool run_with_flow_retries(Cards& cards, ChannelCalculation& calculation, Workspace& work,
+                           const BySide<double>& saturation_correction = {});
+
+/// What a given pack does. With `first_or_last` the flows are those of the channel at one end of the pack, which has
+/// the pressure drops of the card's limits. A refrigerant whose given saturation temperature lies at the far end of
+/// the march is started so that it arrives there.
+bool find_performance(Cards& cards, ChannelCalculation& calculation, Workspace& work, bool first_or_last);
+
+/// Searches, from the card's margin downwards, the largest margin with which the pack on the cards still does the duty.
+/// `run_mode` computes the cards between the given bounds of the size.
+bool find_area_margin(Cards& cards, Workspace& work, const std::function<bool(SizeBounds)>& run_mode);
+
+}  // namespace hxcore
