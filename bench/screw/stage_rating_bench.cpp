@@ -10,12 +10,15 @@
 
 namespace {
 
+using records::PortMode;
+
 struct Machine {
-  std::string_view family, number, length, port_mode;
+  std::string_view family, number, length;
+  PortMode port_mode;
   Int type_code;
 };
-constexpr Machine curves = {"NRV", "163", "H", "3", 35}, grids = {"NR1", "128", "H", "1", 5},
-                  several_ports = {"NRV", "85", "", "1", 22};
+constexpr Machine curves = {"NRV", "163", "H", PortMode::free, 35}, grids = {"NR1", "128", "H", PortMode::fixed, 5},
+                  several_ports = {"NRV", "85", "", PortMode::fixed, 22};
 
 void rate(benchmark::State& state, const Machine& machine, Int medium, Int economizer_mode) {
   setenv("QRCDATA", DATA_FOLDER "/", 1);
@@ -28,8 +31,8 @@ void rate(benchmark::State& state, const Machine& machine, Int medium, Int econo
   compressor.model_number = machine.number;
   compressor.length_letter = machine.length;
   compressor.port_mode = machine.port_mode;
-  compressor.drive_letter = "M";
-  compressor.load_form = "0";
+  compressor.drive_letter = records::drive::male;
+  compressor.load_form = records::LoadForm::part_load;
   const records::StageAuxRecord reference;
   records::StageRecord given;
   given.compressor_type_code = machine.type_code;

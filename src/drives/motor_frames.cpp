@@ -3,6 +3,7 @@
 #include <string>
 
 #include "base/text.h"
+#include "records/component_definitions.h"
 
 namespace drives {
 namespace {
@@ -112,7 +113,7 @@ Text<8> motor_frame_size(char drive_letter, std::string_view designation, Int fr
   if (maker.empty() || (frequency != 50 && frequency != 60)) return {};
   const int step = power_step(frequency, power);
   if (step == 0) return {};
-  if (drive_letter == 'R') {
+  if (drive_letter == records::drive::converter[0]) {
     if (maker != makers[0]) return {};
     for (const auto& row : converter_frames)
       if (row.frequency == frequency && row.poles == poles && row.enclosure == enclosure) return word(row.frames, step);

@@ -45,7 +45,7 @@ double usual_efficiency(double rated_power) {
 MotorTable stage_motor_table(int stage) {
   const auto& compressor = records::component_definitions.compressor[stage];
   if (records::unit_results.electrical[stage].voltage > 1000) return MotorTable::high_voltage;
-  if (compressor.compressor_kind != "3") return MotorTable::reciprocating;
+  if (!compressor.is_screw()) return MotorTable::reciprocating;
   const auto model = compressor.model_number.view();
   return model == "109" || model == "133" || model == "159" ? MotorTable::small_screw : MotorTable::screw;
 }
@@ -96,7 +96,7 @@ Status QH1040(Real shaft_power, const records::StageMotorRecord& motor, records:
   const double load = shaft_power / rated;
   // A third of the losses is there at any load, the rest grows with the square of the current.
   const double losses = rated * (1 / efficiency - 1) * (1 + 2 * load * load) / 3;
-  const bool converter = motor.kind_letter == "B";
+  const bool converter = motor.is_for_converter();
   const double line_power = (shaft_power + losses) / (converter ? 0.97 : 1);
   result.efficiency = Real(100 * shaft_power / line_power);
   result.power_factor = 0.86f;

@@ -29,7 +29,7 @@ double decibel_of(double power) {
 
 /// Synchronous speed, or the speed that the converter gives.
 double motor_speed(const MotorNoiseWork& work, const records::CompressorDefinition& compressor) {
-  if (compressor.drive_letter == "R") return 60 * work.stage.shaft_speed;
+  if (compressor.has_converter()) return 60 * work.stage.shaft_speed;
   return work.motor.pole_number > 0 ? 120.0 * work.motor.line_frequency / work.motor.pole_number : 0;
 }
 

@@ -62,7 +62,7 @@ class LineWalk {
 
   bool run() {
     if (!prepare()) return false;
-    const bool simple = line_.length_mode == "E";
+    const bool simple = line_.by_equivalent_length();
     const auto fittings = simple ? std::vector<Part>() : arrange(line_, flow_.discharge_line);
     const double length = simple ? line_.equivalent_length : std::abs(line_.height) + line_.straight_length;
     const double piece = length / double(fittings.size() + 1);
@@ -105,7 +105,7 @@ class LineWalk {
 
   bool prepare() {
     if (!(flow_.cooling_capacity > 0) || !is_plausible(line_)) return fail(message::stage::input_invalid);
-    if (line_.material != "S" && line_.material != "C") return fail(message::stage::input_invalid);
+    if (!line_.is_steel() && !line_.is_copper()) return fail(message::stage::input_invalid);
     saturation_ = flow_.saturation_temperature;
     inlet_ = temperature_ = flow_.inlet_temperature;
     const auto pressure_at = [&](double celsius, double& value) {
@@ -163,7 +163,7 @@ class LineWalk {
         find_bend_loss(Real(reynolds), diameter, loss, status);
       } else {
         constexpr Int copper = 1, steel = 3, smooth_tube = 2;
-        const Int wall = line_.material == "C" ? copper : steel;
+        const Int wall = line_.is_copper() ? copper : steel;
         loss = exchanger::tube_friction_factor(Real(reynolds), diameter, wall, 0, smooth_tube, status) *
                Real(length / diameter);
       }

@@ -48,7 +48,7 @@ Status QH0047(std::string_view refrigerant, std::string_view stage_letter, base:
   stage.port_number = query.port_number;
   stage.fixed_volume_ratio = query.fixed_volume_ratio;
   // A two-stage compressor stands in the high stage alone; its low stage has no reference compressor of its own.
-  if (definition.compressor_kind == "2") records::stage_data.stage.low.efficiency_reference_level = 0;
+  if (definition.is_compound()) records::stage_data.stage.low.efficiency_reference_level = 0;
 
   if (status == decoded::refused || status == decoded::not_found) {
     Messages{slot}.raise(message::stage::compressor_unknown);

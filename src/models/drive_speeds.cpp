@@ -5,10 +5,15 @@
 #include <string>
 
 #include "base/text.h"
+#include "models/model_code.h"
 #include "models/type_codes.h"
+#include "records/exchanger_data.h"
 
 namespace models {
 namespace {
+
+namespace transmission = records::transmission;
+using records::CompressorKind;
 
 /// Belt speeds in rpm, the same at 50 and 60 Hz.
 constexpr Real vln_belt[] = {900, 1000, 1100, 1200, 1300, 1450, 1600, 1750};
@@ -63,7 +68,11 @@ constexpr Mains mains[] = {
 };
 
 bool has_converter(const SpeedQuery& query) {
-  return query.model_code[6] == '2';
+  return model_marks(query.model_code).load_form == records::LoadForm::converter_start;
+}
+
+bool has_four_pole_drive(const SpeedQuery& query) {
+  return model_marks(query.model_code).drive_class == records::DriveClass::four_pole;
 }
 
 void list_speeds(SpeedQuery& query, std::span<const Real> speeds) {
@@ -77,7 +86,7 @@ void correct_for_motor(SpeedQuery& query, const Real (&factors)[3]) {
 }
 
 Status list_screw_speed(SpeedQuery& query, const Mains& at) {
-  if (query.model_code[2] == '7') {
+  if (has_four_pole_drive(query)) {
     list_speeds(query, {&at.four_pole_screw, 1});
     return 0;
   }
@@ -144,9 +153,9 @@ Status QH1145(SpeedQuery& query) {
   std::ranges::fill(query.speeds, 0.0f);
   const bool check = query.operation == SpeedOperation::check_belt_drive;
   if (!check && query.operation != SpeedOperation::list_speeds) return 1;
-  if (query.selector < 1 || query.selector > 3) return 1;
-  const bool screw = query.selector == 3;
-  const bool belt = query.drive_letter == "B";
+  if (query.kind < CompressorKind::piston || query.kind > CompressorKind::screw) return 1;
+  const bool screw = query.kind == CompressorKind::screw;
+  const bool belt = query.drive_letter == transmission::belt;
   if (check && (screw || !belt)) return 1;
   base::UPCASE(query.family_code);
   base::UPCASE(query.model_number);
@@ -172,7 +181,8 @@ Status QH1145(SpeedQuery& query) {
   } else {
     list_speeds(query, at->reciprocating);
   }
-  if (query.drive_letter == "D" && query.model_code[2] != '7') correct_for_motor(query, at->four_pole_factors);
+  if (query.drive_letter == transmission::direct && !has_four_pole_drive(query))
+    correct_for_motor(query, at->four_pole_factors);
   return 0;
 }
 

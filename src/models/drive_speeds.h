@@ -1,5 +1,6 @@
 #pragma once
 #include "base/types.h"
+#include "records/component_definitions.h"
 
 namespace models {
 
@@ -10,9 +11,9 @@ struct SpeedQuery {
   Text<4> family_code;
   Text<3> model_number;
   Text<1> size_letter;
-  Int selector = 1;          // 1, 2 reciprocating compressor, 3 screw: the kind character of its model code
+  records::CompressorKind kind = records::CompressorKind::piston;
   Int mains_frequency = 50;  // Hz
-  Text<1> drive_letter;      // "B" belt, "D" direct
+  Text<1> drive_letter;      // see `records::transmission`
   Text<20> model_code;
   Real motor_power = 0;      // kW; 0 = not known
   Real speed = 0;            // 1/s, for the belt drive check

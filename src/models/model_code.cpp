@@ -12,6 +12,7 @@
 namespace models {
 namespace {
 
+using records::CompressorKind;
 using records::medium::lpg_mixture, records::medium::r717;
 
 struct Compressor {
@@ -24,58 +25,63 @@ struct Compressor {
   bool is_between(Int first, Int last) const { return type >= first && type <= last; }
 };
 
-constexpr char yes(bool on) {
-  return on ? '1' : '0';
+constexpr std::string_view no = "0", yes = "1";
+
+constexpr std::string_view yes_if(bool on) {
+  return on ? yes : no;
 }
 
 // One function for each character that is more than a list of types. What the characters mean stands with the fields of
 // `CompressorDefinition`.
 
-char drive_class(const Compressor& c) {
-  if (c.is({21, 24}) && c.number.starts_with('2')) return '3';
-  if (c.is({6, 8, 9, 20, 27, 28, 29, 30, 32}) || c.is_between(21, 24)) return '1';
-  if (c.is({7, 16, 17, 42, 43})) return c.refrigerant == r717 || c.refrigerant == lpg_mixture ? '4' : '2';
-  if (c.is({33, 44, 45})) return '5';
-  if (c.is({34, 35})) return '8';
-  if (c.is({1, 13, 14, 18, 25}) || (c.type == 3 && c.number.substr(1, 1) != "8")) return '6';
-  if (c.is_between(36, 41)) return c.number == "120" && c.size == "S" ? '7' : '9';
-  return c.screw ? '2' : '0';
+records::DriveClass drive_class(const Compressor& c) {
+  using enum records::DriveClass;
+  if (c.is({21, 24}) && c.number.starts_with('2')) return female;
+  if (c.is({6, 8, 9, 20, 27, 28, 29, 30, 32}) || c.is_between(21, 24)) return male;
+  if (c.is({7, 16, 17, 42, 43})) return c.refrigerant == r717 || c.refrigerant == lpg_mixture ? any : male_or_female;
+  if (c.is({33, 44, 45})) return converter_only;
+  if (c.is({34, 35})) return any_newer;
+  if (c.is({1, 13, 14, 18, 25}) || (c.type == 3 && c.number.substr(1, 1) != "8")) return piston_converter;
+  if (c.is_between(36, 41)) return c.number == "120" && c.size == "S" ? four_pole : own_motor;
+  return c.screw ? male_or_female : plain;
 }
 
-char port_mode(const Compressor& c) {
-  if (c.is({5, 6, 8, 33, 44, 45}) || c.is_between(21, 24)) return '1';
-  if (c.is({28, 36, 37})) return '4';
-  if (!c.screw) return '0';
-  return c.is({12, 15, 34, 35, 42, 43}) ? '3' : '2';
+records::PortMode port_mode(const Compressor& c) {
+  using enum records::PortMode;
+  if (c.is({5, 6, 8, 33, 44, 45}) || c.is_between(21, 24)) return fixed;
+  if (c.is({28, 36, 37})) return by_maker;
+  if (!c.screw) return no_ports;
+  return c.is({12, 15, 34, 35, 42, 43}) ? free : single;
 }
 
-char economizer_port(const Compressor& c) {
-  return yes(c.screw && c.type != 8 && c.size != "B");
+std::string_view economizer_port(const Compressor& c) {
+  return yes_if(c.screw && c.type != 8 && c.size != "B");
 }
 
-char injection_high(const Compressor& c) {
-  if (c.variable_speed || c.is({20, 24})) return '0';
-  return yes(c.screw && (!c.is({17, 35}) || c.refrigerant == r717));
+std::string_view injection_high(const Compressor& c) {
+  if (c.variable_speed || c.is({20, 24})) return no;
+  return yes_if(c.screw && (!c.is({17, 35}) || c.refrigerant == r717));
 }
 
-char load_form(const Compressor& c) {
-  if (c.is({8, 21, 23, 31}) || (c.type == 1 && c.number == "4")) return '1';
-  return c.is({24, 33, 44, 45}) || c.variable_speed ? '2' : '0';
+records::LoadForm load_form(const Compressor& c) {
+  using enum records::LoadForm;
+  if (c.is({8, 21, 23, 31}) || (c.type == 1 && c.number == "4")) return full_only;
+  return c.is({24, 33, 44, 45}) || c.variable_speed ? converter_start : part_load;
 }
 
-char injection_low(const Compressor& c) {
-  if (injection_high(c) == '0' || c.is({15, 17, 24, 35})) return '0';
-  return c.is({28, 32}) || c.is_between(20, 23) || c.type >= 36 ? '2' : yes(c.screw);
+std::string_view injection_low(const Compressor& c) {
+  if (injection_high(c) == no || c.is({15, 17, 24, 35})) return no;
+  return c.is({28, 32}) || c.is_between(20, 23) || c.type >= 36 ? "2" : yes_if(c.screw);
 }
 
-char side_load(const Compressor& c) {
-  if (economizer_port(c) == '0') return '0';
-  return c.is({28, 29, 30, 32}) || c.is_between(36, 41) ? '2' : '1';
+std::string_view side_load(const Compressor& c) {
+  if (economizer_port(c) == no) return no;
+  return c.is({28, 29, 30, 32}) || c.is_between(36, 41) ? "2" : yes;
 }
 
-char extended_unload(const Compressor& c) {
-  if (c.is({3, 14, 18}) && c.number == "104") return '1';
-  return yes(!c.variable_speed && (c.is({1, 13, 14, 18, 25}) || (c.type == 3 && !c.number.starts_with("18"))));
+std::string_view extended_unload(const Compressor& c) {
+  if (c.is({3, 14, 18}) && c.number == "104") return yes;
+  return yes_if(!c.variable_speed && (c.is({1, 13, 14, 18, 25}) || (c.type == 3 && !c.number.starts_with("18"))));
 }
 
 }  // namespace
@@ -91,32 +97,42 @@ void put_model_code(records::CompressorDefinition& definition, const Text<20>& c
   std::memcpy(reinterpret_cast<char*>(&definition) + 9, code.bytes, 20);
 }
 
+records::CompressorDefinition model_marks(const Text<20>& code) {
+  records::CompressorDefinition definition;
+  put_model_code(definition, code);
+  return definition;
+}
+
 Text<20> model_code(const Text<20>& previous, Int type_code, std::string_view model_number,
                     std::string_view size_letter, std::string_view drive_letter, std::string_view mark,
                     Int refrigerant) {
-  const char kind = compressor_kind(type_code);
-  const Compressor c{type_code,   without_padding(model_number),        without_padding(size_letter),
-                     refrigerant, without_padding(drive_letter) == "R", kind == '3'};
+  const CompressorKind kind = compressor_kind(type_code);
+  const Compressor c{type_code,
+                     without_padding(model_number),
+                     without_padding(size_letter),
+                     refrigerant,
+                     without_padding(drive_letter) == records::drive::converter,
+                     kind == CompressorKind::screw};
   const bool newer_screw = c.is({7, 12, 16, 17, 22, 28, 29, 30}) || c.is_between(32, 45);
 
-  Text<20> code = previous;
-  if (!without_padding(mark).empty()) code[0] = mark[0];
-  code[1] = kind;
-  code[2] = drive_class(c);
-  code[3] = port_mode(c);
-  code[4] = economizer_port(c);
-  code[5] = injection_high(c);
-  code[6] = load_form(c);
-  code[7] = injection_low(c);
-  code[8] = yes(newer_screw || c.is({15, 20}));                          // equipment scope
-  code[9] = yes(newer_screw);                                            // bearing oil check
-  code[10] = yes(!c.screw && !c.variable_speed && !c.is({13, 14, 31}));  // belt drive
-  code[11] = side_load(c);
-  code[12] = extended_unload(c);
-  code[13] = '0';                                        // reference panel
-  code[14] = yes(c.type == 30 || c.is_between(36, 41));  // plate equipment
-  code[15] = yes(c.is({33, 44, 45}));                    // no start check
-  return code;
+  auto marks = model_marks(previous);
+  if (!without_padding(mark).empty()) marks.old_model_mark = mark;
+  marks.compressor_kind = kind;
+  marks.drive_class = drive_class(c);
+  marks.port_mode = port_mode(c);
+  marks.economizer_port = economizer_port(c);
+  marks.injection_high = injection_high(c);
+  marks.load_form = load_form(c);
+  marks.injection_low = injection_low(c);
+  marks.equipment_scope = yes_if(newer_screw || c.is({15, 20}));
+  marks.bearing_oil_check = yes_if(newer_screw);
+  marks.belt_allowed = yes_if(!c.screw && !c.variable_speed && !c.is({13, 14, 31}));
+  marks.side_load = side_load(c);
+  marks.extended_unload_allowed = extended_unload(c);
+  marks.reference_panel = no;
+  marks.plate_equipment = yes_if(c.type == 30 || c.is_between(36, 41));
+  marks.no_start_check = yes_if(c.is({33, 44, 45}));
+  return stored_model_code(marks);
 }
 
 void QH1463(Int type_code, std::string_view model_number, std::string_view size_letter, std::string_view drive_letter,

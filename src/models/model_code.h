@@ -10,6 +10,8 @@ namespace models {
 
 Text<20> stored_model_code(const records::CompressorDefinition& definition);
 void put_model_code(records::CompressorDefinition& definition, const Text<20>& code);
+/// A definition that holds nothing but this model code, to read its marks from.
+records::CompressorDefinition model_marks(const Text<20>& code);
 
 /// The model code of a type code, with the characters of `previous` where it says nothing. A blank `mark` keeps
 /// character 1 ("1" = older model). `refrigerant` is the medium code of the plant.

@@ -2,10 +2,13 @@
 
 #include <string>
 
+#include "records/component_definitions.h"
 #include "records/stage_data.h"
 
 namespace models {
 namespace {
+
+namespace drive = records::drive;
 
 struct InertiaRow {
   std::string_view model;
@@ -55,8 +58,8 @@ Real moment_of_inertia(std::string_view family_code, const std::string& model, s
   if (!family_code.starts_with("NR") || without_padding(family_code).size() > 3) return 0;
   for (const InertiaRow& row : rows) {
     if (row.model != model) continue;
-    if (drive_letter == "M" || drive_letter == "R") return row.male_drive;
-    return drive_letter == "F" ? row.female_drive : 0;
+    if (drive_letter == drive::male || drive_letter == drive::converter) return row.male_drive;
+    return drive_letter == drive::female ? row.female_drive : 0;
   }
   return 0;
 }

@@ -40,8 +40,8 @@ struct OperatingPoint {
   Real maximum_speed = 0;         // 1/s, of a variable-speed drive
 
   // Reciprocating compressors
-  Text<1> transmission = "D";  // "B" belt
-  Int mains_frequency = 50;    // Hz
+  Text<1> transmission = records::transmission::direct;
+  Int mains_frequency = 50;  // Hz
 };
 
 /// The operating point of a rated stage, for the refrigerant of `records::refrigerant_selection`.

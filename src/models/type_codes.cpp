@@ -8,6 +8,8 @@
 namespace models {
 namespace {
 
+using records::CompressorKind;
+
 constexpr std::string_view many = "22 114 744 717 134A 404A 407C 507 410A 290 1270 23 170 1150 718";
 constexpr std::string_view with_407c = "22 114 744 717 134A 404A 407C 507 23";
 constexpr std::string_view without_407c = "22 114 744 717 134A 404A 507 23";
@@ -129,11 +131,11 @@ const ModelRow* find_model(std::string_view family_code, std::string_view model_
   return row == std::end(rows) ? nullptr : row;
 }
 
-char compressor_kind(Int type_code) {
+CompressorKind compressor_kind(Int type_code) {
   constexpr Int single_stage[] = {0, 1, 3, 13, 14, 18, 25, 31};
   constexpr Int two_stage[] = {2, 4, 19, 26};
-  if (type_code < 0 || std::ranges::count(single_stage, type_code)) return '1';
-  return std::ranges::count(two_stage, type_code) ? '2' : '3';
+  if (type_code < 0 || std::ranges::count(single_stage, type_code)) return CompressorKind::piston;
+  return std::ranges::count(two_stage, type_code) ? CompressorKind::compound_piston : CompressorKind::screw;
 }
 
 std::string base_refrigerant(std::string_view name) {

@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "base/types.h"
+#include "records/component_definitions.h"
 
 // The compressors that the system knows: type codes, families, models, refrigerants, volume-ratio ports.
 
@@ -28,8 +29,7 @@ const ModelRow* find_model(std::string_view family_code, std::string_view model_
 /// The refrigerant that a variant of it is: "404N" and "404L" are "404A" with other sources of their properties.
 std::string base_refrigerant(std::string_view name);
 
-/// '1' single-stage reciprocating, '2' two-stage reciprocating, '3' screw.
-char compressor_kind(Int type_code);
+records::CompressorKind compressor_kind(Int type_code);
 
 /// The built-in volume ratios of a screw's ports; one for a screw without ports to choose from, none for other
 /// machines.

@@ -48,7 +48,7 @@ void complete_type_list() {
   auto& entry = lists.type[lists.type_count++];
   entry = {};
   entry.name = "SIMU";
-  entry.class_code = "S";
+  entry.class_code = records::ExchangerEntry::stated_class_code;
 }
 
 }  // namespace

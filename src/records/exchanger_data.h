@@ -10,6 +10,14 @@
 
 namespace records {
 
+/// What is asked of a plate exchanger's program: to choose the model (design) or to rate the given one.
+enum class PlateTask : char { none = ' ', design = 'A', rating = 'B', automatic = 'C' };
+
+/// How the motor turns the compressor.
+namespace transmission {
+constexpr std::string_view direct = "D", belt = "B";
+}
+
 /// A member of `exchanger_data.position`
 struct ExchangerRecord {
   Real refrigerant_inlet_temperature = 0;  // °C; condenser: hot gas
@@ -36,7 +44,7 @@ struct ExchangerRecord {
   Real excessive_area = 0;        // %
   Real outlet_vapour_quality = 0;
   Int warning_count = 0;
-  Text<1> selection_letter;  // "A" model is chosen (design), "B" model is given (rating), "C" automatic
+  PlateTask selection_letter = PlateTask::none;
   Text<3> pad;
   Text<60> remark_lines[9];  // plate routes write
 };
@@ -79,11 +87,15 @@ struct StageMotorRecord {
   Int start_mode = 0;    // 1–3
   Text<20> designation;  // maker text
   Int reserved_84 = 0;
-  Text<1> drive_letter;  // "D" direct, "B" belt
+  Text<1> drive_letter;  // see `transmission`
   Text<8> frame_code;
   Text<1> flange_flag;
   Text<1> kind_letter;
   Text<1> pad;
+
+  bool is_for_converter() const { return kind_letter == "B"; }
+  void set_for_converter(bool on) { kind_letter = on ? "B" : "A"; }
+  bool has_flange() const { return flange_flag == "Y"; }
 };
 static_assert(std::is_trivially_copyable_v<StageMotorRecord>);
 static_assert(sizeof(StageMotorRecord) == 100);

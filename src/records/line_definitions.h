@@ -10,7 +10,7 @@ namespace records {
 
 /// line_definitions.definition[4]
 struct LineDefinition {
-  Text<1> compute;  // "Y" computed from geometry, "N" given
+  Text<1> compute;
   Text<2> material;
   Text<1> length_mode;
   Real diameter = 0;           // m
@@ -24,6 +24,14 @@ struct LineDefinition {
   Real valve_kv = 0;  // m³/s (m³/h ÷ 3600), 0 = none
   Real circulation_ratio = 0;
   Int reserved_44 = 0;
+
+  /// The loss is computed from the geometry, not given.
+  bool is_computed() const { return compute == "Y"; }
+  void set_computed(bool on) { compute = on ? "Y" : "N"; }
+  bool is_steel() const { return material == "S"; }
+  bool is_copper() const { return material == "C"; }
+  /// `equivalent_length` stands for the pipe and all its fittings.
+  bool by_equivalent_length() const { return length_mode == "E"; }
 };
 static_assert(std::is_trivially_copyable_v<LineDefinition>);
 static_assert(sizeof(LineDefinition) == 48);

@@ -152,15 +152,17 @@ void file_texts(Int slot) {
     case unit:
       return file_unit_texts();
     case evaporator_oil_rectifier:
-      if (!evaporator_entry.type_code.blank() && evaporator_entry.evaporator_form == "1") {
+      if (!evaporator_entry.type_code.blank() && evaporator_entry.is_flooded()) {
         add_oil_rectifier(slot, evaporator);
       }
       return;
     case condenser_oil_rectifier:
-      if (!condenser_entry.type_code.blank() && condenser_entry.route == "4") add_oil_rectifier(slot, condenser);
+      if (!condenser_entry.type_code.blank() && condenser_entry.route == Route::cascade)
+        add_oil_rectifier(slot, condenser);
       return;
     case interstage_oil_rectifier:
-      if (two_stages && !cooler.type_code.blank() && cooler.route == "4") add_oil_rectifier(slot, interstage_cooler);
+      if (two_stages && !cooler.type_code.blank() && cooler.route == Route::cascade)
+        add_oil_rectifier(slot, interstage_cooler);
       return;
   }
 }

@@ -9,20 +9,25 @@
 
 namespace records {
 
+/// What stands between the stages. A booster discharges straight into the high stage.
+enum class Interstage : char { none = ' ', open = 'O', closed = 'C', cascade = 'A', booster = 'I' };
+
 /// unit_definition.head
 struct UnitDefinitionHead {
   Logical marine_option;
-  Text<1> interstage_kind = "O";  // "O" open, "C" closed, "A" cascade, "I" direct booster
+  Interstage interstage_kind = Interstage::open;
   Text<3> pad;
   Real interstage_cooler_count = 0;
   Real interstage_approach = 0;  // K
-  Logical cascade_switch;        // true when the letter is "A"
+  Logical cascade_switch;        // true for `Interstage::cascade`
   Real cascade_difference = 0;   // K
   Int cascade_mode = 0;          // 1 fixed temperatures
   Int cascade_fixed_side = 0;
   Int low_stage_refrigerant_code = 0;  // cascade unit: medium of the low stage
   Logical multiple_vessel;
   Int reserved_11[6] = {};
+
+  bool is_cascade() const { return interstage_kind == Interstage::cascade; }
 };
 static_assert(std::is_trivially_copyable_v<UnitDefinitionHead>);
 static_assert(sizeof(UnitDefinitionHead) == 64);

@@ -116,10 +116,10 @@ void ChillerSelection::adapt_to_request() {
   stage.condensing_temperature = request_.side[1].outlet_temperature + condenser_difference;
   records::refrigerant_selection.code = request_.refrigerant_code;
   records::refrigerant_selection.designation = request_.refrigerant_name.view();
-  if (compressor.drive_letter != "R") {
+  if (!compressor.has_converter()) {
     const bool slow = request_.line_frequency < 59.9f;
     records::exchanger_data.motor.high.line_frequency = slow ? 50 : 60;
-    if (!slow) stage.shaft_speed = compressor.compressor_kind == "3" ? 59.2f : 29.2f;
+    if (!slow) stage.shaft_speed = compressor.is_screw() ? 59.2f : 29.2f;
   }
   records::TwoPhaseDuty* const duties[] = {&records::unit_equipment.evaporator, &records::unit_equipment.condenser};
   for (int i : {0, 1}) {
@@ -139,8 +139,7 @@ void ChillerSelection::adapt_to_request() {
 Step ChillerSelection::compute(const Candidate& candidate, Int position) {
   const std::string name = candidate.name.str();
   if (read_candidate(candidate) != 0) return fail(project_error);
-  const auto kind = records::component_definitions.compressor.high.compressor_kind;
-  const bool is_screw = kind == "3";
+  const bool is_screw = records::component_definitions.compressor.high.is_screw();
   if ((request_.compressor_kind == 2 && is_screw) || (request_.compressor_kind == 3 && !is_screw)) {
     write_line(detail_channel, name + " - skipped");
     return Step::next;

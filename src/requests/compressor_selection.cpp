@@ -28,6 +28,10 @@ namespace requests {
 
 namespace {
 
+namespace transmission = records::transmission;
+namespace drive = records::drive;
+using records::CompressorKind;
+
 constexpr Int usual_oil = 351;
 constexpr Real closed_economizer_approach = 8.0f;  // K
 constexpr Real slowest_screw = 16.667f;            // 1/s
@@ -106,7 +110,7 @@ bool CompressorSelection::State::take_candidate(const Candidate& candidate) {
   compressor.model_number = candidate.model_number;
   compressor.length_letter = candidate.size_letter;
   // A reciprocating compressor is defined without its converter.
-  const bool converter = candidate.drive_letter == "R" && candidate.kind != '3';
+  const bool converter = candidate.drive_letter == drive::converter && candidate.kind != CompressorKind::screw;
   if (!converter) compressor.drive_letter = candidate.drive_letter;
   record() = given;
   record().port_number = 0;
@@ -127,9 +131,9 @@ bool CompressorSelection::State::take_candidate(const Candidate& candidate) {
   speeds = {.family_code = candidate.family_code,
             .model_number = candidate.model_number,
             .size_letter = candidate.size_letter,
-            .selector = candidate.kind - '0',
+            .kind = candidate.kind,
             .mains_frequency = frequency,
-            .drive_letter = request.drive_code == 2 ? "B" : "D",
+            .drive_letter = request.drive_code == 2 ? transmission::belt : transmission::direct,
             .model_code = models::stored_model_code(compressor)};
   models::find_drive_speeds(speeds);
   if (converter && speeds.count > 0) {
@@ -152,7 +156,7 @@ Status CompressorSelection::State::rate(const Candidate& candidate, Real speed) 
   stage_record.compressor_type_code = type_code;
   stage_record.efficiency_reference_level = level;
   std::tie(stage_record.volumetric_correction, stage_record.isentropic_correction) = corrections;
-  stage_record.fixed_volume_ratio = candidate.kind == '3' ? 0.0f : ratio;
+  stage_record.fixed_volume_ratio = candidate.kind == CompressorKind::screw ? 0.0f : ratio;
   stage_record.port_number = 0;
   stage_record.port_fixed = false;
   stage_record.oil_number = usual_oil;
@@ -193,9 +197,9 @@ Real capacity_percentage(const records::CompressorSelectionRequest& request, con
   const Real given = heating ? stage.condenser_duty : stage.cooling_capacity;
   const Real wanted = heating ? request.heating_capacity : request.cooling_capacity;
   const Real ratio = wanted > 0 ? Real(number) * given / wanted : 0.0f;
-  if (candidate.drive_letter != "R") return std::clamp(100 * ratio, 1.0f, 999.0f);
+  if (candidate.drive_letter != drive::converter) return std::clamp(100 * ratio, 1.0f, 999.0f);
   if (ratio < 1) return 1;
-  const Real slowest = candidate.kind == '3' ? slowest_screw : 0.5f * speed;
+  const Real slowest = candidate.kind == CompressorKind::screw ? slowest_screw : 0.5f * speed;
   const bool reachable = speed / ratio >= slowest;
   speed = std::max(speed / ratio, slowest);
   return reachable ? 100.0f : 1.0f;

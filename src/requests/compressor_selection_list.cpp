@@ -16,6 +16,10 @@ namespace requests {
 
 namespace {
 
+namespace drive = records::drive;
+using records::CompressorKind;
+using records::DriveClass;
+
 constexpr Int list_channel = 71, detail_channel = 72;
 
 /// Models and families that a list request answers with, blank entries left out.
@@ -35,28 +39,28 @@ models::CompressorQuery query_for(const CandidateFilter& filter) {
   return query;
 }
 
-/// The drives on which a model of this class is offered; ' ' is the only drive that it has.
-std::string drives_of(char drive_class, bool variable_speed) {
-  std::string drives;
+/// The drives on which a model of this class is offered; a blank one is the only drive that it has.
+std::vector<std::string_view> drives_of(DriveClass drive_class, bool variable_speed) {
+  using enum records::DriveClass;
+  std::vector<std::string_view> drives;
   switch (drive_class) {
-    case '2':
-    case '4':
-    case '8':
-      drives = "MF";
+    case male_or_female:
+    case any:
+    case any_newer:
+      drives = {drive::male, drive::female};
       break;
-    case '3':
-      drives = "F";
+    case female:
+      drives = {drive::female};
       break;
-    case '1':
-      drives = "M";
+    case male:
+      drives = {drive::male};
       break;
-    case '5':
+    case converter_only:
       break;
     default:
-      drives = " ";
+      drives = {""};
   }
-  const bool has_converter = drive_class == '4' || drive_class == '5' || drive_class == '6' || drive_class == '8';
-  if (variable_speed && has_converter) drives += 'R';
+  if (variable_speed && allows_converter(drive_class) && drive_class != own_motor) drives.push_back(drive::converter);
   return drives;
 }
 
@@ -70,19 +74,20 @@ void add_variants(const CandidateFilter& filter, Candidate model, std::vector<Ca
   const Status status = models::decode_compressor(query);
   if (status == models::decoded::refused || status == models::decoded::not_found) return;
   model.kind = models::compressor_kind(query.type_code);
-  const bool wanted = model.kind == '1'   ? filter.single_reciprocating
-                      : model.kind == '2' ? filter.two_stage_reciprocating
-                                          : filter.screw;
+  const bool wanted = model.kind == CompressorKind::piston            ? filter.single_reciprocating
+                      : model.kind == CompressorKind::compound_piston ? filter.two_stage_reciprocating
+                                                                      : filter.screw;
   if (!wanted) return;
 
-  const auto code =
-      models::model_code({}, query.type_code, model.model_number, model.size_letter, "", "0", filter.refrigerant_code);
-  model.drive_class = code[2];
-  const bool has_port = model.kind == '3' && code[4] != '0';
-  for (char drive : drives_of(model.drive_class, filter.variable_speed)) {
-    model.drive_letter = std::string_view(&drive, 1);
+  const auto marks = models::model_marks(
+      models::model_code({}, query.type_code, model.model_number, model.size_letter, "", "0", filter.refrigerant_code));
+  model.drive_class = marks.drive_class;
+  const bool has_port = marks.is_screw() && marks.has_economizer_port();
+  for (std::string_view letter : drives_of(model.drive_class, filter.variable_speed)) {
+    model.drive_letter = letter;
     // The smallest booster has a drive of its own.
-    if (model.drive_class == '1' && model.model_number == "355") model.drive_letter = filter.low_stage ? "B" : "H";
+    if (model.drive_class == DriveClass::male && model.model_number == "355")
+      model.drive_letter = filter.low_stage ? "B" : "H";
     for (bool economizer : {false, true}) {
       if (economizer && !has_port) continue;
       model.economizer = economizer;
@@ -93,7 +98,7 @@ void add_variants(const CandidateFilter& filter, Candidate model, std::vector<Ca
 
 /// The size letter and drive as the list shows them: a model with one drive only shows none.
 Text<1> shown_drive(const Candidate& candidate) {
-  const bool only_drive = candidate.drive_class == '7' || candidate.drive_class == '1';
+  const bool only_drive = candidate.drive_class == DriveClass::four_pole || candidate.drive_class == DriveClass::male;
   return only_drive ? Text<1>() : candidate.drive_letter;
 }
 

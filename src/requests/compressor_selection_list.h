@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "base/types.h"
+#include "records/component_definitions.h"
 
 // The compressors that a selection tries, and the files that list them.
 
@@ -15,8 +16,8 @@ struct Candidate {
   Text<1> size_letter;
   Text<1> drive_letter;
   bool economizer = false;
-  char drive_class = '0';  // of the model, see `CompressorDefinition::drive_class`
-  char kind = '1';         // '1' single-stage, '2' two-stage reciprocating, '3' screw
+  records::DriveClass drive_class = records::DriveClass::plain;
+  records::CompressorKind kind = records::CompressorKind::piston;
 };
 
 /// What the job allows.

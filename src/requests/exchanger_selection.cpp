@@ -32,6 +32,10 @@ namespace requests {
 
 namespace {
 
+using records::EvaporatorForm;
+using records::PlateTask;
+using records::Route;
+
 constexpr Int list_channel = 21, total_channel = 22;
 constexpr Real dry_superheat = 5.0f;  // K
 
@@ -97,7 +101,7 @@ void fill_duty(const Selection& s, Int number) {
   auto& stage = records::stage_data.stage.high;
   if (s.evaporator) {
     stage.evaporating_temperature = request.saturation_temperature;
-    duty.superheat = s.class_code[3] == '2' ? dry_superheat : 0.0f;
+    duty.superheat = records::class_marks(s.class_code).is_dry_expansion() ? dry_superheat : 0.0f;
     duty.liquid_temperature = stage.condensing_temperature - stage.liquid_subcooling;
     // The cycle takes the wanted superheat from the stage.
     stage.suction_line_superheat = 0;
@@ -117,9 +121,9 @@ bool take_candidate(Selection& s, const Text<6>& model, Int number) {
   entry = {};
   entry.type_code = s.request.type_code.characters(1, 4);
   entry.model = model;
-  exchanger::put_class_code(s.class_code, entry);
-  const bool plate = entry.route == "5" || entry.route == "6";
-  s.place.record->selection_letter = plate ? "A" : "B";
+  records::put_class_code(entry, s.class_code);
+  const bool plate = entry.route == Route::plate || entry.route == Route::plate_and_shell;
+  s.place.record->selection_letter = plate ? PlateTask::design : PlateTask::rating;
   fill_duty(s, number);
   records::clear_messages(records::ClearOperation::whole_register, 0, 0, 0);
   auto& flags = records::unit_run_flags;
@@ -133,7 +137,7 @@ std::string_view find_remark(const Selection& s) {
   Logical errors, warnings, notes;
   if (records::find_messages(s.place.message_slot, 0, errors, warnings, notes) != 0) return "Flag decode error !";
   if (errors) return "Error(s)";
-  const bool plate_warnings = s.place.entry->route == "5" && s.place.record->warning_count > 0;
+  const bool plate_warnings = s.place.entry->route == Route::plate && s.place.record->warning_count > 0;
   if (warnings || plate_warnings) return "Warning(s)";
   return notes ? "NB(s)" : "";
 }
@@ -201,14 +205,16 @@ void list(Selection& s) {
 
 /// Whether exchangers of this class evaporate or condense at all.
 bool serves_as(SelectedExchanger kind, const Text<20>& class_code) {
-  constexpr std::string_view evaporator_forms = "125";
-  if (kind == SelectedExchanger::evaporator) return evaporator_forms.find(class_code[3]) != evaporator_forms.npos;
-  return class_code[2] == '2' && class_code[3] == '3';
+  const auto marks = records::class_marks(class_code);
+  if (kind == SelectedExchanger::evaporator) {
+    return marks.is_flooded() || marks.is_dry_expansion() || marks.evaporator_form == EvaporatorForm::cascade;
+  }
+  return marks.condensing_form == records::Service::condensing && marks.evaporator_form == EvaporatorForm::condenser;
 }
 
 /// Copper tubes don't stand ammonia.
 bool suits_refrigerant(const Selection& s) {
-  return s.class_code[4] != '2' || s.request.refrigerant_code != records::medium::r717;
+  return records::class_marks(s.class_code).stands_ammonia() || s.request.refrigerant_code != records::medium::r717;
 }
 
 /// Nothing is listed: the limits are too narrow, or nothing could be rated and the messages say why.

@@ -135,7 +135,9 @@ class Computation {
     bool chosen = false;
     for (int kind : {1, 2}) {
       auto& entry = exchanger::entry_of(exchanger::Position(kind));
-      if (entry.type_code.blank() || entry.construction != "4" || entry.model.characters(3, 6) != "####") continue;
+      if (entry.type_code.blank() || entry.construction != records::Construction::plate_and_shell ||
+          entry.model.characters(3, 6) != "####")
+        continue;
       Status status = 0;
       exchanger::choose_plate_model(exchanger::PlateDesign::take, kind, entry.model, status);
       if (status != 0) continue;
@@ -195,7 +197,7 @@ void total_up() {
     plant.cooling_capacity = low.cooling_capacity;
     plant.heating_capacity = low.heating_capacity;
     plant.shaft_power = std::max(low.shaft_power, 1.0f);
-    if (records::unit_definition.head.interstage_kind == "A") {
+    if (records::unit_definition.head.is_cascade()) {
       low.heating_capacity += low_stage.external_interstage_load;
     }
   } else {
@@ -232,7 +234,7 @@ Status QH1280(RunMode mode) {
   auto& flags = records::unit_run_flags;
   const Status setup = unit::set_up_unit(unit::SetupStep::begin);
   auto& positions = records::exchanger_data.position;
-  const Text<1> letters[2] = {positions.evaporator.selection_letter, positions.condenser.selection_letter};
+  const records::PlateTask letters[2] = {positions.evaporator.selection_letter, positions.condenser.selection_letter};
   records::unit_results.plant.line_power = 0;
   if (setup != 0) {
     report();

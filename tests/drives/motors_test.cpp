@@ -15,6 +15,8 @@ using namespace drives;
 
 namespace {
 
+using records::CompressorKind;
+
 struct Motors : testing::Test {
   records::StageMotorRecord& motor = records::exchanger_data.motor.high;
   Real inertia = 0;
@@ -25,7 +27,7 @@ struct Motors : testing::Test {
     auto& compressor = records::component_definitions.compressor.high;
     compressor.family_code = "NRV";
     compressor.model_number = "163";
-    compressor.compressor_kind = "3";
+    compressor.compressor_kind = CompressorKind::screw;
     records::unit_results.electrical.high.voltage = 400;
     motor.protection_class = 23;
     motor.line_frequency = 50;
@@ -53,18 +55,19 @@ TEST_F(Motors, StandardPowersEndWithZeros) {
 TEST_F(Motors, PlaceInTheListFollowsCompressorAndVoltage) {
   struct Case {
     const char* about;
-    const char *kind, *model;
+    CompressorKind kind;
+    const char* model;
     Int voltage;
     Real power;
     Int position;
   };
   const Case cases[] = {
-      {"screw", "3", "163", 400, 37, 2},
-      {"small screw", "3", "133", 400, 75, 3},
-      {"reciprocating", "1", "116", 400, 37, 8},
-      {"high voltage", "3", "163", 6000, 500, 4},
-      {"0.6 kW off is the same motor", "3", "163", 400, 37.6f, 2},
-      {"no standard motor", "3", "163", 400, 300, 0},
+      {"screw", CompressorKind::screw, "163", 400, 37, 2},
+      {"small screw", CompressorKind::screw, "133", 400, 75, 3},
+      {"reciprocating", CompressorKind::piston, "116", 400, 37, 8},
+      {"high voltage", CompressorKind::screw, "163", 6000, 500, 4},
+      {"0.6 kW off is the same motor", CompressorKind::screw, "163", 400, 37.6f, 2},
+      {"no standard motor", CompressorKind::screw, "163", 400, 300, 0},
   };
   for (const auto& c : cases) {
     records::component_definitions.compressor.high.compressor_kind = c.kind;

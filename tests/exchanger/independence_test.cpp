@@ -98,7 +98,7 @@ class Independence : public RefrigerantRoutes {
       duty.liquid_temperature = 33;
       duty.superheat = 5;
       MediumLimits limits;
-      if (row.entry->route == "3") {
+      if (row.entry->route == records::Route::special) {
         rate_finned_evaporator(duty, status);
       } else {
         rate_two_phase_exchanger(r.position, duty, 0, limits, status);

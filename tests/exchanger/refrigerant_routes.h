@@ -39,7 +39,7 @@ class RefrigerantRoutes : public testing::Test {
     ASSERT_EQ(status, 0) << type << " " << model;
     auto& entry = *find_position(position)->entry;
     entry.type_code = type;
-    put_class_code(class_code, entry);
+    records::put_class_code(entry, class_code);
   }
   static Real area(Position position) {
     return records::exchanger_results.geometry[result_index(position)].transfer_area;

@@ -8,6 +8,7 @@
 #include "models/drive_speeds.h"
 #include "models/model_code.h"
 #include "models/type_codes.h"
+#include "records/exchanger_data.h"
 #include "records/instances.h"
 
 namespace {
@@ -84,15 +85,16 @@ TEST_F(Decoder, knows_every_model_and_the_speeds_of_its_drive) {
         const Status status = models::decode_compressor(asked);
         EXPECT_TRUE(status == models::decoded::valid || status == models::decoded::no_port) << name;
         EXPECT_EQ(asked.type_code, row.type_code) << name << ": two rows hold this model";
-        EXPECT_EQ(asked.list[0].blank(), models::compressor_kind(row.type_code) != '3') << name;
+        EXPECT_EQ(asked.list[0].blank(), models::compressor_kind(row.type_code) != records::CompressorKind::screw)
+            << name;
       });
 
       models::SpeedQuery drive;
       drive.family_code = row.family_code;
       drive.model_number = model.substr(0, 3);
       drive.size_letter = model.size() > 3 ? model.substr(3) : std::string_view();
-      drive.selector = models::compressor_kind(row.type_code) - '0';
-      drive.drive_letter = "D";
+      drive.kind = models::compressor_kind(row.type_code);
+      drive.drive_letter = records::transmission::direct;
       const bool without_speeds = name == "VLN 4";
       EXPECT_EQ(models::find_drive_speeds(drive), without_speeds ? 1 : 0) << name;
       EXPECT_EQ(drive.speeds[0] > 700, !without_speeds) << name;

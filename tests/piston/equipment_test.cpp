@@ -10,13 +10,16 @@ using namespace piston;
 
 namespace {
 
+using records::CompressorKind;
+using records::Interstage;
+
 struct PistonEquipment : testing::Test {
   records::CompressorDefinition& compressor = records::component_definitions.compressor.high;
   records::StageRecord& stage = records::stage_data.stage.high;
   records::OilSeparatorResult& separator = records::oil_equipment_results.separator.high;
 
   void SetUp() override { records::reset_records(); }
-  void use(const char* family, const char* model, const char* letter, const char* kind = "1") {
+  void use(const char* family, const char* model, const char* letter, CompressorKind kind = CompressorKind::piston) {
     compressor.family_code = family;
     compressor.model_number = model;
     compressor.length_letter = letter;
@@ -90,20 +93,23 @@ TEST_F(PistonEquipment, PackagedChillerNeedsASeparatorInTheColdOnly) {
 TEST_F(PistonEquipment, SeparatorOfTheOtherFamilies) {
   struct Case {
     const char* about;
-    const char *family, *model, *letter, *kind;
+    const char *family, *model, *letter;
+    CompressorKind kind;
     Int refrigerant;
     Real te;
-    const char *interstage, *name;
+    Interstage interstage;
+    const char* name;
     Real value;
   };
+  using enum records::CompressorKind;
   const Case cases[] = {
-      {"largest", "KRD", "116", "E", "1", 21, 25, "O", "TRZN 6006D", 0},
-      {"middle", "KRD", "116", "E", "1", 21, 10, "O", "TRZN 5008HP", 170},
-      {"smallest", "KRD", "116", "E", "1", 21, -5, "O", "TRZN 4107D", 165},
-      {"two stages, open", "TKRD", "108", "S", "2", 21, -40, "O", "TRZN 2106D/3206D", 81},
-      {"two stages, closed", "TKRD", "108", "S", "2", 21, -40, "C", "TRZN 2106D", 0},
-      {"VLN on R134a", "VLN", "24", "", "1", 14, -10, "O", "TRKH-VLN", 0},
-      {"VLN on ammonia", "VLN", "38", "", "1", 21, -10, "O", "TRZN 3206D", 81},
+      {"largest", "KRD", "116", "E", piston, 21, 25, Interstage::open, "TRZN 6006D", 0},
+      {"middle", "KRD", "116", "E", piston, 21, 10, Interstage::open, "TRZN 5008HP", 170},
+      {"smallest", "KRD", "116", "E", piston, 21, -5, Interstage::open, "TRZN 4107D", 165},
+      {"two stages, open", "TKRD", "108", "S", compound_piston, 21, -40, Interstage::open, "TRZN 2106D/3206D", 81},
+      {"two stages, closed", "TKRD", "108", "S", compound_piston, 21, -40, Interstage::closed, "TRZN 2106D", 0},
+      {"VLN on R134a", "VLN", "24", "", piston, 14, -10, Interstage::open, "TRKH-VLN", 0},
+      {"VLN on ammonia", "VLN", "38", "", piston, 21, -10, Interstage::open, "TRZN 3206D", 81},
   };
   for (const auto& c : cases) {
     use(c.family, c.model, c.letter, c.kind);

@@ -23,6 +23,8 @@ using models::Limit;
 
 namespace {
 
+using records::CompressorKind;
+
 struct Conditions {
   const char* about;
   Real te, tc;
@@ -48,10 +50,10 @@ struct Result {
   double volumetric = 0, isentropic = 0;
 };
 
-std::span<const Conditions> conditions_of(const Model& machine, char kind) {
+std::span<const Conditions> conditions_of(const Model& machine, CompressorKind kind) {
   if (machine.refrigerant == "744") return carbon_dioxide;
   if (machine.refrigerant == "114") return r114;
-  if (kind == '2') return two_stage;
+  if (kind == CompressorKind::compound_piston) return two_stage;
   const bool thin =
       machine.refrigerant == "12" || machine.refrigerant == "134A" || machine.refrigerant.starts_with("407");
   return thin ? low_pressure : usual;
@@ -74,8 +76,8 @@ Result rate(const Model& machine, Real te, Real tc, Real superheat) {
   }
   stage.shaft_speed = (machine.number.starts_with("18") && machine.number.size() == 3 ? 970 : 1460) / 60.0f;
   Result result;
-  const char kind = models::compressor_kind(stage.compressor_type_code);
-  if (kind == '2') {
+  const auto kind = models::compressor_kind(stage.compressor_type_code);
+  if (kind == CompressorKind::compound_piston) {
     result.status = rate_compound_compressor(0, false, compressor, stage, cycle, reference);
   } else if (stage.compressor_type_code == 0) {
     result.status = rate_dwu(StagePart::high_stage, 0, compressor, stage, cycle, reference);
@@ -89,7 +91,7 @@ Result rate(const Model& machine, Real te, Real tc, Real superheat) {
   result.condenser = stage.condenser_duty;
   result.volumetric = cycle.volumetric_efficiency;
   result.isentropic = cycle.isentropic_efficiency;
-  for (int s = 0; s <= (kind == '2'); ++s) {
+  for (int s = 0; s <= (kind == CompressorKind::compound_piston); ++s) {
     const records::StageCycleRecord& half = records::stage_data.cycle[s];
     result.head_loss += half.mass_flow * (half.adiabatic_enthalpy - half.discharge_enthalpy);
   }
@@ -138,8 +140,8 @@ void check_point(const Model& machine, const Conditions& point) {
 TEST(ReciprocatingFamilies, are_rated_and_checked_throughout) {
   int machines = 0;
   for (const auto& row : models::model_rows()) {
-    const char kind = models::compressor_kind(row.type_code);
-    if (kind == '3') continue;
+    const auto kind = models::compressor_kind(row.type_code);
+    if (kind == CompressorKind::screw) continue;
     models::for_each_word(row.models, [&](std::string_view model) {
       models::for_each_word(
           "502 12 22 114 744 717 134A 404A 407C 507 410A 290 1270", [&](std::string_view refrigerant) {

@@ -34,7 +34,7 @@ class PistonLimits : public testing::Test {
     point.length_letter = model.size() > 3 ? model.substr(3) : std::string_view();
     const auto* row = models::find_model(family, point.model_number, point.length_letter);
     point.type_code = row ? row->type_code : 0;
-    point.model_code = row ? std::string("2") + models::compressor_kind(row->type_code) : "";
+    point.model_code = row ? std::string("2") + char(models::compressor_kind(row->type_code)) : "";
     point.medium = medium;
     point.te = te;
     point.tc = point.condensing_temperature = tc;

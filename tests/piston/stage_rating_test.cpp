@@ -115,7 +115,7 @@ TEST_F(StageRating, runs_on_whole_cylinders) {
 }
 
 TEST_F(StageRating, lets_a_speed_control_follow_the_load) {
-  compressor.drive_letter = "R";
+  compressor.drive_letter = records::drive::converter;
   ASSERT_EQ(rate("KRD", "108S"), 0);
   EXPECT_EQ(stage.shaft_speed, 25);
   const Real full = stage.cooling_capacity;

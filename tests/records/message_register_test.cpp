@@ -153,7 +153,7 @@ TEST_F(Messages, of_auxiliary_slots_are_filed_where_they_are_shown) {
   set_message(16, MessageKind::error, 1);
   set_message(18, MessageKind::error, 1);
   component_definitions.exchanger.evaporator.type_code = "FLSH";
-  component_definitions.exchanger.evaporator.evaporator_form = "1";
+  component_definitions.exchanger.evaporator.evaporator_form = records::EvaporatorForm::flooded;
   set_message(message_slot::evaporator_oil_rectifier, MessageKind::error, 1);
   report_messages(0, ReportOption::errors_only);
   EXPECT_EQ(texts(message_slot::high_stage_oil_cooler).size(), 1u);

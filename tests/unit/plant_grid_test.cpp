@@ -55,7 +55,7 @@ class PlantGrid : public UnitTest {
   static Real heat_lost(int stage) {
     const auto& s = records::stage_data.stage[stage];
     const auto& cycle = records::stage_data.cycle[stage];
-    const bool screw = records::component_definitions.compressor[stage].compressor_kind == "3";
+    const bool screw = records::component_definitions.compressor[stage].is_screw();
     if (screw) return 0;  // the oil of these plants gives its heat to boiling refrigerant
     const Real suction_enthalpy =
         s.compressor_type_code == 4 ? records::stage_data.cycle.low.suction_enthalpy : cycle.suction_enthalpy;
@@ -68,7 +68,7 @@ class PlantGrid : public UnitTest {
     ASSERT_EQ(messages("ERROR"), "");
     point = {plant().cooling_capacity, plant().shaft_power, plant().shaft_power_ratio};
 
-    const bool compound = records::component_definitions.compressor.high.compressor_kind == "2";
+    const bool compound = records::component_definitions.compressor.high.is_compound();
     const Real lost = compound ? point.capacity + point.power - plant().heating_capacity
                                : heat_lost(0) + (two_stages ? heat_lost(1) : 0);
     EXPECT_NEAR(plant().heating_capacity, point.capacity + point.power - lost, 0.01 * plant().heating_capacity);

@@ -330,7 +330,7 @@ TEST_F(UnitComputation, lines_are_computed_from_their_geometry) {
     read(UnitJob("piston"));
     for (int line : {0, 1}) {
       auto& definition = records::line_definitions.definition[line];
-      definition.compute = "Y";
+      definition.set_computed(true);
       definition.material = "S";
       definition.circulation_ratio = 1;
       definition.diameter = line == 0 ? diameter : 0.6f * diameter;

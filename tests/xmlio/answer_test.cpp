@@ -12,6 +12,8 @@ using elements::ElementTarget;
 
 namespace {
 
+using records::Construction;
+
 constexpr Int channel = 61;
 const ElementTarget target{elements::ElementMode::write, channel};
 
@@ -125,7 +127,7 @@ TEST_F(Answer, names_both_refrigerants_of_a_cascade) {
   component_definitions.compressor.high.family_code = "NRV";
   component_definitions.compressor.low.family_code = "GZA";
   component_definitions.interstage_cooler.type_code = "ECAS";
-  unit_definition.head.interstage_kind = "A";
+  unit_definition.head.interstage_kind = records::Interstage::cascade;
   unit_definition.head.low_stage_refrigerant_code = 71;
   unit_definition.cascade.interstage.cold_medium = 21;
   unit_definition.cascade.interstage.hot_medium = 71;
@@ -196,8 +198,8 @@ TEST_F(Answer, names_the_unit_and_its_plates) {
   component_definitions.compressor.high.family_code = "NRV";
   auto& evaporator = component_definitions.exchanger.evaporator;
   evaporator.type_code = "SW";
-  evaporator.construction = "2";
-  evaporator.phase_side = "1";
+  evaporator.construction = Construction::plate;
+  evaporator.phase_side = records::PhaseSide::boils_in_tubes;
   exchanger_data.position.evaporator.pass_number[0] = 2;  // water, the hot side
   exchanger_data.position.evaporator.pass_number[1] = 1;
   exchanger_data.position.evaporator.plate_material = 700;
@@ -213,7 +215,7 @@ TEST_F(Answer, names_the_unit_and_its_plates) {
   EXPECT_EQ(trimmed(*(evap_passes - 1)), "<evap_side>");
 
   component_definitions.exchanger.condenser.type_code = "CEVA";
-  component_definitions.exchanger.condenser.construction = "6";
+  component_definitions.exchanger.condenser.construction = Construction::evaporative;
   component_definitions.interstage_cooler.type_code = "not.";
   slot_record(message_slot::condenser).free_text[0] = "ERROR - not rated";
   const auto evaporative = result(1);

@@ -96,7 +96,7 @@ TEST_F(Examples, chiller_unit) {
   const auto& evaporator = component_definitions.exchanger.evaporator;
   EXPECT_EQ(evaporator.type_code, "EFLA");
   EXPECT_EQ(evaporator.model, "513040");
-  EXPECT_EQ(evaporator.construction, "1") << "the class code comes with the model";
+  EXPECT_EQ(evaporator.construction, records::Construction::shell_and_tube) << "the class code comes with the model";
   EXPECT_EQ(evaporator.medium_name_2, "ETHYLENE_GLYCOL");
   const auto& cooled = unit_equipment.evaporator;
   EXPECT_EQ(cooled.medium, 202);

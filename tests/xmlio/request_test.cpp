@@ -206,7 +206,7 @@ TEST_F(Request, takes_auxiliary_exchangers_by_side) {
   EXPECT_EQ(duty.companion_value[1], 25) << "a brine has a concentration, not a pressure";
   EXPECT_EQ(duty.link_mode, 1);
   EXPECT_EQ(component_definitions.exchanger.subcooler.medium_name_2, "ETHYLENE_GLYCOL");
-  EXPECT_EQ(exchanger_data.position.subcooler.selection_letter, "B");
+  EXPECT_EQ(exchanger_data.position.subcooler.selection_letter, records::PlateTask::rating);
   EXPECT_EQ(exchanger_data.position.subcooler.plate_material, 3);
   EXPECT_EQ(exchanger_data.position.subcooler.pass_number[0], 2);
   EXPECT_EQ(exchanger_data.position.subcooler.channel_type[1], "HL");

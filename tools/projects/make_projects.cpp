@@ -12,6 +12,7 @@
 #include "models/definition_check.h"
 #include "platform/files.h"
 #include "project/project_file.h"
+#include "records/exchanger_data.h"
 #include "records/instances.h"
 #include "records/medium_names.h"
 
@@ -55,7 +56,7 @@ void fill_stages() {
     motor.line_frequency = 50;
     motor.motor_number = 1;
     motor.start_mode = 1;
-    motor.drive_letter = "D";
+    motor.drive_letter = records::transmission::direct;
     records::unit_results.electrical[s].voltage = 400;
     records::unit_results.part_load[s].steps_valid = true;
   }
@@ -98,7 +99,7 @@ void fill_exchangers() {
   for (auto* position : records::exchanger_data.position.all()) {
     position->margin = 5;
     position->pass_number[0] = position->pass_number[1] = 1;
-    position->selection_letter = "B";
+    position->selection_letter = records::PlateTask::rating;
   }
 }
 
@@ -113,7 +114,7 @@ void fill_plant() {
     exchanger->oil_content_in_evaporator = 0.005f;
     exchanger->separator_loss = 0.3f;
   }
-  for (auto& line : records::line_definitions.definition) line.compute = "N";
+  for (auto& line : records::line_definitions.definition) line.set_computed(false);
   auto& order = records::order_input;
   order.options.vi_choice[0] = order.options.vi_choice[1] = 2;
   order.options.currency = "DKK";

@@ -10,11 +10,13 @@
 #include "exchanger/catalogue/tube_layout.h"
 #include "exchanger/catalogue/type_tables.h"
 #include "exchanger/common/apparatus.h"
+#include "records/component_definitions.h"
 #include "records/exchanger_results.h"
 
 namespace exchanger {
 namespace {
 
+using records::Construction;
 using records::exchanger_results;
 
 constexpr double quarter_pi = std::numbers::pi / 4;
@@ -27,15 +29,9 @@ struct LoadedModel {
   records::TubeLayout layout;
 };
 
-/// The construction, second character of a class code.
-namespace construction {
-constexpr char shell_and_tube = '1', plate = '2', ice_machine = '3', package_plate_or_shell = '4';
-}
-
 /// The model's data lie with its maker's program.
-bool has_no_geometry(char built) {
-  return built == construction::plate || built == construction::ice_machine ||
-         built == construction::package_plate_or_shell;
+bool has_no_geometry(Construction built) {
+  return built == Construction::plate || built == Construction::ice_machine || built == Construction::plate_and_shell;
 }
 
 records::ExchangerDefinitionRecord definition_of(const ModelFileRecord& file) {
@@ -198,7 +194,7 @@ bool derive_bundle(const PlateFileRecord& plate, LoadedModel& model) {
 }
 
 /// Reads the model, its tube plate and its tube, and derives the rest.
-LoadFailure read_model(const Text<4>& type_code, const Text<6>& name, char built, LoadedModel& model) {
+LoadFailure read_model(const Text<4>& type_code, const Text<6>& name, Construction built, LoadedModel& model) {
   ModelFileRecord file;
   PlateFileRecord plate;
   PlateCountRecord plate_count;
@@ -219,7 +215,7 @@ LoadFailure read_model(const Text<4>& type_code, const Text<6>& name, char built
   model.tube = tube_of(pipe);
   tube_coordinates(plate, model.layout);
   derive_nozzle_areas(model);
-  const bool complete = built != construction::shell_and_tube || derive_bundle(plate, model);
+  const bool complete = built != Construction::shell_and_tube || derive_bundle(plate, model);
   return complete ? LoadFailure::none : LoadFailure::geometry;
 }
 
@@ -237,7 +233,7 @@ LoadFailure load(Position position, const Text<4>& type_code, const Text<6>& nam
   if (place < 0) return LoadFailure::position;
   const auto type = find_type(type_code);
   if (!type) return type_index().empty() ? LoadFailure::files : LoadFailure::type;
-  const char built = type->class_code[1];
+  const Construction built = records::class_marks(type->class_code).construction;
   LoadedModel model;
   const LoadFailure failure =
       has_no_geometry(built) ? name_model(type_code, name, *type, model) : read_model(type_code, name, built, model);

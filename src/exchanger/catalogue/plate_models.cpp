@@ -65,7 +65,7 @@ void QH0654(PlateDesign operation, Int kind, Text<6>& model, Status& status) {
     row.record->channel_number[side] = design.channels[side];
     row.record->channel_type[side] = design.channel_type[side];
   }
-  row.record->selection_letter = "B";
+  row.record->selection_letter = records::PlateTask::rating;
   status = 0;
 }
 

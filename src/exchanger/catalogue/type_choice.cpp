@@ -11,6 +11,11 @@
 namespace exchanger {
 namespace {
 
+using records::Construction;
+using records::EvaporatorForm;
+using records::Route;
+using records::Service;
+
 constexpr int list_count = 10;
 
 struct CandidateList {
@@ -29,71 +34,66 @@ constexpr std::string_view first_evaporator_set[] = {types::economizer,
 constexpr std::string_view second_evaporator_set[] = {types::economizer_r717, types::glacorin_evaporator,
                                                       types::second_glacorin_evaporator};
 
-/// Characters 1 to 12 of a type's class code that the rules look at.
-struct TypeMarks {
-  char mark, construction, service, evaporator, route, group;
-};
-
-TypeMarks marks_of(const Text<20>& code) {
-  return {code[0], code[1], code[2], code[3], code[7], code[11]};
-}
-
 // Each rule answers the list number 1 to 10 of a type, or 0 for a type that does not fit the position.
 
-int evaporator_list(std::string_view type, const TypeMarks& m) {
-  if (m.service != '1' && m.evaporator != '5') return 0;
-  if (m.mark == '1') return 10;
-  if (m.group == '1') return 8;
-  if (m.route == '4') return 5;
-  if (m.construction == '1' && m.evaporator == '2') return is_one_of(type, first_evaporator_set) ? 8 : 1;
-  if (m.construction == '1' && m.evaporator == '1') return is_one_of(type, second_evaporator_set) ? 8 : 2;
-  if (m.construction == '2' && m.evaporator == '2') return 8;
-  if (m.construction == '2' && m.evaporator == '1') return 4;
+int evaporator_list(std::string_view type, const records::ExchangerEntry& m) {
+  if (m.condensing_form != Service::evaporating && m.evaporator_form != EvaporatorForm::cascade) return 0;
+  if (m.is_listed_last()) return 10;
+  if (m.is_special_type()) return 8;
+  if (m.route == Route::cascade) return 5;
+  if (m.construction == Construction::shell_and_tube && m.is_dry_expansion())
+    return is_one_of(type, first_evaporator_set) ? 8 : 1;
+  if (m.construction == Construction::shell_and_tube && m.is_flooded())
+    return is_one_of(type, second_evaporator_set) ? 8 : 2;
+  if (m.construction == Construction::plate && m.is_dry_expansion()) return 8;
+  if (m.construction == Construction::plate && m.is_flooded()) return 4;
   switch (m.construction) {
-    case '3':
+    case Construction::ice_machine:
       return 9;
-    case '4':
+    case Construction::plate_and_shell:
       return 3;
-    case '7':
+    case Construction::other_evaporator:
       return 6;
-    case '8':
+    case Construction::vessel:
       return 7;
     default:
       return 1;
   }
 }
 
-int condenser_list(std::string_view type, const TypeMarks& m) {
-  const char service = m.evaporator == '5' ? '2' : m.service;
-  if (service != '2' && service != '4') return 0;
-  if (m.mark == '1') return 9;
-  if (m.group == '1') return 8;
-  if (m.route == '4') return 4;
+int condenser_list(std::string_view type, const records::ExchangerEntry& m) {
+  const Service service = m.evaporator_form == EvaporatorForm::cascade ? Service::condensing : m.condensing_form;
+  if (service != Service::condensing && service != Service::receiver) return 0;
+  if (m.is_listed_last()) return 9;
+  if (m.is_special_type()) return 8;
+  if (m.route == Route::cascade) return 4;
   switch (m.construction) {
-    case '1':
+    case Construction::shell_and_tube:
       return type == types::lp_glacorin_condenser ? 8 : 1;
-    case '2':
+    case Construction::plate:
       return 3;
-    case '4':
+    case Construction::plate_and_shell:
       return 2;
-    case '5':
+    case Construction::other_condenser:
       return 5;
-    case '6':
+    case Construction::evaporative:
       return 6;
-    case '8':
-      return service == '4' ? 7 : 1;
+    case Construction::vessel:
+      return service == Service::receiver ? 7 : 1;
     default:
       return 1;
   }
 }
 
-int single_phase_list(std::string_view type, const TypeMarks& m, Position position) {
-  if (std::string_view("35678").find(m.construction) != std::string_view::npos) return 0;
-  if ((m.construction == '2' || m.construction == '4') && m.service != '3') return 0;
+int single_phase_list(std::string_view type, const records::ExchangerEntry& m, Position position) {
+  using enum records::Construction;
+  constexpr Construction two_phase_only[] = {ice_machine, other_condenser, evaporative, other_evaporator, vessel};
+  if (std::ranges::count(two_phase_only, m.construction) > 0) return 0;
+  if (m.is_plate_kind() && m.condensing_form != Service::single_phase) return 0;
   const bool superheater = position == Position::high_superheater || position == Position::low_superheater;
-  if (m.mark == 'S' && !superheater) return 0;
-  if (m.mark == '1') return 3;
-  if (m.group == '1') return 2;
+  if (m.is_stated() && !superheater) return 0;
+  if (m.is_listed_last()) return 3;
+  if (m.is_special_type()) return 2;
   const std::string_view own_type = superheater                       ? types::superheater
                                     : position == Position::subcooler ? types::subcooler
                                                                       : types::desuperheater;
@@ -101,9 +101,9 @@ int single_phase_list(std::string_view type, const TypeMarks& m, Position positi
 }
 
 int list_of(const records::ExchangerTypeEntry& entry, Position position) {
-  const auto marks = marks_of(entry.class_code);
+  const auto marks = records::class_marks(entry.class_code);
   const std::string_view type = without_padding(entry.name.characters(1, 4));
-  if (marks.mark == '2') return 0;  // not offered
+  if (!marks.is_offered()) return 0;
   if (position == Position::evaporator) return evaporator_list(type, marks);
   if (position == Position::condenser) return condenser_list(type, marks);
   return single_phase_list(type, marks, position);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "exchanger/common/position_driver.h"
+#include "records/component_definitions.h"
 #include "records/cycle_state.h"
 #include "records/messages.h"
 #include "records/refrigerant_selection.h"
@@ -16,12 +17,8 @@
 namespace exchanger {
 namespace {
 
+using records::PhaseSide;
 namespace message = records::message;
-
-/// What the refrigerant does, character 7 of the class code.
-namespace route {
-constexpr char evaporates_in_tubes = '1', evaporates_in_shell = '2', condenses_in_tubes = '3', condenses_in_shell = '4';
-}
 
 /// Volumes of the refrigerant in the nozzles, m³/kg.
 struct NozzleVolumes {
@@ -96,9 +93,9 @@ NozzleFinding find_refrigerant_velocities(const records::ExchangerDefinitionReco
                                           const NozzleFlows& flows, double mass_flow, const NozzlePair& nozzles,
                                           bool in_shell) {
   constexpr Real fastest_inlet = 10;  // m/s
-  const char action = definition.designation[6];
-  const bool condenses = action == (in_shell ? route::condenses_in_shell : route::condenses_in_tubes);
-  const bool evaporates = action == (in_shell ? route::evaporates_in_shell : route::evaporates_in_tubes);
+  const PhaseSide action = records::class_marks(definition.designation).phase_side;
+  const bool condenses = action == (in_shell ? PhaseSide::condenses_in_shell : PhaseSide::condenses_in_tubes);
+  const bool evaporates = action == (in_shell ? PhaseSide::boils_in_shell : PhaseSide::boils_in_tubes);
   if (!condenses && !evaporates) return NozzleFinding::unknown_route;
   const records::SlotScope condensing_side(records::medium_slots.current_slot, true);
   const NozzleVolumes volumes = condenses ? condensing_volumes(flows) : evaporating_volumes(flows, in_shell);
@@ -127,8 +124,7 @@ NozzleFinding QH1135(Apparatus& apparatus, const NozzleFlows& flows) {
     volume[i] = flows.density[i] > 0 ? 1.0 / flows.density[i] : 0;
   }
 
-  constexpr char both_keep_their_phase = '4';
-  if (d.designation[3] == both_keep_their_phase) {
+  if (records::class_marks(d.designation).evaporator_form == records::EvaporatorForm::single_phase) {
     if (volume[0] == 0 || volume[1] == 0) return NozzleFinding::no_properties;
     if (flows.tube_side != 1 && flows.tube_side != 2) return NozzleFinding::none;
     const int in_tubes = flows.tube_side - 1;

@@ -8,9 +8,12 @@ namespace exchanger {
 
 namespace {
 
+using records::Construction;
+using records::Route;
+
 TwoPhaseRoute plate_route(const records::ExchangerEntry& entry) {
-  if (entry.route == "5") return TwoPhaseRoute::plate;
-  if (entry.route == "6") return TwoPhaseRoute::plate_and_shell;
+  if (entry.route == Route::plate) return TwoPhaseRoute::plate;
+  if (entry.route == Route::plate_and_shell) return TwoPhaseRoute::plate_and_shell;
   return TwoPhaseRoute::none;
 }
 
@@ -42,21 +45,21 @@ bool without_compressor() {
 
 bool is_compound_machine() {
   const auto& compressor = records::component_definitions.compressor.high;
-  return compressor.compressor_kind == "2" && compressor.family_code != "MULT";
+  return compressor.is_compound() && compressor.family_code != "MULT";
 }
 
 TwoPhaseRoute evaporator_route(const records::ExchangerEntry& entry) {
-  if (entry.route == "3") return TwoPhaseRoute::special;
-  if (entry.route == "4") return TwoPhaseRoute::cascade;
-  if (is_plate_kind(entry)) return plate_route(entry);
-  if (entry.construction == "8") return TwoPhaseRoute::separator;
+  if (entry.route == Route::special) return TwoPhaseRoute::special;
+  if (entry.route == Route::cascade) return TwoPhaseRoute::cascade;
+  if (entry.is_plate_kind()) return plate_route(entry);
+  if (entry.construction == Construction::vessel) return TwoPhaseRoute::separator;
   return TwoPhaseRoute::shell_and_tube;
 }
 
 TwoPhaseRoute condenser_route(const records::ExchangerEntry& entry) {
-  if (is_plate_kind(entry)) return plate_route(entry);
-  if (entry.route == "4") return TwoPhaseRoute::cascade;
-  if (entry.construction == "6") return TwoPhaseRoute::evaporative;
+  if (entry.is_plate_kind()) return plate_route(entry);
+  if (entry.route == Route::cascade) return TwoPhaseRoute::cascade;
+  if (entry.construction == Construction::evaporative) return TwoPhaseRoute::evaporative;
   return TwoPhaseRoute::shell_and_tube;
 }
 

@@ -61,11 +61,6 @@ bool without_compressor();
 /// Whether the unit's compressor has both stages in one machine.
 bool is_compound_machine();
 
-/// How an exchanger is built, by its class code.
-constexpr bool is_plate_kind(const records::ExchangerEntry& entry) {
-  return entry.construction == "2" || entry.construction == "4";
-}
-
 enum class TwoPhaseRoute { special, cascade, plate, plate_and_shell, separator, evaporative, shell_and_tube, none };
 
 /// The routine that rates the evaporator, or the condenser, of this class.

@@ -102,12 +102,6 @@ inline bool has_exchanger(Position position) {
   return row && !row->entry->type_code.blank();
 }
 
-/// Copies a class code into the characters of an entry that hold it.
-inline void put_class_code(const Text<20>& class_code, records::ExchangerEntry& entry) {
-  constexpr auto first = offsetof(records::ExchangerEntry, list_mark);
-  std::memcpy(reinterpret_cast<char*>(&entry) + first, class_code.bytes, sizeof class_code);
-}
-
 /// Index of `position` in the arrays of `exchanger_results` (definition, tube, geometry, layout); −1 when it has no
 /// place there.
 constexpr int result_index(Position position) {

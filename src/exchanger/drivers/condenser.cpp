@@ -146,8 +146,10 @@ DriverAnswer QH1120(CondenserCall& call) {
   auto& result = records::oil_equipment_results.position[1];
   for (auto* field : {result.pressure_head, result.pressure_drop}) field[0] = field[1] = 0;
   // The plate route and the desuperheater feed back on each other: they settle within a wider band only.
-  const Real tolerance =
-      has_exchanger(Position::desuperheater) && call.ratings >= 3 && entry().construction == "2" ? 1.1f : 0.2f;
+  const Real tolerance = has_exchanger(Position::desuperheater) && call.ratings >= 3 &&
+                                 entry().construction == records::Construction::plate
+                             ? 1.1f
+                             : 0.2f;
 
   auto& duty = records::unit_equipment.condenser;
   const Int unknown = duty.rating_unknown;

@@ -24,9 +24,9 @@ constexpr int most_passes = 50;  // of a unit without compressor, which settles 
 /// then only marks its place.
 bool has_to_wait(const DesuperheaterCall& call) {
   if (call.condenser_ratings != 0 || !has_exchanger(Position::condenser)) return false;
-  if (entry_of(Position::condenser).construction == "1") return true;
-  return is_plate_kind(entry_of(Position::condenser)) &&
-         records::exchanger_data.position.condenser.selection_letter == "B";
+  if (entry_of(Position::condenser).construction == records::Construction::shell_and_tube) return true;
+  return entry_of(Position::condenser).is_plate_kind() &&
+         records::exchanger_data.position.condenser.selection_letter == records::PlateTask::rating;
 }
 
 /// Side 1, the hot gas. False when its state could not be found.

@@ -36,10 +36,10 @@ records::TwoPhaseDuty& unit_duty() {
   return records::unit_equipment.evaporator;
 }
 bool is_dry_expansion() {
-  return entry().evaporator_form == "2";
+  return entry().is_dry_expansion();
 }
 bool is_flooded() {
-  return entry().evaporator_form == "1";
+  return entry().is_flooded();
 }
 
 /// The stage that the evaporator feeds.
@@ -196,7 +196,7 @@ void clear_adjustment_messages(Real adjustment) {
 
 /// Whether the refrigerant loses more pressure in the plate evaporator than the liquid above it can give.
 bool head_is_too_small(const EvaporatorCall& call) {
-  if (call.final_rating || !is_flooded() || entry().construction != "2") return false;
+  if (call.final_rating || !is_flooded() || entry().construction != records::Construction::plate) return false;
   return records::oil_equipment_results.position[0].pressure_head[0] >
          records::exchanger_data.position.evaporator.max_pressure_loss[0] + 0.001f;
 }

@@ -19,6 +19,8 @@ namespace exchanger {
 
 namespace {
 
+using records::Route;
+
 constexpr Real least_difference = 0.2f;  // K between the refrigerant and the water that cools it
 constexpr Int stated_properties = 999;   // medium code
 
@@ -106,10 +108,10 @@ bool fill_duty(const SubcoolerCall& call, records::SinglePhaseDuty& duty) {
 
 Status rate_by_route(records::SinglePhaseDuty& duty) {
   Status status = 0;
-  if (is_plate_kind(entry())) {
-    if (entry().route == "5") {
+  if (entry().is_plate_kind()) {
+    if (entry().route == Route::plate) {
       rate_plate_exchanger(Position::subcooler, status);
-    } else if (entry().route == "6") {
+    } else if (entry().route == Route::plate_and_shell) {
       rate_liquid_plate_and_shell(Position::subcooler, status);
     } else {
       status = 1;
@@ -135,7 +137,8 @@ bool warm_condenser_water(const SubcoolerCall& call, const records::SinglePhaseD
 }  // namespace
 
 bool is_rated_by_selection() {
-  return records::exchanger_data.position.subcooler.selection_letter == "A" && entry().construction == "2";
+  return records::exchanger_data.position.subcooler.selection_letter == records::PlateTask::design &&
+         entry().construction == records::Construction::plate;
 }
 
 DriverAnswer QH1121(SubcoolerCall& call) {

@@ -15,6 +15,7 @@ namespace exchanger {
 
 namespace {
 
+using records::Interstage;
 namespace message = records::message;
 using records::Messages;
 
@@ -48,7 +49,7 @@ Place place_of(char stage_letter) {
 }
 
 bool is_cascade_stage(int stage) {
-  return stage == 1 && records::unit_definition.head.interstage_kind == "A";
+  return stage == 1 && records::unit_definition.head.is_cascade();
 }
 
 /// The liquid leaves an open economizer at the temperature of its vessel, whatever it had before.
@@ -64,7 +65,8 @@ Real liquid_saturation(const SuperheaterCall& call, int index) {
   const Real in_front = duty.subcooler.pressure_drop[0];
   if (index == 0) return stages.high.condensing_temperature - call.liquid_saturation_drop - in_front;
   const auto kind = records::unit_definition.head.interstage_kind;
-  if (kind == "O" || kind == "A") return stages.low.condensing_temperature - call.liquid_saturation_drop;
+  if (kind == Interstage::open || kind == Interstage::cascade)
+    return stages.low.condensing_temperature - call.liquid_saturation_drop;
   if (leaves_economizer_vessel(stages.high)) {
     return stages.high.economizer_liquid_temperature - call.liquid_saturation_drop;
   }

@@ -18,7 +18,7 @@ void write_plates(ElementFile& file, const PlateDuty& duty) {
   const auto& record = *row.record;
   const int shell_side = duty.service == PlateService::two_liquids && row.single_phase_duty->tube_side == 2 ? 1 : 0;
   file.write("application", service_names[int(duty.service)]);
-  file.write("mode", record.selection_letter == "B" ? "rating" : "design");
+  file.write("mode", record.selection_letter == records::PlateTask::rating ? "rating" : "design");
   file.write("size", row.entry->model.view());
   file.write("plates", 2 * record.channel_number[shell_side]);
   file.write("plate_type", record.channel_type[shell_side].characters(1, 1));

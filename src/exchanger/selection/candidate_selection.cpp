@@ -165,7 +165,7 @@ Status CandidateSelection::load(const Text<6>& model) {
   LoadFailure detail;
   Status status;
   load_model(position_, entry().type_code, model, class_code, detail, status);
-  if (status == 0) put_class_code(class_code, entry());
+  if (status == 0) records::put_class_code(entry(), class_code);
   return status;
 }
 

@@ -233,7 +233,7 @@ Status check_gas_speed(const RectifierPlace& place, const Candidate& candidate) 
   const double vapour = states.evaporating_vapour_volume;
   const double speed = candidate.duty.capacity / double(states.latent_heat) * vapour /
                        records::exchanger_results.geometry[index].tube_section;
-  const bool screw = records::component_definitions.compressor[stage].compressor_kind == "3";
+  const bool screw = records::component_definitions.compressor[stage].is_screw();
   constexpr Real usual_oil = 900;  // kg/m³
   const Real oil = records::stage_data.stage[stage].oil_density;
   const double heavier = 1 / vapour + (screw && oil > 0 ? oil : usual_oil);

@@ -65,7 +65,7 @@ class Train {
 
 Train::Train(Int count, Int refrigerant, Position position, const records::SinglePhaseDuty& duty)
     : duty_(duty), apparatus_(apparatus_of(position)), position_(position), shells_(std::size_t(count)) {
-  apparatus_.definition.designation[3] = '4';  // both sides keep their phase
+  records::mark_single_phase(apparatus_.definition.designation);
   const int stage = position == Position::high_oil_cooler ? 0 : 1;
   solution_.refrigerant = refrigerant;
   solution_.oil = records::stage_data.stage[stage].oil_number;

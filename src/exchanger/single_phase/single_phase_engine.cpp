@@ -142,7 +142,7 @@ void find_nozzles(const Messages& messages, SinglePhaseRating& rating, Position 
   const auto& stages = records::stage_data.stage;
   const bool refrigerant_cooled = (position == Position::high_oil_cooler && stages.high.oil_cooling_mode != by_water) ||
                                   (position == Position::low_oil_cooler && stages.low.oil_cooling_mode != by_water);
-  if (!refrigerant_cooled) rating.apparatus.definition.designation[3] = '4';  // both sides keep their phase
+  if (!refrigerant_cooled) records::mark_single_phase(rating.apparatus.definition.designation);
   NozzleFlows flows;
   flows.flow_factor = duty.number;
   flows.tube_side = duty.tube_side;

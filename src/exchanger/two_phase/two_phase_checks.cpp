@@ -11,6 +11,7 @@
 namespace exchanger {
 namespace {
 
+using records::Route;
 namespace message = records::message;
 using records::Messages;
 
@@ -78,11 +79,11 @@ void judge_medium(const TwoPhaseRating& rating) {
 void judge_differences(const TwoPhaseRating& rating) {
   const auto& [definition, tube, geometry] = rating.apparatus;
   const Messages messages = messages_of(rating);
-  const bool variant = rating.entry.route == "1" || rating.entry.route == "2";
-  if (rating.entry.construction != "2") {
+  const bool variant = rating.entry.route == Route::dry_r717 || rating.entry.route == Route::dry_halocarbon;
+  if (rating.entry.construction != records::Construction::plate) {
     if (variant && rating.inlet_difference < 6) {
       messages.raise(message::evaporator::valve_difference_below_6);
-    } else if (rating.entry.evaporator_form == "2" && rating.inlet_difference < 10) {
+    } else if (rating.entry.is_dry_expansion() && rating.inlet_difference < 10) {
       messages.raise(message::evaporator::valve_difference_below_10);
     }
   }
@@ -131,7 +132,7 @@ void QH0399(const TwoPhaseRating& rating, Position position) {
                         (result.not_checked || found(Finding::no_tube_limits, Finding::no_shell_limits)),
                     message::evaporator::speeds_not_checked);
   const bool checked = !result.not_checked && !result.not_analysed;
-  messages.raise_if(checked && rating.entry.route == "2" && rating.apparatus.definition.passes == 1,
+  messages.raise_if(checked && rating.entry.route == Route::dry_halocarbon && rating.apparatus.definition.passes == 1,
                     message::evaporator::intermediate_baffles);
 }
 
@@ -139,7 +140,7 @@ void QH0398(TwoPhaseRating& rating) {
   auto& duty = rating.duty;
   const auto& states = rating.at.states;
   const Messages messages = messages_of(rating);
-  const bool condenser = rating.entry.condensing_form == "2";
+  const bool condenser = rating.entry.condensing_form == records::Service::condensing;
   const double difference =
       condenser ? rating.enthalpy_difference() : double(states.evaporating_vapour_enthalpy) - states.liquid_enthalpy;
   NozzleFlows flows;
@@ -161,7 +162,7 @@ void QH0398(TwoPhaseRating& rating) {
 
   const auto& velocity = rating.apparatus.geometry.nozzle_velocity;
   std::ranges::copy(velocity, duty.nozzle_velocity);
-  if (rating.entry.route != "1") return;
+  if (rating.entry.route != Route::dry_r717) return;
   constexpr Real highest_momentum = 2300;  // kg/(m s²)
   messages.raise_if(
       std::any_of(velocity, velocity + 2, [&](Real v) { return duty.density * v * v > highest_momentum; }),
@@ -170,7 +171,7 @@ void QH0398(TwoPhaseRating& rating) {
 
 void judge_solution(const TwoPhaseRating& rating) {
   judge_freezing(rating);
-  if (rating.entry.route == "2") judge_second_variant(rating);
+  if (rating.entry.route == Route::dry_halocarbon) judge_second_variant(rating);
   judge_tubes(rating);
   judge_medium(rating);
   judge_differences(rating);

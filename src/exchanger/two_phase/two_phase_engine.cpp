@@ -54,7 +54,7 @@ records::ExchangerEntry loaded_entry(Position position, const Apparatus& apparat
   const PositionRow* row = find_position(position);
   records::ExchangerEntry entry;
   if (row) entry = *row->entry;
-  put_class_code(apparatus.definition.designation, entry);
+  records::put_class_code(entry, apparatus.definition.designation);
   return entry;
 }
 
@@ -146,8 +146,8 @@ void find_rectifier_load(const TwoPhaseRating& rating) {
 
 /// A flooded oil cooler with the refrigerant in its tubes works by gravity: its loss is wanted as a head.
 bool is_thermosyphon(const records::ExchangerEntry& entry, Position position) {
-  return (position == Position::high_oil_cooler || position == Position::low_oil_cooler) &&
-         entry.evaporator_form == "1" && entry.phase_side == "1";
+  return (position == Position::high_oil_cooler || position == Position::low_oil_cooler) && entry.is_flooded() &&
+         entry.phase_side == records::PhaseSide::boils_in_tubes;
 }
 
 Status complete(TwoPhaseRating& rating, Position position) {

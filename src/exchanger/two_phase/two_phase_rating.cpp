@@ -221,7 +221,7 @@ bool TwoPhaseRating::balance_heat() {
 
 void TwoPhaseRating::choose_start_temperature() {
   Real& t = at.saturation_temperature;
-  if (is_variant('1') && passes_ == 0 && duty.saturation_temperature != 0) t = duty.saturation_temperature;
+  if (is_dry_r717() && passes_ == 0 && duty.saturation_temperature != 0) t = duty.saturation_temperature;
   const Real outlet = duty.outlet_temperature;
   t = condensing ? std::max(t, outlet + 0.01f) : std::min(t, outlet - 0.1f);
 }
@@ -288,7 +288,7 @@ double TwoPhaseRating::overall_coefficient() const {
   double k = 1 / (inside + outside + double(tube.wall_thickness) / tube.wall_conductivity + tubes_.oil_film);
   constexpr Int boiling_in_tubes = 2;
   if (tube_model == boiling_in_tubes && tube.tube_type != inner_kind::plain_boiling) k *= 0.85;
-  if (passes == 2 && is_variant('2')) k *= 0.9;
+  if (passes == 2 && is_dry_halocarbon()) k *= 0.9;
   return k;
 }
 
@@ -296,7 +296,7 @@ Status TwoPhaseRating::find_refrigerant_temperature() {
   const Real t = at.saturation_temperature, loss = duty.refrigerant_temperature_change;
   const EndTemperatures ends{double(t) + loss, t, duty.inlet_temperature, duty.outlet_temperature};
   double correction = 0;
-  if (is_variant('1') || (is_variant('2') && apparatus.definition.passes >= 2)) correction = lmtd_correction(ends);
+  if (is_dry_r717() || (is_dry_halocarbon() && apparatus.definition.passes >= 2)) correction = lmtd_correction(ends);
   if (correction == 0) correction = 1;
   const double needed = duty.capacity * 1000 / (apparatus.geometry.transfer_area * overall_ * correction);
   duty.mean_temperature_difference = Real(needed * correction);  // what the surface makes use of
@@ -305,7 +305,7 @@ Status TwoPhaseRating::find_refrigerant_temperature() {
     return fail({RatingError::transfer});
   }
 
-  if (is_variant('1')) {
+  if (is_dry_r717()) {
     Status status;
     duty.saturation_temperature = Real(refrigerant_temperature_for_lmtd(ends, needed, status));
     if (status != 0)
@@ -321,7 +321,7 @@ Status TwoPhaseRating::find_refrigerant_temperature() {
 
 void TwoPhaseRating::find_wall_temperature() {
   wall_has_moved_ = false;
-  if (medium_in_tubes() || is_variant('1')) {
+  if (medium_in_tubes() || is_dry_r717()) {
     const double flux = duty.capacity * 1000 / apparatus.geometry.transfer_area;
     const double film = medium_in_tubes() ? (1.0 / duty.tube_coefficient + tubes_.fouling) * apparatus.tube.area_ratio
                                           : 1.0 / duty.shell_coefficient + shell_fouling_;
@@ -331,7 +331,7 @@ void TwoPhaseRating::find_wall_temperature() {
     return;
   }
   duty.wall_temperature = duty.saturation_temperature;
-  const bool boils_in_tubes = entry.phase_side == "1";
+  const bool boils_in_tubes = entry.phase_side == records::PhaseSide::boils_in_tubes;
   if (boils_in_tubes)  // at the cold end
     duty.wall_temperature = Real(duty.outlet_temperature - overall_ / duty.shell_coefficient *
                                                                (duty.outlet_temperature - duty.saturation_temperature));
@@ -380,7 +380,7 @@ void TwoPhaseRating::limit_brine() {
 
 void TwoPhaseRating::prepare_next_pass() {
   // The temperature that one end asks for swings about the solution.
-  const Real step = is_variant('1') ? 0.5f : 1.0f;
+  const Real step = is_dry_r717() ? 0.5f : 1.0f;
   at.saturation_temperature += step * (duty.saturation_temperature - at.saturation_temperature);
   duty.mean_temperature = (duty.inlet_temperature + duty.outlet_temperature) / 2;
   keep_medium_phase(medium, duty);
@@ -409,7 +409,7 @@ Status TwoPhaseRating::run() {
   choose_first_temperatures();
   at.states = last_values;
   const Int wanted = records::exchanger_engine_settings.iteration_limit;
-  const int most_passes = is_variant('1') ? 100 : wanted >= 1 && wanted <= 50 ? wanted : 50;
+  const int most_passes = is_dry_r717() ? 100 : wanted >= 1 && wanted <= 50 ? wanted : 50;
   for (;;) {
     if (const Status status = pass()) return status;
     last_values = at.states;

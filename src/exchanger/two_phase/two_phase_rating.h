@@ -89,7 +89,8 @@ class TwoPhaseRating {
   void finish();
 
   /// Designs with a rule of their own for the mean temperature difference.
-  bool is_variant(char route) const { return entry.route[0] == route; }
+  bool is_dry_r717() const { return entry.route == records::Route::dry_r717; }
+  bool is_dry_halocarbon() const { return entry.route == records::Route::dry_halocarbon; }
   double sign() const { return condensing ? 1 : -1; }  // of the medium's change of temperature
 
   Position position_;

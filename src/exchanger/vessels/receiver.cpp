@@ -34,7 +34,7 @@ void QH0456(Status& status) {
   std::ranges::fill(duty.receiver_volume, Real(0));
   for (auto* nozzles : {geometry.nozzle_velocity, duty.nozzle_velocity}) nozzles[0] = nozzles[1] = 0;
 
-  const bool is_receiver = entry_of(Position::condenser).condensing_form == "4";
+  const bool is_receiver = entry_of(Position::condenser).condensing_form == records::Service::receiver;
   if (!has_exchanger(Position::condenser) || !is_receiver) return;
   const auto& definition = records::exchanger_results.definition[condenser];
   const double length = definition.tube_length - 2.0 * definition.tube_sheet_thickness;

@@ -185,7 +185,8 @@ void draw_ranges(const Stage& stage, const HeatPumpRow& row) {
 
 /// Place of the separator that the stage needs, from 0.
 int needed_size(const Stage& stage, const PistonRow& row, Real te) {
-  if (stage.compressor.compressor_kind == "2") return records::unit_definition.head.interstage_kind == "O" ? 1 : 0;
+  if (stage.compressor.is_compound())
+    return records::unit_definition.head.interstage_kind == records::Interstage::open ? 1 : 0;
   return int(std::ranges::count_if(row.thresholds, [&](Real threshold) { return te > threshold; }));
 }
 
@@ -229,10 +230,10 @@ void QH0681(SeparatorMode mode, char stage_letter) {
   stage.messages.clear(message::stage::no_oil_separator);
   if (mode == SeparatorMode::select) stage.separator.designation = "";
   if (mode == SeparatorMode::check) stage.set_fits(false);
-  if (stage.compressor.family_code.blank() || stage.compressor.compressor_kind == "3") return;
+  if (stage.compressor.family_code.blank() || stage.compressor.is_screw()) return;
 
   const auto& head = records::unit_definition.head;
-  const bool cascade = stage.index == 1 && head.interstage_kind == "A";
+  const bool cascade = stage.index == 1 && head.is_cascade();
   const Int refrigerant =
       medium::filed_refrigerant(cascade ? head.low_stage_refrigerant_code : records::refrigerant_selection.code);
   const std::string family = stage.family(), model = stage.model();
@@ -257,8 +258,7 @@ void QH1139(SeparatorMode mode, char stage_letter) {
   else
     stage.set_fits(false);
   stage.messages.clear(message::stage::no_oil_separator);
-  const auto& kind = stage.compressor.compressor_kind;
-  if (stage.compressor.family_code.blank() || (kind != "1" && kind != "2")) return;
+  if (stage.compressor.family_code.blank() || !stage.compressor.is_piston()) return;
 
   const std::string family = stage.family(), model = stage.model();
   const auto row = std::ranges::find_if(piston_rows, [&](const PistonRow& candidate) {

@@ -5,6 +5,7 @@
 #include "base/formatter.h"
 #include "models/drive_speeds.h"
 #include "piston/rating/machines.h"
+#include "records/exchanger_data.h"
 #include "records/messages.h"
 #include "refrig/properties/saturation_sides.h"
 
@@ -38,7 +39,7 @@ void LimitCheck::test_belt_drive() {
   query.model_code = point.model_code;
   query.motor_power = point.shaft_power;
   query.speed = point.speed;
-  if (query.drive_letter != "B") return;
+  if (query.drive_letter != records::transmission::belt) return;
   constexpr Status too_much_power = 3, no_belt_drive = 4, no_belt_data = 5;
   const Status status = models::find_drive_speeds(query);
   found.belt_number = query.pulley_code;

@@ -1,5 +1,6 @@
 #include "piston/limits/limits_common.h"
 
+#include "models/model_code.h"
 #include "piston/limits/limits_by_family.h"
 #include "piston/rating/machines.h"
 
@@ -7,7 +8,7 @@ namespace piston {
 
 LimitFindings check_limits(const OperatingPoint& point) {
   const Int type = point.type_code, medium = point.medium;
-  const bool two_stage = point.model_code[1] == '2';
+  const bool two_stage = models::model_marks(point.model_code).is_compound();
   if (type < 1) return check_dwu_limits(point);
   if (type == 13 || type == 14) return check_heat_pump_limits(point);
   if (type == 31) return check_bitz_limits(point);

@@ -271,7 +271,7 @@ LimitFindings QH1364(const OperatingPoint& point) {
     find_cooling(check, *row, variant);
   }
   check.test_belt_drive();
-  if (point.drive_letter != "R") check.note_minimum_load(140, row->discharge_max);
+  if (point.drive_letter != records::drive::converter) check.note_minimum_load(140, row->discharge_max);
   if (row->medium == medium::r717) note_ammonia_load(check, variant);
   return found;
 }

@@ -155,7 +155,7 @@ LimitFindings test(LimitCheck& check) {
     found.oil_cooling = variant == tkrd_180 || ammonia ? 2 : large ? 3 : 1;
   }
   check.test_belt_drive();
-  if (point.drive_letter != "R") check.note_minimum_load(140, row->discharge_max);
+  if (point.drive_letter != records::drive::converter) check.note_minimum_load(140, row->discharge_max);
   return found;
 }
 

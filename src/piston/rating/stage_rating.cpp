@@ -32,7 +32,7 @@ struct Rating {
   records::StageCycleRecord& cycle;
   const records::StageAuxRecord& reference;
   Int medium = records::refrigerant_selection.code;
-  bool speed_controlled = compressor.drive_letter == "R";
+  bool speed_controlled = compressor.has_converter();
   Machine machine = {};
   Int cylinder_step = 1;
   PointTemperatures at = {};

@@ -15,6 +15,9 @@ namespace poller {
 
 namespace {
 
+namespace drive = records::drive;
+using records::DriveClass;
+
 constexpr std::string_view screw_models[] = {
     "109 S", "109 M", "109 L", "109 E", "120 S", "120 M", "120 L", "120 E", "128 H", "151 S", "151 M",
     "151 L", "151 E", "163 H", "193 S", "193 L", "233 S", "233 L", "233 E", "283 S", "283 L", "283 E",
@@ -40,13 +43,14 @@ void fill_drive_menu(CompressorChoice& choice) {
 std::vector<std::string> list_drives(const CompressorChoice& choice) {
   const auto model = models::find_model(choice.family_code, choice.model_number, choice.size_letter);
   if (!model) return {};
-  const char drive_class = models::model_code({}, model->type_code, choice.model_number, choice.size_letter, "", "",
-                                              records::refrigerant_selection.code)[2];
-  if (drive_class == '0') return {};
-  if (drive_class == '1') return {"M"};
-  if (drive_class == '3') return {"F"};
-  std::vector<std::string> letters = {"M", "F"};
-  if (std::string_view("45689").find(drive_class) != std::string_view::npos) letters.push_back("R");
+  const auto code = models::model_code({}, model->type_code, choice.model_number, choice.size_letter, "", "",
+                                       records::refrigerant_selection.code);
+  const DriveClass drive_class = models::model_marks(code).drive_class;
+  if (drive_class == DriveClass::plain) return {};
+  if (drive_class == DriveClass::male) return {std::string(drive::male)};
+  if (drive_class == DriveClass::female) return {std::string(drive::female)};
+  std::vector<std::string> letters = {std::string(drive::male), std::string(drive::female)};
+  if (allows_converter(drive_class)) letters.emplace_back(drive::converter);
   return letters;
 }
 
@@ -75,7 +79,7 @@ Status QH1553(char stage_letter, CompressorChoice& choice, Int& position) {
   constexpr Int old_markers[] = {1832, 1837};
   platform::WDialogSelect(efficiency_dialog);
   const bool low_stage = stage_letter != 'H';
-  const bool old_model = records::component_definitions.compressor[low_stage].old_model_mark == "1";
+  const bool old_model = records::component_definitions.compressor[low_stage].is_old_model();
   platform::WDialogPutString(old_markers[low_stage], old_model ? "(OLD)" : "");
 
   auto entries = list_compressors(choice.family_code, "ALL", stage_letter);

@@ -176,7 +176,7 @@ void Panel::fill_factors() {
   };
   show(first_factor, stage_.volumetric_correction);
   show(first_factor + 1, stage_.isentropic_correction);
-  const bool compound = letter_ == 'H' && definition_.compressor_kind == "2";
+  const bool compound = letter_ == 'H' && definition_.is_compound();
   for (Int field = first_compound_field; field <= last_compound_field; ++field) {
     platform::WDialogClearField(field);
     platform::WDialogFieldState(field, compound ? 1 : 0);
@@ -286,7 +286,7 @@ bool Panel::accept() {
   }
   const auto code = models::stored_model_code(definition_);
   reference_.reference_compressor.put_characters(10, 29, code.padded());
-  if (code[1] != model_code_[1]) {
+  if (definition_.compressor_kind != models::model_marks(model_code_).compressor_kind) {
     WDialogPutString(message_line, "recip and screw cannot reference each other !");
     return false;
   }

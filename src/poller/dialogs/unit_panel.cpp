@@ -6,6 +6,9 @@
 
 namespace poller {
 
+using records::Construction;
+using records::Route;
+
 PanelPlace unit_panel_place, lower_panel_place;
 
 namespace {
@@ -15,15 +18,15 @@ using records::ExchangerEntry;
 
 /// Whether an exchanger leaves the panel nothing to compute by itself.
 bool is_closed(const ExchangerEntry& entry, const records::ExchangerRecord& record, bool evaporator) {
-  if (entry.type_code.blank() || entry.construction == "1") return true;
-  const bool model_given = record.selection_letter == "B";
-  const bool plate_and_shell = entry.construction == "4";
-  if (entry.route == "5") {
+  if (entry.type_code.blank() || entry.construction == Construction::shell_and_tube) return true;
+  const bool model_given = record.selection_letter == records::PlateTask::rating;
+  const bool plate_and_shell = entry.construction == Construction::plate_and_shell;
+  if (entry.route == Route::plate) {
     if (plate_and_shell) return entry.model.characters(3, 6) != "####";
-    return entry.construction == "2" && model_given;
+    return entry.construction == Construction::plate && model_given;
   }
-  if (entry.route == "6") return plate_and_shell && model_given;
-  return evaporator && entry.construction == "8";
+  if (entry.route == Route::plate_and_shell) return plate_and_shell && model_given;
+  return evaporator && entry.construction == Construction::vessel;
 }
 
 void enable_fields() {
@@ -33,7 +36,8 @@ void enable_fields() {
              &condenser = exchangers.condenser;
   const bool has_compressor = !compressors.high.family_code.blank() || !compressors.low.family_code.blank();
   const bool condenses =
-      !condenser.type_code.blank() && (condenser.condensing_form == "2" || condenser.evaporator_form == "5");
+      !condenser.type_code.blank() && (condenser.condensing_form == records::Service::condensing ||
+                                       condenser.evaporator_form == records::EvaporatorForm::cascade);
   const auto& records = records::exchanger_data.position;
   const bool all_closed =
       is_closed(evaporator, records.evaporator, true) && is_closed(condenser, records.condenser, false);

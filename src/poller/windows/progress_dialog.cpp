@@ -97,7 +97,7 @@ bool is_present(const records::ExchangerEntry& entry) {
 }
 
 bool is_screw(int stage) {
-  return has_compressor(stage) && component_definitions.compressor[stage].compressor_kind == "3";
+  return has_compressor(stage) && component_definitions.compressor[stage].is_screw();
 }
 
 bool has_ice_machine() {

@@ -26,10 +26,9 @@ struct SecondaryMedium {
 
 /// The code of the refrigerant to set up, or 0 for any other medium.
 Int refrigerant_of(const SecondaryMedium& one) {
-  constexpr std::string_view cascade = "4";
   if (one.exchanger.type_code.blank()) return 0;
   if (one.medium >= 130 && one.medium <= 199) return one.medium - 100;
-  const bool in_cascade = one.may_condense && one.exchanger.route == cascade;
+  const bool in_cascade = one.may_condense && one.exchanger.route == records::Route::cascade;
   return in_cascade && one.medium >= 30 && one.medium <= 99 ? one.medium : 0;
 }
 

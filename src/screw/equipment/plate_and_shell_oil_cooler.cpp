@@ -168,13 +168,13 @@ class OilCoolerSelection {
     }
     record_.max_pressure_loss[0] = by_refrigerant_ ? 10 : pressure_limit_;
     record_.max_pressure_loss[1] = coolant_pressure_limit;
-    record_.selection_letter = "B";
+    record_.selection_letter = records::PlateTask::rating;
 
     Text<20> class_code;
     exchanger::LoadFailure detail;
     Status load_status = 0, rating_status = 0;
     exchanger::load_model(position_, entry_.type_code, entry_.model, class_code, detail, load_status);
-    if (load_status == 0) exchanger::put_class_code(class_code, entry_);
+    if (load_status == 0) records::put_class_code(entry_, class_code);
     const Status refused = by_refrigerant_ ? prepare_refrigerant_duty() : prepare_liquid_duty();
     if (refused != 0) return refused;
     (by_refrigerant_ ? exchanger::rate_plate_and_shell : exchanger::rate_liquid_plate_and_shell)(position_,

@@ -22,6 +22,7 @@
 namespace screw {
 namespace {
 
+namespace drive = records::drive;
 namespace message = records::message;
 using records::Messages;
 using records::medium::r22, records::medium::r717;
@@ -74,7 +75,7 @@ CurveSearch find_curve(const records::CompressorDefinition& compressor, Int medi
   const std::string number = base::upper_case(compressor.model_number.view());
   const std::string model = number + base::upper_case(compressor.length_letter.view());
   const Text<1> drive = base::upper_case(compressor.drive_letter.view());
-  const bool female = drive == "F", male = drive == "M" || drive == "R";
+  const bool female = drive == drive::female, male = drive == drive::male || drive == drive::converter;
   const auto size = std::ranges::find(torque_sizes, number, &TorqueSize::size);
   // The largest 355 has no rating of its own.
   const double volume = model == "355X" ? 1.25 * swept_volume("355E") : swept_volume(model);
@@ -152,7 +153,7 @@ class StartingCheck {
     Messages{slot_}.clear(message::stage::cannot_start);
     if (!stage_.motor_defined) return 0;
     const bool wanted = !compressor_.family_code.blank() && compressor_.family_code != "MULT" &&
-                        compressor_.compressor_kind == "3" && compressor_.no_start_check != "1";
+                        compressor_.is_screw() && compressor_.needs_start_check();
     if (!wanted) return 0;
 
     const bool computed = stage_.equalization_type == 2;
@@ -167,7 +168,7 @@ class StartingCheck {
 
  private:
   Status find_motor_curve() {
-    if (compressor_.drive_letter == "R") {
+    if (compressor_.has_converter()) {
       // A converter holds the torque over all speeds; only the inertia comes from the maker's curve.
       drives::find_motor_torque(drives::TorqueMode::whole_curve, letter_, motor_.speeds, motor_.torques,
                                 motor_.inertia);

@@ -6,12 +6,14 @@
 #include <string_view>
 
 #include "base/root_finder.h"
+#include "records/component_definitions.h"
 #include "screw/common/family_steps.h"
 #include "screw/families/standard_models.h"
 
 namespace screw {
 namespace {
 
+namespace drive = records::drive;
 using RateModel = Status (*)(FamilyRating&, Int variant, Real rotor_speed);
 
 constexpr bool always_has_converter(Int type_code) {
@@ -78,8 +80,8 @@ Status follow_load(FamilyRating& rating, RateModel rate, Int variant, Real load)
 Status QH0024(FamilyRating& rating) {
   const auto fastest = fastest_speed(rating);
   const auto variant = variant_of(rating);
-  const bool converter = rating.drive_letter == "R", female_drive = rating.drive_letter == "F";
-  if (!fastest || !variant || !(converter || female_drive || rating.drive_letter == "M")) {
+  const bool converter = rating.drive_letter == drive::converter, female_drive = rating.drive_letter == drive::female;
+  if (!fastest || !variant || !(converter || female_drive || rating.drive_letter == drive::male)) {
     return rated::unknown_compressor;
   }
   rating.maximum_speed = *fastest;

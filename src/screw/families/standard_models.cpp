@@ -4,6 +4,7 @@
 #include <cmath>
 #include <string>
 
+#include "records/component_definitions.h"
 #include "records/cycle_state.h"
 #include "records/medium_codes.h"
 #include "refrig/properties/vapour.h"
@@ -21,6 +22,7 @@
 namespace screw {
 namespace {
 
+namespace drive = records::drive;
 using records::medium::r717;
 
 /// What the models with efficiency curves differ in.
@@ -42,8 +44,8 @@ Status find_curve_efficiencies(const FamilyRating& rating, Int variant, Real rot
   const bool injection = rating.oil_cooling == OilCooling::injection;
   switch (rating.type_code) {
     case 15:  // its curves go by the speed of a female rotor that is driven
-      return find_type_15_efficiencies(variant, rating.drive_letter == "M" ? 1.5f * rotor_speed : rotor_speed, volume,
-                                       injection, at, found);
+      return find_type_15_efficiencies(variant, rating.drive_letter == drive::male ? 1.5f * rotor_speed : rotor_speed,
+                                       volume, injection, at, found);
     case 20:  // larger, but of the same make as the long 202
       return find_type_15_efficiencies(2, rotor_speed, swept_volume("202L"), injection, at, found);
     case 34:
@@ -76,7 +78,7 @@ Real curve_model_oil_flow(const FamilyRating& rating, const CurveModel& model, I
   constexpr Real least = 0.00025f;  // m³/s, of the newer models
   Status status = 0;
   if (rating.type_code == 15) {
-    const Real speed = rating.drive_letter == "F" ? rotor_speed / 1.5f : rotor_speed;
+    const Real speed = rating.drive_letter == drive::female ? rotor_speed / 1.5f : rotor_speed;
     return find_oil_flow(pressure_difference(), speed, rating.medium, status);
   }
   if (rating.type_code == 20) {
@@ -155,7 +157,7 @@ Status QH0273(FamilyRating& rating, Int, Real rotor_speed) {
   constexpr std::string_view reference_family = "NRV ", reference_model = "81 ";
   constexpr double speed_terms[] = {0.51464212, 0.017843414, -0.0002590183, 1.6831671e-06, -4.1109658e-09};
   const double volume = swept_volume(rating.model_number);
-  if (volume == 0 || rating.drive_letter != "R") return rated::unknown_compressor;
+  if (volume == 0 || rating.drive_letter != drive::converter) return rated::unknown_compressor;
   if (!(rotor_speed > slowest_speed)) return rated::wrong_speed;
 
   CurveStates at;

@@ -11,6 +11,7 @@
 namespace screw {
 namespace {
 
+namespace drive = records::drive;
 namespace message = records::message;
 using records::stage_messages;
 namespace medium = records::medium;
@@ -143,15 +144,15 @@ LimitFindings QH0253(const OperatingPoint& point) {
 
   check.test_gas(-50, ammonia ? 150 : 120);
   auto limits = type_5_limits(point, injected, large_ratio, booster);
-  const bool female = point.drive_letter == "F";
+  const bool female = point.drive_letter == drive::female;
   if (female) limits.tc_max = std::min(limits.tc_max, 45.0f);
   constexpr Real economizer_te_max = -20;
   if (injected && point.economizer_mode > 0) limits.te_max = std::min(limits.te_max, economizer_te_max);
   test_boundaries(check, limits);
 
   // The female rotor makes two turns for three of the male one.
-  const Real rotor_speed = 60 * point.speed * (female ? 1.5f : 1), male = point.drive_letter == "M" ? 1.5f : 1;
-  check.test_speed(female ? 1000 : 1500, female ? 3600 : point.drive_letter == "M" ? 5500 : 5400);
+  const Real rotor_speed = 60 * point.speed * (female ? 1.5f : 1), male = point.drive_letter == drive::male ? 1.5f : 1;
+  check.test_speed(female ? 1000 : 1500, female ? 3600 : point.drive_letter == drive::male ? 5500 : 5400);
   check.test_pressure_difference(20);
   check.test_power(rotor_speed * 140 / 4425 * male);
   return check.sum_up();

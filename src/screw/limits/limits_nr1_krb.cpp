@@ -8,6 +8,7 @@
 namespace screw {
 namespace {
 
+namespace drive = records::drive;
 namespace medium = records::medium;
 using records::Line;
 constexpr Real single_stage_from = 15;  // °C condensing
@@ -39,10 +40,10 @@ constexpr KrbModel krb_models[] = {{"090L", 31}, {"113S", 48}, {"113L", 60}};
 
 LimitFindings QH0495(const OperatingPoint& point) {
   LimitCheck check(point);
-  const bool female = point.drive_letter == "F", longest = point.length_letter == "B";
+  const bool female = point.drive_letter == drive::female, longest = point.length_letter == "B";
   const auto row = std::ranges::find_if(nr1_rows, [&](const Nr1Row& row) { return row.limits.medium == point.medium; });
   if (point.family_code != "NR1" || point.model_number != "163" || !(longest || point.length_letter == "H") ||
-      !(female || point.drive_letter == "M")) {
+      !(female || point.drive_letter == drive::male)) {
     check.report(Limit::unknown_compressor);
     return check.sum_up();
   }
@@ -75,7 +76,7 @@ LimitFindings QH0859(const OperatingPoint& point) {
   const std::string name = point.model_number.str() + point.length_letter.str();
   const auto model = std::ranges::find(krb_models, name, &KrbModel::name);
   const bool known = point.family_code == "KRB" && model != std::end(krb_models) &&
-                     (point.drive_letter == "M" || point.drive_letter.blank());
+                     (point.drive_letter == drive::male || point.drive_letter.blank());
   if (!known || point.medium != medium::r22 || point.economizer_mode > 0) {
     check.report(!known                      ? Limit::unknown_compressor
                  : point.economizer_mode > 0 ? Limit::injection_economizer

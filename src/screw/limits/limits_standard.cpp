@@ -14,6 +14,7 @@
 namespace screw {
 namespace {
 
+namespace drive = records::drive;
 namespace medium = records::medium;
 using records::Line;
 using records::TemperatureLimits;
@@ -55,10 +56,10 @@ const Machine* find_machine(const OperatingPoint& point) {
 }
 
 const Drive* find_drive(const Machine& machine, const OperatingPoint& point) {
-  const Drive* drive = point.drive_letter == "M"   ? &machine.male
-                       : point.drive_letter == "F" ? &machine.female
-                       : point.drive_letter == "R" ? &machine.converter
-                                                   : nullptr;
+  const Drive* drive = point.drive_letter == drive::male        ? &machine.male
+                       : point.drive_letter == drive::female    ? &machine.female
+                       : point.drive_letter == drive::converter ? &machine.converter
+                                                                : nullptr;
   return drive && drive->speed_max > 0 ? drive : nullptr;
 }
 
@@ -114,7 +115,7 @@ void test_injection_of_202(LimitCheck& check, const RefrigerantLimits& row) {
   if (check.point.arrangement != Arrangement::single_stage_injection) return;
   const bool permitted = std::ranges::any_of(records::both_stages, [](records::Stage stage) {
     const auto& compressor = records::component_definitions.compressor[stage];
-    return !compressor.family_code.blank() && compressor.injection_high == "3";
+    return !compressor.family_code.blank() && compressor.injects_with_note();
   });
   if (!permitted) check.report(Limit::injection_tc_above);
 }
@@ -156,8 +157,8 @@ void test_drive(LimitCheck& check, const Drive& drive) {
   constexpr Real male_rotor_rpm = 2950;  // of the curves
   const OperatingPoint& point = check.point;
   const bool in_window = check.test_speed(60 * drive.speed_min, 60 * drive.speed_max);
-  const Real rotor_rpm = 60 * point.speed * (point.drive_letter == "F" ? 1.5f : 1);
-  if (in_window && point.drive_letter != "R" && rotor_rpm < male_rotor_rpm - 0.1f) {
+  const Real rotor_rpm = 60 * point.speed * (point.drive_letter == drive::female ? 1.5f : 1);
+  if (in_window && point.drive_letter != drive::converter && rotor_rpm < male_rotor_rpm - 0.1f) {
     check.report(MachineLimit::male_rotor, {male_rotor_rpm});
   }
   check.test_power(drive.power * point.speed);
@@ -185,7 +186,7 @@ LimitFindings QH0768(const OperatingPoint& point) {
   check.test_above(shape.lower);
   if (check.inside()) test_upper_line(check, *row);
   if (is_330) check.test_above(nrv_330_least);
-  if (point.drive_letter == "F" && point.tc > shape.female_drive_max) {
+  if (point.drive_letter == drive::female && point.tc > shape.female_drive_max) {
     check.report(Limit::female_drive, {shape.female_drive_max});
   }
   const bool booster = point.tc <= nrv_330_booster.tc_at(point.te);

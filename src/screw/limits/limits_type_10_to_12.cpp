@@ -9,6 +9,7 @@
 namespace screw {
 namespace {
 
+namespace drive = records::drive;
 namespace medium = records::medium;
 using records::Line;
 using records::TemperaturePair;
@@ -103,10 +104,10 @@ void test_economizer(LimitCheck& check, const RefrigerantLimits& row, const Mach
 
 void test_drive(LimitCheck& check, const Machine& machine) {
   const OperatingPoint& point = check.point;
-  const bool female = point.drive_letter == "F";
+  const bool female = point.drive_letter == drive::female;
   constexpr Real slowest_converter = 2500, slowest_standard = 2900, fastest = 3600;  // rpm
   const Real rpm = 60 * point.speed;
-  if (point.drive_letter == "R") {
+  if (point.drive_letter == drive::converter) {
     if (rpm < slowest_converter) check.report(MachineLimit::converter_data, {slowest_converter});
   } else {
     check.test_speed(machine.speed_min[female], fastest);
@@ -120,8 +121,8 @@ void test_drive(LimitCheck& check, const Machine& machine) {
 LimitFindings QH0483(const OperatingPoint& point) {
   LimitCheck check(point);
   const Machine* machine = find_machine(point);
-  const bool converter = point.drive_letter == "R" && point.type_code == 12;
-  if (!machine || !(point.drive_letter == "M" || point.drive_letter == "F" || converter)) {
+  const bool converter = point.drive_letter == drive::converter && point.type_code == 12;
+  if (!machine || !(point.drive_letter == drive::male || point.drive_letter == drive::female || converter)) {
     return check.refuse(Limit::unknown_compressor);
   }
   const RefrigerantLimits* row = find_refrigerant_limits(point.medium);
@@ -152,7 +153,8 @@ LimitFindings QH0483(const OperatingPoint& point) {
   if (test_upper_line(check, *row)) check.found.limit = first;
 
   const Real female_drive_max = row->female_drive_tc_max[machine->female_drive];
-  if (point.drive_letter == "F" && point.tc > female_drive_max) check.report(Limit::female_drive, {female_drive_max});
+  if (point.drive_letter == drive::female && point.tc > female_drive_max)
+    check.report(Limit::female_drive, {female_drive_max});
   const bool long_rotor = !machine->standard && point.length_letter == "B";
   if (long_rotor && !booster) check.report(Limit::tc_above, {row->booster_below});
   test_injection(check, *row);

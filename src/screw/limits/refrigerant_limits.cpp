@@ -142,7 +142,7 @@ void draw_refrigerant_lines(LimitCheck& check, const RefrigerantLimits& row, con
   enum LineNumber { female_drive = 1, booster, injection, injection_economizer };
   const OperatingPoint& point = check.point;
   const Real tc_max = shape.limits.tc_max, te_max = shape.limits.te_max, booster_tc = row.booster_below;
-  const bool variable_speed = point.drive_letter == "R";
+  const bool variable_speed = point.drive_letter == records::drive::converter;
   const auto draw = [&](LineNumber number, const TemperaturePair& start, const TemperaturePair& end, bool beyond) {
     records::draw_line(check.envelope, number, number, start, end);
     check.envelope.line_flag[number - 1] = beyond;

@@ -95,7 +95,7 @@ struct Stage {
 
   std::string number() const { return base::upper_case(compressor.model_number.view()); }
   std::string model() const { return number() + base::upper_case(compressor.length_letter.view()); }
-  bool is_screw() const { return !compressor.family_code.blank() && compressor.compressor_kind == "3"; }
+  bool is_screw() const { return !compressor.family_code.blank() && compressor.is_screw(); }
   double gas_flow() const { return double(cycle.total_flow) * cycle.discharge_volume; }
   records::Messages messages() const { return {slot}; }
 };
@@ -137,8 +137,8 @@ class CatalogueSelection {
     }
     if (!find_density_factor()) return stage_.messages().raise(message::stage::oil_separator_gas_flow);
     // The first size of model 202 is for the short one with the male rotor driven only.
-    const bool skip_first =
-        row_->models == "202" && !(stage_.compressor.length_letter == "S" && stage_.compressor.drive_letter == "M");
+    const bool skip_first = row_->models == "202" && !(stage_.compressor.length_letter == "S" &&
+                                                       stage_.compressor.drive_letter == records::drive::male);
     const auto rows = candidates(skip_first ? 1 : 0);
     list(rows);
     const CatalogueRow* chosen = choose(rows);
@@ -364,7 +364,7 @@ void QH0561(char stage_letter) {
   if (!separator.nozzle_text.blank() || separator.designation.blank()) return;
   const int vessels = separator.designation.view().back() - '0';
   if (vessels < 1 || vessels > 9 || !stage.is_screw()) return;
-  if (stage.compressor.plate_equipment == "1") {
+  if (stage.compressor.has_plate_equipment()) {
     separator.vessel_count = 0;
     return;
   }

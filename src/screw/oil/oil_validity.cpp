@@ -60,7 +60,7 @@ class ValidityCheck {
   explicit ValidityCheck(char stage_letter)
       : low_(stage_letter == 'L'), stage_(records::stage_data.stage[low_]), cycle_(records::stage_data.cycle[low_]) {
     const auto& compressor = records::component_definitions.compressor[low_];
-    is_screw_ = (low_ || stage_letter == 'H') && !compressor.family_code.blank() && compressor.compressor_kind == "3";
+    is_screw_ = (low_ || stage_letter == 'H') && !compressor.family_code.blank() && compressor.is_screw();
   }
 
   Status check_given(Int oil) {

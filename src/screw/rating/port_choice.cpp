@@ -5,10 +5,12 @@
 namespace screw {
 namespace {
 
+using records::PortMode;
+
 /// What the job says about the port, as far as the model has a choice: a number, 999 for a ratio of its own, 0 nothing.
 Int wanted_port(const records::CompressorDefinition& compressor, const records::StageRecord& stage) {
-  if (compressor.port_mode == "3") return stage.port_fixed ? free_volume_ratio : 0;
-  if (compressor.port_mode != "1") return 0;
+  if (compressor.port_mode == PortMode::free) return stage.port_fixed ? free_volume_ratio : 0;
+  if (compressor.port_mode != PortMode::fixed) return 0;
   // The slide valve of these also moves the port.
   const bool port_follows_load = stage.compressor_type_code == 22 && stage.load <= 99.99f;
   return port_follows_load ? 0 : stage.port_number;

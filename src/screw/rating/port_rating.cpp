@@ -24,8 +24,8 @@ constexpr Int no_oil_cooler_in_transfer = 9;  // warning
 OilCooling oil_cooling(const StagePoint& point) {
   switch (point.stage.oil_cooling_mode) {
     case 1:
-      return point.low_stage && point.compressor.injection_low != "2" ? OilCooling::low_stage_injection
-                                                                      : OilCooling::injection;
+      return point.low_stage && !point.compressor.injects_like_high_stage() ? OilCooling::low_stage_injection
+                                                                            : OilCooling::injection;
     case 2:
       return OilCooling::water;
   }
@@ -129,7 +129,7 @@ FamilyRating family_request(const StagePoint& point, const VolumeRatioPort& port
   request.model_number = compressor.model_number;
   request.length_letter = compressor.length_letter;
   request.drive_letter = compressor.drive_letter;
-  request.has_part_load = compressor.load_form == "0";
+  request.has_part_load = compressor.load_form == records::LoadForm::part_load;
   request.low_stage = point.low_stage;
   request.port_number = port.number;
   request.volume_ratio = port.volume_ratio;

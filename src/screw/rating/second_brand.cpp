@@ -69,7 +69,7 @@ Status rate_second_brand(const StagePoint& point, records::StageRecord& stage, r
   stage.evaporating_temperature = given.evaporating_temperature;
   if (status != 0) return report(status);
 
-  if (point.compressor.drive_letter != "R") stage.load = std::max(stage.load, stage.minimum_load);
+  if (!point.compressor.has_converter()) stage.load = std::max(stage.load, stage.minimum_load);
   stage.port_number = port_of(stage.compressor_type_code, point.low_stage, stage.fixed_volume_ratio, given.port_number);
   if (stage.shaft_power_min_load < 1) stage.shaft_power_min_load = stage.shaft_power;
   if (cycle.mass_flow_min_load < 1e-5f) {

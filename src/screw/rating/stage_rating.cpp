@@ -39,7 +39,7 @@ class StageCall {
     point_.medium = records::refrigerant_selection.code;
     point_.te = stage.evaporating_temperature - line_drop;
     if (stage.economizer_mode < 0 || stage.economizer_mode > 2) stage.economizer_mode = 0;
-    if (compressor.side_load == "0") stage.side_load_capacity = 0;
+    if (!compressor.allows_side_load()) stage.side_load_capacity = 0;
     if (point_.transfer) stage.suction_line_superheat = 0;
     cycle = {};
   }

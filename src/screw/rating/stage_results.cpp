@@ -150,7 +150,7 @@ void complete_stage(const StagePoint& point, records::StageRecord& stage, record
   records::store_cycle_points(point.low_stage, cycle);
   store_package_points(point, stage);
 
-  if (stage.oil_cooling_mode == liquid_injection && (!point.low_stage || point.compressor.injection_low == "2")) {
+  if (stage.oil_cooling_mode == liquid_injection && (!point.low_stage || point.compressor.injects_like_high_stage())) {
     find_injection_pressure(point.medium, point.compressor, point.low_stage, stage, cycle, status);
   }
   add_injected_flow(point.low_stage, stage, cycle, status);

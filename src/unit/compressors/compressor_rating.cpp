@@ -37,9 +37,9 @@ struct Stage {
   char letter;
   Real line_drop;
 
-  bool is_screw() const { return compressor.compressor_kind == "3"; }
-  bool is_compound() const { return compressor.compressor_kind == "2"; }
-  bool has_variable_speed() const { return compressor.drive_letter == "R"; }
+  bool is_screw() const { return compressor.is_screw(); }
+  bool is_compound() const { return compressor.is_compound(); }
+  bool has_variable_speed() const { return compressor.has_converter(); }
 };
 
 /// What a rating changes in the records.
@@ -93,7 +93,7 @@ Rated between_steps(const Rated& upper, const Rated& lower, Real upper_share, bo
 Text<3> model_with_same_steps(const records::CompressorDefinition& compressor) {
   constexpr std::string_view two_stage[][2] = {{"18", "16"},   {"28", "26"},   {"38", "36"},
                                                {"108", "106"}, {"116", "112"}, {"188", "186"}};
-  if (compressor.compressor_kind == "2") {
+  if (compressor.is_compound()) {
     for (const auto& [model, steps_of] : two_stage) {
       if (compressor.model_number == model) return steps_of;
     }
@@ -248,7 +248,7 @@ void QH0118() {
     if (compressor.family_code.blank() || compressor.family_code == "MNRV" || compressor.family_code == "MULT")
       continue;
     auto cycle = records::stage_data.cycle[index];
-    if (index == 0 && compressor.compressor_kind == "2") {
+    if (index == 0 && compressor.is_compound()) {
       cycle.suction_temperature = records::stage_data.cycle.low.suction_temperature;
       cycle.suction_pressure = records::stage_data.cycle.low.suction_pressure;
     }

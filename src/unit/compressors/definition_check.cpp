@@ -36,7 +36,7 @@ bool check_stage(int index, std::string_view refrigerant) {
   if (digit == 0) refused = models::check_compressor_definition(refrigerant, {&letter, 1}, message) != 0;
   if (digit != 1 && (!refused || stage.efficiency_reference_level != 0)) return !refused;
 
-  if (compressor.reference_panel == "0") {
+  if (compressor.allows_reference_panel()) {
     if (unit_panels.efficiency && unit_panels.efficiency(letter) == 0) {
       refused = false;
       stage.efficiency_reference_level = user_reference;

@@ -33,7 +33,7 @@ class StageMedium {
  public:
   explicit StageMedium(bool low_stage) {
     records::medium_slots.current_slot = 1;
-    if (!low_stage || records::unit_definition.head.interstage_kind != "A") return;
+    if (!low_stage || !records::unit_definition.head.is_cascade()) return;
     const Int code = records::unit_definition.head.low_stage_refrigerant_code;
     records::medium_slots.current_slot = 8;
     Status status = 0;
@@ -56,7 +56,7 @@ class StageMedium {
 };
 
 bool is_screw(const records::CompressorDefinition& compressor) {
-  return compressor.compressor_kind != "1" && compressor.compressor_kind != "2";
+  return !compressor.is_piston();
 }
 
 /// Oil at the bearings: it stands at the pressure of the suction side raised by a fifth and holds the refrigerant that
@@ -92,7 +92,7 @@ void check_oil(const records::CompressorDefinition& compressor, records::StageRe
                       .concentration = stage.oil_concentration};
   Status status = 0;
   screw::check_oil_viscosity(screw::OilCheck::full, oil, status);
-  if (compressor.bearing_oil_check == "1") check_bearing_oil(cycle, stage.oil_inlet_temperature, oil, status);
+  if (compressor.needs_bearing_oil_check()) check_bearing_oil(cycle, stage.oil_inlet_temperature, oil, status);
   if (outcome[0] == 0) outcome[0] = status;
   stage.oil_concentration = oil.concentration;
   stage.limit_value_1 = oil.limit_value;
@@ -174,7 +174,7 @@ void QH1632(char stage_letter, const records::CompressorDefinition& compressor, 
   if (is_screw(compressor) && stage.compressor_type_code != several_compressors) {
     check_oil(compressor, stage, cycle, outcome);
   }
-  if (low_stage || compressor.compressor_kind == "2") return;
+  if (low_stage || compressor.is_compound()) return;
   const bool booster = is_booster_point(stage, cycle);
   stage_messages.raise_if(booster, message::stage::compute_as_booster);
   if (booster) outcome[1] = booster_outcome;

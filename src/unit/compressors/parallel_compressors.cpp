@@ -192,7 +192,7 @@ class StageRating {
 
   /// A screw that can't go down to its load runs at its lowest one for a part of the time.
   void run_intermittently(Real wanted) {
-    if (definitions_.compressor[index_].compressor_kind != "3") return;
+    if (!definitions_.compressor[index_].is_screw()) return;
     Messages{message_slot()}.clear(message::stage::runs_intermittently);
     if (stage_.load <= wanted + 0.01f) return;
     const Real share = wanted / stage_.load;
@@ -262,7 +262,7 @@ class StageRating {
     totals.interstage_flow += cycle_.interstage_flow;
     totals.total_flow += cycle_.total_flow;
     totals.swept_flow += cycle_.swept_volume_flow;
-    if (definitions_.compressor[index_].compressor_kind != "3") return;
+    if (!definitions_.compressor[index_].is_screw()) return;
     ++totals.screws;
     auto& plant = totals.plant;
     plant.economizer_flow += stage_.economizer_port_flow;

@@ -7,6 +7,7 @@
 #include "base/field_reader.h"
 #include "models/drive_speeds.h"
 #include "models/model_code.h"
+#include "records/exchanger_data.h"
 
 namespace unit {
 namespace {
@@ -32,19 +33,19 @@ Status QH1579(const records::CompressorDefinition& definition, Int frequency, Te
   query.family_code = definition.family_code;
   query.model_number = definition.model_number;
   query.size_letter = definition.length_letter;
-  query.selector = base::read_fixed_field<Int>(definition.compressor_kind.padded()).value_or(0);
+  query.kind = definition.compressor_kind;
   query.mains_frequency = frequency;
   query.drive_letter = drive_letter;
   query.model_code = models::stored_model_code(definition);
   query.motor_power = motor_power;
   // With a converter the model table may refuse the mains frequency and list speeds all the same.
-  const bool converter = definition.load_form == "2";
+  const bool converter = definition.load_form == records::LoadForm::converter_start;
   if (models::find_drive_speeds(query) != 0 && !converter) return 1;
   if (query.count < 1) return 2;
 
   speeds.count = std::min<Int>(query.count, Int(std::size(speeds.rpm)));
   std::copy_n(query.speeds, speeds.count, speeds.rpm);
-  if (drive_letter == "D" && pole_number > 0) {
+  if (drive_letter == records::transmission::direct && pole_number > 0) {
     if (speeds.rpm[0] > 1 && speeds.rpm[0] < 2000) pole_number = std::max<Int>(pole_number, 4);
     const Real fitting = speed_of_motor(speeds, frequency, pole_number);
     if (fitting > 0) speeds = {{fitting}, 1};

@@ -25,7 +25,7 @@ constexpr Real usual_condensing_pressure = 1.0e6f, usual_evaporating_pressure = 
 constexpr int high_suction = 0, high_discharge = 1, low_suction = 2;
 
 bool is_computed(int line) {
-  return records::line_definitions.definition[line].compute == "Y";
+  return records::line_definitions.definition[line].is_computed();
 }
 
 Real pressure_or(Real value, Real usual) {

@@ -23,6 +23,7 @@ namespace unit {
 
 namespace {
 
+using records::Interstage;
 namespace message = records::message;
 using exchanger::has_compressor;
 using records::MessageKind;
@@ -40,10 +41,10 @@ records::StageRecord& low() {
   return records::stage_data.stage.low;
 }
 bool is_computed(int line) {
-  return records::line_definitions.definition[line].compute == "Y";
+  return records::line_definitions.definition[line].is_computed();
 }
 bool is_cascade() {
-  return records::unit_definition.head.interstage_kind == "A";
+  return records::unit_definition.head.is_cascade();
 }
 bool is_temperature(Real value) {
   return value >= -200 && value <= 200;
@@ -93,7 +94,7 @@ void remember_stage(int index, StageCells& cells) {
   cells.line_superheat = stage.suction_line_superheat;
   cells.liquid_offset = stage.liquid_subcooling;
   cells.evaporator_superheat = stage.suction_superheat - stage.suction_line_superheat;
-  if (compressor.compressor_kind != "3" || compressor.economizer_port == "0") {
+  if (!compressor.is_screw() || !compressor.has_economizer_port()) {
     stage.economizer_mode = 0;
     stage.side_load_capacity = 0;
   }
@@ -126,7 +127,8 @@ PlantStep start(PlantRun& run) {
     records::unit_results.limit_outcome[stage][0] = records::unit_results.limit_outcome[stage][1] = 0;
   const auto& condenser = records::component_definitions.exchanger.condenser;
   cells.condenser_takes_part =
-      !condenser.type_code.blank() && (condenser.condensing_form == "2" || condenser.evaporator_form == "5");
+      !condenser.type_code.blank() && (condenser.condensing_form == records::Service::condensing ||
+                                       condenser.evaporator_form == records::EvaporatorForm::cascade);
   replace_missing_temperatures(cells);
   clear_missing_exchangers(cells);
   if (has_compressor(0) && has_compressor(1) && high().balance_by_load) {
@@ -235,9 +237,10 @@ PlantStep rate_high_stage(PlantRun& run, PlantStep self, bool compound) {
     low().suction_line_superheat = stage.suction_line_superheat;
     low().suction_line_loss = stage.suction_line_loss;
     low().discharge_line_loss = 0;
-    low().liquid_subcooling = kind == "O"   ? 0.0f
-                              : kind == "C" ? records::unit_definition.head.interstage_approach
-                                            : stage.condensing_temperature - stage.evaporating_temperature;
+    low().liquid_subcooling = kind == Interstage::open ? 0.0f
+                              : kind == Interstage::closed
+                                  ? records::unit_definition.head.interstage_approach
+                                  : stage.condensing_temperature - stage.evaporating_temperature;
   }
   clear_stage_messages(records::message_slot::high_stage);
 
@@ -276,8 +279,8 @@ Real low_stage_liquid_offset(const PlantCells& cells) {
   const auto& head = records::unit_definition.head;
   // A booster gets its liquid from a plant that is not computed: the job says how warm it is.
   if (!has_compressor(0)) return cells.stage[1].liquid_offset;
-  if (head.interstage_kind == "O" || head.interstage_kind == "A") return 0;
-  const Real offset = head.interstage_kind == "C"
+  if (head.interstage_kind == Interstage::open || head.is_cascade()) return 0;
+  const Real offset = head.interstage_kind == Interstage::closed
                           ? head.interstage_approach
                           : high().condensing_temperature - high().liquid_subcooling - high().evaporating_temperature;
   return std::max(offset, 0.0f);

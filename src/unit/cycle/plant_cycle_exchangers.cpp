@@ -16,6 +16,8 @@ namespace unit {
 
 namespace {
 
+using records::Construction;
+using records::Route;
 namespace message = records::message;
 using exchanger::DriverAnswer;
 using exchanger::has_compressor;
@@ -32,10 +34,12 @@ constexpr records::PerStage<Message> superheater_failure{message::unit::high_sup
 /// cycle stands.
 bool is_deferred(Position position) {
   const auto& e = exchanger::entry_of(position);
-  const bool to_be_chosen = exchanger::find_position(position)->record->selection_letter == "A";
+  const bool to_be_chosen = exchanger::find_position(position)->record->selection_letter == records::PlateTask::design;
   const bool without_model = e.model.characters(3, 6) == "####";
-  if (e.route == "5") return (to_be_chosen && e.construction == "2") || (without_model && e.construction == "4");
-  return e.route == "6" && e.construction == "4" && to_be_chosen;
+  if (e.route == Route::plate)
+    return (to_be_chosen && e.construction == Construction::plate) ||
+           (without_model && e.construction == Construction::plate_and_shell);
+  return e.route == Route::plate_and_shell && e.construction == Construction::plate_and_shell && to_be_chosen;
 }
 
 /// The step that follows a driver's answer.
@@ -73,8 +77,7 @@ MediumState state_of(Int selector, Real reference, Real companion) {
 
 }  // namespace
 
-LowStageMedium::LowStageMedium()
-    : own_refrigerant_(records::unit_definition.head.interstage_kind == "A" && has_compressor(1)) {
+LowStageMedium::LowStageMedium() : own_refrigerant_(records::unit_definition.head.is_cascade() && has_compressor(1)) {
   if (!own_refrigerant_) return;
   records::refrigerant_selection.code = records::unit_definition.head.low_stage_refrigerant_code;
   auto& media = records::medium_slots;

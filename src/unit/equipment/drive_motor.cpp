@@ -15,6 +15,7 @@ namespace unit {
 
 namespace {
 
+using records::DriveClass;
 namespace message = records::message;
 
 constexpr Real not_available = -999;
@@ -64,9 +65,9 @@ class DriveMotor {
                      message::stage::motor_efficiency_approximate, message::stage::motor_needs_adapter});
   }
 
-  bool has_converter() const { return compressor_.drive_letter == "R"; }
-  bool is_screw() const { return compressor_.compressor_kind == "3"; }
-  bool has_own_motor() const { return has_converter() && compressor_.drive_class == "9"; }
+  bool has_converter() const { return compressor_.has_converter(); }
+  bool is_screw() const { return compressor_.is_screw(); }
+  bool has_own_motor() const { return has_converter() && compressor_.drive_class == DriveClass::own_motor; }
 
   void settle_input() {
     std::ranges::replace(motor_.designation.bytes, '\0', ' ');
@@ -80,7 +81,7 @@ class DriveMotor {
     replace_outside(motor_.speed_value, 0.01f, 1e5f, 0.0f);
     if (!has_converter()) return;
     const bool own_motor = is_screw() && has_own_motor();
-    const bool follows_speed = is_screw() && compressor_.drive_class == "5";
+    const bool follows_speed = is_screw() && compressor_.drive_class == DriveClass::converter_only;
     supply_.voltage = own_motor ? 460 : 400;
     motor_.line_frequency = own_motor ? 60 : follows_speed ? Int(std::lround(record_.shaft_speed)) : 100;
   }
@@ -144,8 +145,8 @@ class DriveMotor {
 
   /// Electrical data of the motor that was found.
   void complete() {
-    motor_.kind_letter = has_converter() ? "B" : "A";
-    const char start_letter = has_converter() ? 'R' : motor_.drive_letter[0];
+    motor_.set_for_converter(has_converter());
+    const char start_letter = has_converter() ? records::drive::converter[0] : motor_.drive_letter[0];
     drives::find_motor_data(2,
                             {motor_.designation, motor_.rated_power, motor_.protection_class, motor_.line_frequency,
                              motor_.pole_number, start_letter, supply_.voltage},
@@ -166,7 +167,7 @@ class DriveMotor {
     result_.line_power *= record_.number_of_compressors;
     messages_.raise_if(status != 0, message::stage::motor_efficiency_approximate);
     drives::check_motor_flange(motor_.frame_code, motor_.flange_flag);
-    messages_.raise_if(motor_.flange_flag != "Y", message::stage::motor_needs_adapter);
+    messages_.raise_if(!motor_.has_flange(), message::stage::motor_needs_adapter);
   }
 
   /// One motor without a line power leaves the unit's unknown.

@@ -128,7 +128,8 @@ class OilCoolerStep {
       messages_.raise(message::oil_cooler::not_needed);
       return stop("no oil cooler needed !");
     }
-    messages_.raise_if(stage_.oil_cooler_capacity_min_load > stage_.oil_cooler_capacity && compressor_.load_form == "0",
+    messages_.raise_if(stage_.oil_cooler_capacity_min_load > stage_.oil_cooler_capacity &&
+                           compressor_.load_form == records::LoadForm::part_load,
                        message::oil_cooler::minimum_load_counts);
     return true;
   }
@@ -144,7 +145,7 @@ class OilCoolerStep {
   }
 
   void choose_route() const {
-    const bool plate_and_shell = compressor_.plate_equipment == "1" && offers_plate_and_shell();
+    const bool plate_and_shell = compressor_.has_plate_equipment() && offers_plate_and_shell();
     Status status = 0;  // the messages tell
     switch (stage_.oil_cooling_mode) {
       case by_injection:

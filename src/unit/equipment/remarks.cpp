@@ -39,12 +39,12 @@ void add_remarks(Position position) {
 /// Plate exchangers and the plates of packages.
 bool is_rated_by_plate_route(Position position) {
   const auto& entry = *exchanger::find_position(position)->entry;
-  return !entry.type_code.blank() && entry.route == "5" && (entry.construction == "4" || entry.construction == "2");
+  return !entry.type_code.blank() && entry.route == records::Route::plate && entry.is_plate_kind();
 }
 
 bool has_plate_oil_cooler(int stage, Position position) {
   return is_screw(stage) && records::stage_data.stage[stage].oil_cooler_selection > 0 &&
-         exchanger::find_position(position)->entry->construction == "2";
+         exchanger::find_position(position)->entry->construction == records::Construction::plate;
 }
 
 }  // namespace

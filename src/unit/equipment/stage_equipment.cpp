@@ -39,6 +39,8 @@
 
 namespace unit {
 
+using records::Interstage;
+using records::Route;
 namespace message = records::message;
 using records::Messages;
 
@@ -94,12 +96,13 @@ bool needs_economizer(const records::StageRecord& stage) {
 void settle_selections(int index) {
   auto& stage = records::stage_data.stage[index];
   const auto& compressor = records::component_definitions.compressor[index];
-  const bool without_both = !is_screw(index) || compressor.equipment_scope == "0";
+  const bool without_both = !is_screw(index) || !compressor.gets_economizer();
   if (without_both) stage.economizer_selection = 0;
-  if (without_both || compressor.equipment_scope == "2") stage.oil_cooler_selection = 0;
+  if (without_both || !compressor.gets_oil_cooler()) stage.oil_cooler_selection = 0;
   constexpr Int from_condenser = 3, keep = 4;
   if (index == 0 && stage.oil_cooler_selection != 0 && stage.load < 99.9f) stage.oil_cooler_selection = keep;
-  const bool plate_condenser = !condenser().type_code.blank() && condenser().construction == "2";
+  const bool plate_condenser =
+      !condenser().type_code.blank() && condenser().construction == records::Construction::plate;
   if (stage.oil_cooler_selection == from_condenser && !plate_condenser) stage.oil_cooler_selection = 0;
   if (!needs_economizer(stage)) records::unit_run_flags.economizer_done[index] = true;
 }
@@ -275,13 +278,13 @@ class EquipmentPass {
   void choose_interstage_cooler() const {
     const auto& definitions = records::component_definitions;
     const auto kind = records::unit_definition.head.interstage_kind;
-    const bool two_stages = has_compressor(1) || definitions.compressor.high.compressor_kind == "2";
+    const bool two_stages = has_compressor(1) || definitions.compressor.high.is_compound();
     flags_.interstage_step_done = true;
     if (definitions.repeat_switch.high || definitions.repeat_switch.low) return;
     if (records::refrigerant_selection.code == records::medium::r717) {
       Status status = 0;
-      if (two_stages && kind == "C") select_interstage_vessel(status);
-    } else if (kind != "A") {
+      if (two_stages && kind == Interstage::closed) select_interstage_vessel(status);
+    } else if (kind != Interstage::cascade) {
       auto& cooler = records::component_definitions.interstage_cooler;
       cooler.type_code = "not.";
       cooler.model = "def.";
@@ -294,15 +297,15 @@ class EquipmentPass {
     records::exchanger_engine_settings = {};
     flags_.exchanger_route_done = true;
     const auto is_cascade = [](const records::ExchangerEntry& entry) {
-      return !entry.type_code.blank() && entry.route == "4";
+      return !entry.type_code.blank() && entry.route == Route::cascade;
     };
     if (is_cascade(condenser())) choose_oil_rectifier(Place::condenser);
     if (has_compressor(0) && has_compressor(1) && is_cascade(records::component_definitions.interstage_cooler))
       choose_oil_rectifier(Place::interstage_cooler);
     if (evaporator().type_code.blank()) return;
-    if (evaporator().evaporator_form == "1")
+    if (evaporator().is_flooded())
       choose_oil_rectifier(is_cascade(evaporator()) ? Place::cascade_evaporator : Place::evaporator);
-    if (evaporator().route == "2") exchanger::check_expansion_feed();
+    if (evaporator().route == Route::dry_halocarbon) exchanger::check_expansion_feed();
   }
 
   /// The cases share one search, so each runs to its end before the next.

@@ -44,7 +44,7 @@ void QH0932(screw::SeparatorMode mode, char stage_letter) {
 
   const auto& compressor = records::component_definitions.compressor[stage];
   if (is_screw(stage)) {
-    const bool own_table = compressor.plate_equipment == "1" && compressor.model_number != "355";
+    const bool own_table = compressor.has_plate_equipment() && compressor.model_number != "355";
     (own_table ? screw::size_oil_separator : screw::select_catalogue_separator)(mode, stage_letter);
     screw::store_separator_oil_value(stage_letter);
     return;
@@ -187,7 +187,9 @@ void QH1067() {
     case 5:
     case 11:
     case 12: {
-      const Real lowest = records::component_definitions.exchanger.evaporator.route == "6" ? -60.0f : -40.0f;
+      const Real lowest = records::component_definitions.exchanger.evaporator.route == records::Route::plate_and_shell
+                              ? -60.0f
+                              : -40.0f;
       outline = {{lowest, 10}, {lowest, 50}, {20, 50}, {20, 10}};
       break;
     }

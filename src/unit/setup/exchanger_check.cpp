@@ -36,7 +36,7 @@ Status QH1597(Position position, records::ExchangerEntry& entry) {
   Status status = 0;
   exchanger::list_models(exchanger::ModelList::models, entry.type_code, class_code, status);
   if (entry.model.characters(3, 6) == "####") {
-    if (class_code[1] != '4') {
+    if (records::class_marks(class_code).construction != records::Construction::plate_and_shell) {
       return refuse(exchanger_check::unknown_type, " Invalid or unknown exchanger type !");
     }
     refuse(0, "Exchanger type will be selected");
@@ -47,13 +47,14 @@ Status QH1597(Position position, records::ExchangerEntry& entry) {
       return refuse(exchanger_check::not_loaded, " heat exchanger not fully defined or data files not found !");
     }
     const Status use = check_exchanger_refrigerant(position);
-    const bool not_for_ammonia = class_code[4] == '2' && records::refrigerant_selection.code == records::medium::r717;
+    const bool not_for_ammonia = !records::class_marks(class_code).stands_ammonia() &&
+                                 records::refrigerant_selection.code == records::medium::r717;
     if (not_for_ammonia || use > 1) {
       return refuse(exchanger_check::wrong_refrigerant, " chosen exchanger cannot be used for this refrigerant !");
     }
     if (use != 0) return exchanger_check::not_loaded;
   }
-  exchanger::put_class_code(class_code, entry);
+  records::put_class_code(entry, class_code);
   return 0;
 }
 
@@ -72,9 +73,9 @@ Status QH1599(std::string_view model) {
     return refuse(1, "Ice machine unknown !");
   }
   auto& entries = records::component_definitions.exchanger;
-  exchanger::put_class_code(class_code, entries.ice_machine);
+  records::put_class_code(entries.ice_machine, class_code);
   // The ice machine stands in for an evaporator that the unit does not have.
-  if (entries.evaporator.type_code.blank()) exchanger::put_class_code(class_code, entries.evaporator);
+  if (entries.evaporator.type_code.blank()) records::put_class_code(entries.evaporator, class_code);
   const std::string_view refrigerant = records::refrigerant_selection.designation;
   if (std::ranges::find(ice_machine_refrigerants, refrigerant) == std::end(ice_machine_refrigerants)) {
     return refuse(2, "Ice machine/refrigerant combination invalid !");
@@ -92,12 +93,14 @@ Status QH1079(Position position) {
   if (medium == records::medium::r717 && (roughness_class == 1 || roughness_class == 2)) return 3;
   if (position != Position::evaporator) return 0;
 
-  const auto& class_code = records::exchanger_results.definition[place].designation;
+  const auto marks = records::class_marks(records::exchanger_results.definition[place].designation);
   const Int slot = std::clamp(records::medium_slots.current_slot, 1, 9);
   // In a flooded evaporator a blend with glide would change its composition.
-  if (class_code[3] == '1' && records::medium_slots.slot[slot - 1].glide) return 2;
+  if (marks.is_flooded() && records::medium_slots.slot[slot - 1].glide) return 2;
   const Int code = medium > 100 ? medium - 100 : medium;
-  if (class_code[7] == '2' && std::ranges::find(dry_expansion_media, code) == std::end(dry_expansion_media)) return 2;
+  if (marks.route == records::Route::dry_halocarbon &&
+      std::ranges::find(dry_expansion_media, code) == std::end(dry_expansion_media))
+    return 2;
   return 0;
 }
 

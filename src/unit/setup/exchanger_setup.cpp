@@ -22,6 +22,9 @@ namespace unit {
 
 namespace {
 
+using records::Construction;
+using records::PlateTask;
+using records::Route;
 namespace message = records::message;
 using exchanger::Position;
 using records::Messages;
@@ -40,9 +43,9 @@ struct TwoPhase {
   Text<12>& model_text = records::oil_equipment_results.position[Int(position) - 1].model_text;
 
   bool evaporator() const { return position == Position::evaporator; }
-  bool plate() const { return entry.construction == "2"; }
-  bool plate_and_shell() const { return entry.construction == "4"; }
-  bool to_be_designed() const { return data.selection_letter == "A"; }
+  bool plate() const { return entry.construction == Construction::plate; }
+  bool plate_and_shell() const { return entry.construction == Construction::plate_and_shell; }
+  bool to_be_designed() const { return data.selection_letter == PlateTask::design; }
   Messages messages() const { return {row.message_slot}; }
 };
 
@@ -52,15 +55,15 @@ Real within_or_zero(Real value, Real low, Real high) {
 
 /// Whether the exchanger is given ("B") or its plates are to be chosen ("A").
 void choose_selection_letter(const TwoPhase& x) {
-  if (x.plate_and_shell() && x.entry.route == "5") {
+  if (x.plate_and_shell() && x.entry.route == Route::plate) {
     const bool open = x.entry.model.characters(3, 6) == "####";
-    x.data.selection_letter = open ? "A" : "B";
+    x.data.selection_letter = open ? PlateTask::design : PlateTask::rating;
     if (open) {
       Status status = 0;
       exchanger::choose_plate_model(exchanger::PlateDesign::forget, x.evaporator() ? 1 : 2, x.entry.model, status);
     }
   } else if (!x.plate_and_shell() && !x.plate()) {
-    x.data.selection_letter = "B";
+    x.data.selection_letter = PlateTask::rating;
   }
 }
 
@@ -75,9 +78,10 @@ void check_plates(const TwoPhase& x) {
       x.messages().defer(message::evaporator::margin_reset);
     }
     const bool cold_design = x.duty.saturation_temperature < 0 && x.to_be_designed();
-    if (x.entry.evaporator_form != "2" && cold_design) x.data.vapour_quality = std::min(x.data.vapour_quality, 0.7f);
+    if (!x.entry.is_dry_expansion() && cold_design) x.data.vapour_quality = std::min(x.data.vapour_quality, 0.7f);
   }
-  if (x.plate_and_shell() && x.entry.route != "6") exchanger::choose_plate_family(x.entry.type_code, x.entry.model);
+  if (x.plate_and_shell() && x.entry.route != Route::plate_and_shell)
+    exchanger::choose_plate_family(x.entry.type_code, x.entry.model);
   if (x.plate() || x.plate_and_shell()) x.model_text = exchanger::find_plate_text(x.data);
 }
 
@@ -140,9 +144,9 @@ bool check_definition(Position position, records::ExchangerEntry& entry, Int slo
 /// A flooded evaporator gives saturated gas, and needs its oil taken out unless the oil does not mix with ammonia.
 void set_up_flooded_evaporator(const TwoPhase& x) {
   auto& rectifier = records::exchanger_data.rectifier;
-  const bool flooded = x.entry.evaporator_form == "1";
-  const bool needs_rectifier =
-      flooded && x.entry.construction == "1" && records::refrigerant_selection.code != records::medium::r717;
+  const bool flooded = x.entry.is_flooded();
+  const bool needs_rectifier = flooded && x.entry.construction == Construction::shell_and_tube &&
+                               records::refrigerant_selection.code != records::medium::r717;
   rectifier.present = needs_rectifier ? 1 : 0;
   if (rectifier.kind != 1) rectifier.kind = 0;
   if (!flooded) return;

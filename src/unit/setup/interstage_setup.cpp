@@ -15,6 +15,7 @@ namespace unit {
 
 namespace {
 
+using records::Interstage;
 namespace message = records::message;
 
 constexpr records::Messages cooler_messages{records::message_slot::interstage_cooler};
@@ -22,7 +23,7 @@ constexpr records::Messages cooler_messages{records::message_slot::interstage_co
 /// Several machines with both stages in one, or more than two compressors, need more than one interstage vessel.
 bool needs_several_vessels() {
   const auto& stages = records::stage_data.stage;
-  if (records::component_definitions.compressor.high.compressor_kind == "2" && stages.high.number_of_compressors > 1) {
+  if (records::component_definitions.compressor.high.is_compound() && stages.high.number_of_compressors > 1) {
     return true;
   }
   const auto number = [&stages](int i) {
@@ -55,28 +56,28 @@ void set_up_interstage_cooling() {
   auto& cooler = records::component_definitions.interstage_cooler;
   auto& [high, low] = records::stage_data.stage;
   const auto kind = head.interstage_kind;
-  if (kind != "I" && kind != "C" && kind != "A") head.interstage_kind = "O";
+  if (kind != Interstage::booster && kind != Interstage::closed && kind != Interstage::cascade)
+    head.interstage_kind = Interstage::open;
   const bool two_stages = has_compressor(0) && has_compressor(1);
   if (!two_stages) {
-    if (head.interstage_kind == "A") head.interstage_kind = "O";
+    if (head.is_cascade()) head.interstage_kind = Interstage::open;
     cooler = {};
   }
-  if (head.interstage_kind != "A") {
+  if (!head.is_cascade()) {
     cooler.medium_name_1 = cooler.medium_name_2 = records::medium_name(records::refrigerant_selection.code);
   }
-  head.multiple_vessel = head.interstage_kind == "C" && records::refrigerant_selection.code == records::medium::r717 &&
-                         needs_several_vessels();
+  head.multiple_vessel = head.interstage_kind == Interstage::closed &&
+                         records::refrigerant_selection.code == records::medium::r717 && needs_several_vessels();
   auto& number = head.interstage_cooler_count;
   if (number < 1 || number > high.number_of_compressors) number = 1;
-  if (head.interstage_kind == "A") {
+  if (head.is_cascade()) {
     set_up_cascade(head, cooler);
   } else {
     low.external_interstage_load = 0;
   }
   // Which side the fixed intermediate temperature belongs to is a question of cascades only.
   if (!two_stages) high.balance_by_load = false;
-  high.fixed_temperature_side =
-      head.interstage_kind == "A" && two_stages && high.balance_by_load && head.cascade_fixed_side == 2;
+  high.fixed_temperature_side = head.is_cascade() && two_stages && high.balance_by_load && head.cascade_fixed_side == 2;
 }
 
 }  // namespace unit

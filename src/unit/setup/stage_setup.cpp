@@ -23,13 +23,13 @@ namespace unit {
 
 namespace {
 
+namespace transmission = records::transmission;
+namespace drive = records::drive;
+using records::DriveClass;
+using records::LoadForm;
 namespace message = records::message;
 
 constexpr Real usual_water_flow = 0.004166667f;  // m³/s, 15 m³/h
-
-bool is_one_of(const Text<1>& letter, std::string_view letters) {
-  return letters.find(letter[0]) != letters.npos;
-}
 
 /// One stage with its records.
 struct Stage {
@@ -40,8 +40,8 @@ struct Stage {
   records::PartLoadBlock& part_load = records::unit_results.part_load[index];
 
   bool present() const { return !compressor.family_code.blank(); }
-  bool screw() const { return present() && compressor.compressor_kind == "3"; }
-  bool variable_speed() const { return compressor.drive_letter == "R"; }
+  bool screw() const { return present() && compressor.is_screw(); }
+  bool variable_speed() const { return compressor.has_converter(); }
   records::Messages messages() const { return {stage_slot(index)}; }
 };
 
@@ -51,14 +51,14 @@ void choose_drive(const Stage& s) {
   models::build_model_code(s.record.compressor_type_code, compressor.model_number, compressor.length_letter,
                            compressor.drive_letter, s.index == 0 ? "H" : "L", compressor.old_model_mark);
   const auto given = compressor.drive_letter;
-  if (given == "R" && !is_one_of(compressor.drive_class, "45689")) compressor.drive_letter = "M";
-  if (compressor.drive_class == "1") compressor.drive_letter = "M";
-  if (compressor.drive_class == "3") compressor.drive_letter = "F";
-  if (compressor.drive_class == "5") compressor.drive_letter = "R";
+  if (compressor.has_converter() && !allows_converter(compressor.drive_class)) compressor.drive_letter = drive::male;
+  if (compressor.drive_class == DriveClass::male) compressor.drive_letter = drive::male;
+  if (compressor.drive_class == DriveClass::female) compressor.drive_letter = drive::female;
+  if (compressor.drive_class == DriveClass::converter_only) compressor.drive_letter = drive::converter;
   // A job need not name the only drive that there is.
   bool corrected = !given.blank() && compressor.drive_letter != given;
   if (s.screw() && compressor.drive_letter.blank()) {
-    compressor.drive_letter = "M";
+    compressor.drive_letter = drive::male;
     corrected = true;
   }
   if (corrected) s.messages().defer(message::stage::drive_reset);
@@ -66,8 +66,8 @@ void choose_drive(const Stage& s) {
 
 void check_economizer(const Stage& s) {
   auto& mode = s.record.economizer_mode;
-  const bool no_port = s.compressor.economizer_port == "0";
-  const bool no_vessel = s.compressor.economizer_port == "2";
+  const bool no_port = !s.compressor.has_economizer_port();
+  const bool no_vessel = !s.compressor.allows_open_economizer();
   if (!s.screw()) {
     mode = 0;
   } else if ((no_port && mode != 0) || (no_vessel && mode == 1)) {
@@ -86,25 +86,26 @@ void check_oil_cooling(const Stage& s) {
     s.record.common_oil_cooler = false;
     return;
   }
-  const auto& injection = s.index == 0 ? s.compressor.injection_high : s.compressor.injection_low;
-  if (injection == "0" && s.record.oil_cooling_mode == 1) {
+  const bool allows_injection =
+      s.index == 0 ? s.compressor.allows_high_stage_injection() : s.compressor.allows_low_stage_injection();
+  if (!allows_injection && s.record.oil_cooling_mode == 1) {
     s.record.oil_cooling_mode = 3;
     s.messages().defer(message::stage::oil_cooling_reset);
   }
-  if (s.index == 0 && injection == "3") s.messages().defer(message::stage::injection_not_approved);
+  if (s.index == 0 && s.compressor.injects_with_note()) s.messages().defer(message::stage::injection_not_approved);
 }
 
 void check_load(const Stage& s) {
   auto& load = s.part_load.load;
   if (s.screw() && !s.variable_speed() && load < 99.99f && s.record.side_load_capacity > 0.1f)
     s.messages().raise(message::stage::part_load_with_side_load);
-  if (s.compressor.load_form == "1" && load < 100) {
+  if (s.compressor.load_form == LoadForm::full_only && load < 100) {
     load = 100;
     s.messages().defer(message::stage::load_reset);
   }
-  if (s.compressor.load_form == "2") s.motor.start_mode = 3;
+  if (s.compressor.load_form == LoadForm::converter_start) s.motor.start_mode = 3;
   if (s.motor.start_mode == 3 && !s.variable_speed()) s.motor.start_mode = 1;
-  if (s.compressor.extended_unload_allowed != "1") s.record.extended_unload = false;
+  if (!s.compressor.allows_extended_unload()) s.record.extended_unload = false;
 }
 
 /// A transfer computation compresses a gas between two states: there is nothing around the compressor.
@@ -143,7 +144,7 @@ void choose_motor_maker(const Stage& s) {
     s.motor.motor_number = code;
   };
   constexpr std::string_view first = "Schorch", second = "Leroy Somer";
-  if (s.variable_speed() && s.compressor.drive_class == "5") {
+  if (s.variable_speed() && s.compressor.drive_class == DriveClass::converter_only) {
     if (!names(second)) take(second, 2);
   } else if (s.variable_speed()) {
     if (!names(first) && !names(second)) take(first, 1);
@@ -154,14 +155,15 @@ void choose_motor_maker(const Stage& s) {
 
 void choose_speed(const Stage& s) {
   auto& motor = s.motor;
-  if (s.compressor.belt_allowed == "0") motor.drive_letter = "D";
+  if (!s.compressor.allows_belt()) motor.drive_letter = transmission::direct;
   auto& voltage = records::unit_results.electrical[s.index].voltage;
   if (voltage < 200) voltage = motor.line_frequency == 60 ? 440 : 400;
   if (!s.present() || !s.record.motor_defined) return;
   ShaftSpeeds speeds;
   const Status status = choose_shaft_speed(s.compressor, motor.line_frequency, motor.drive_letter, motor.rated_power,
                                            motor.pole_number, speeds);
-  const bool adopts = motor.drive_letter == "D" || (motor.drive_letter == "B" && s.record.shaft_speed < 1);
+  const bool adopts = motor.drive_letter == transmission::direct ||
+                      (motor.drive_letter == transmission::belt && s.record.shaft_speed < 1);
   if (status == 0 && adopts && speeds.rpm[0] >= 1) s.record.shaft_speed = speeds.rpm[0] / 60;
 }
 
@@ -185,7 +187,8 @@ void check_part_load(const Stage& s) {
     if (block.load != 100) s.messages().defer(message::stage::load_reset);
     block.load = 100;
   }
-  const bool slide = s.compressor.drive_class == "1" || s.compressor.drive_class == "2";
+  const bool slide =
+      s.compressor.drive_class == DriveClass::male || s.compressor.drive_class == DriveClass::male_or_female;
   block.fixed_load = records::poller_state.options.part_load_option == 1 && s.compressor.family_code != "MULT" &&
                      (!s.present() || (!s.variable_speed() && slide));
   s.record.load = block.load;
@@ -231,7 +234,7 @@ void check_own_water(const Stage& s, records::SinglePhaseDuty& duty) {
     duty.outlet_temperature[1] = duty.inlet_temperature[1] + 5;
   }
   const bool usual_fouling = duty.fouling[1] > 1.01e-6f && duty.fouling[1] <= 0.1f;
-  if (s.compressor.plate_equipment != "1" && !usual_fouling) duty.fouling[1] = -1;
+  if (!s.compressor.has_plate_equipment() && !usual_fouling) duty.fouling[1] = -1;
   // What the job has left out is completed without a word.
   const auto corrected = [](Real given, Real used) { return given != 0 && used != given; };
   if (corrected(before.flow[1], duty.flow[1]) || corrected(before.fouling[1], duty.fouling[1]) ||
@@ -284,7 +287,7 @@ void set_up_stage(int stage) {
   choose_speed(s);
   if (s.record.oil_separator_selection != 4) s.record.oil_separator_selection = 1;
   count_equipment(s);
-  if (!s.screw() || s.compressor.economizer_port == "0") s.record.side_load_capacity = 0;
+  if (!s.screw() || !s.compressor.has_economizer_port()) s.record.side_load_capacity = 0;
   s.record.load = s.part_load.load;
 }
 
@@ -301,7 +304,8 @@ void set_up_oil_cooler_water(int stage) {
     s.messages().defer(message::stage::no_refrigerant_cooling_for_r744);
   }
   if (record.oil_cooling_mode == 2 && duty.link_mode == 0) check_own_water(s, duty);
-  if (record.oil_cooler_selection == 3 && (condenser.type_code.blank() || condenser.construction != "2")) {
+  if (record.oil_cooler_selection == 3 &&
+      (condenser.type_code.blank() || condenser.construction != records::Construction::plate)) {
     record.oil_cooler_selection = 0;
     s.messages().defer(message::stage::oil_cooler_options_reset);
   }

@@ -10,7 +10,10 @@
 namespace unit {
 namespace {
 
+using records::Construction;
 using records::has_compressor;
+using records::PlateTask;
+using records::Route;
 
 constexpr Real start_difference = 8;    // K between medium and refrigerant
 constexpr Real cascade_difference = 5;  // K between both refrigerants
@@ -26,8 +29,8 @@ Real stage_temperature(bool evaporator, Real otherwise) {
 
 /// Whether the exchanger, as it is built or given, decides the saturation temperature.
 bool is_given(const records::ExchangerEntry& entry, const records::ExchangerRecord& data) {
-  const bool plate = entry.construction == "2" || entry.construction == "4";
-  return entry.construction == "1" || (plate && data.selection_letter == "B");
+  const bool plate = entry.is_plate_kind();
+  return entry.construction == Construction::shell_and_tube || (plate && data.selection_letter == PlateTask::rating);
 }
 
 /// The temperature of the secondary medium that stands for both ends.
@@ -44,7 +47,7 @@ void start_evaporating() {
   auto& duty = records::unit_equipment.evaporator;
   auto& stages = records::stage_data.stage;
   auto& cascade = records::unit_definition.cascade.evaporator;
-  const bool cascade_route = entry.route == "4";
+  const bool cascade_route = entry.route == Route::cascade;
   if (is_given(entry, data) || cascade_route) {
     const Real start = cascade_route ? cascade.condensing_temperature - cascade_difference
                                      : medium_temperature(duty) - start_difference;
@@ -62,7 +65,7 @@ void start_condensing() {
   const auto& entry = records::component_definitions.exchanger.condenser;
   if (entry.type_code.blank()) return;
   auto& cascade = records::unit_definition.cascade.condenser;
-  const bool cascade_route = entry.route == "4";
+  const bool cascade_route = entry.route == Route::cascade;
   if (!is_given(entry, records::exchanger_data.position.condenser) && !cascade_route) return;
   const Real start = cascade_route ? cascade.evaporating_temperature + cascade_difference
                                    : medium_temperature(records::unit_equipment.condenser) + start_difference;
@@ -88,7 +91,7 @@ void QH0066(TwoPhaseExchanger kind) {
   const auto& entry = *place.entry;
   const auto& data = *place.record;
   records::TwoPhaseDuty& duty = *place.two_phase_duty;
-  if (entry.construction != "1" && data.selection_letter != "B") {
+  if (entry.construction != Construction::shell_and_tube && data.selection_letter != PlateTask::rating) {
     duty.saturation_temperature = stage_temperature(evaporator, duty.saturation_temperature);
     return;
   }

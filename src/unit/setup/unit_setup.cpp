@@ -140,8 +140,8 @@ void identify_unit() {
   }
   const auto& head = records::unit_definition.head;
   if (records::refrigerant_selection.code == records::medium::r717 &&
-      head.low_stage_refrigerant_code == records::medium::r744 && head.interstage_kind == "A" &&
-      plant.unit_name.blank() && has_compressor(1)) {
+      head.low_stage_refrigerant_code == records::medium::r744 && head.is_cascade() && plant.unit_name.blank() &&
+      has_compressor(1)) {
     plant.unit_kind = 10;
     plant.unit_name = "DUVR cascade unit";
   }
@@ -156,12 +156,15 @@ void set_up_lines() {
   auto& lines = records::line_definitions.definition;
   auto& [high, low] = records::stage_data.stage;
   constexpr int high_suction = 0, high_discharge = 1, low_suction = 2, unused = 3;
-  lines[unused].compute = "N";
-  (has_compressor(1) ? lines[high_suction] : lines[low_suction]).compute = "N";
-  if (!has_compressor(0)) lines[high_suction].compute = lines[high_discharge].compute = "N";
-  if (lines[low_suction].compute == "Y") low.suction_line_loss = 1;
-  if (lines[high_suction].compute == "Y") high.suction_line_loss = 1;
-  if (lines[high_discharge].compute == "Y") high.discharge_line_loss = 0.5f;
+  lines[unused].set_computed(false);
+  (has_compressor(1) ? lines[high_suction] : lines[low_suction]).set_computed(false);
+  if (!has_compressor(0)) {
+    lines[high_suction].set_computed(false);
+    lines[high_discharge].set_computed(false);
+  }
+  if (lines[low_suction].is_computed()) low.suction_line_loss = 1;
+  if (lines[high_suction].is_computed()) high.suction_line_loss = 1;
+  if (lines[high_discharge].is_computed()) high.discharge_line_loss = 0.5f;
 }
 
 void check_saturation(Real& value, bool pressure_mode, Real usual_temperature, Real usual_pressure) {
@@ -213,7 +216,7 @@ Status begin() {
   }
   set_up_exchangers();
   if (exchanger::has_exchanger(Position::desuperheater) && exchanger::has_exchanger(Position::condenser) &&
-      records::exchanger_data.position.condenser.selection_letter == "A") {
+      records::exchanger_data.position.condenser.selection_letter == records::PlateTask::design) {
     unit_messages.raise(message::unit::desuperheater_in_design);
   }
   set_up_interstage_cooling();

@@ -75,7 +75,7 @@ std::string name_of(const records::CompressorDefinition& compressor, bool severa
   name += compressor.model_number.blank() ? " " : compressor.model_number.str();
   name += ' ';
   name += compressor.length_letter[0];
-  if (compressor.drive_class != "1") name += compressor.drive_letter[0];
+  if (compressor.drive_class != records::DriveClass::male) name += compressor.drive_letter[0];
   return name;
 }
 
@@ -87,8 +87,8 @@ struct Stage {
   bool several = records::component_definitions.repeat_switch[index];
 
   bool is_low() const { return index == 1; }
-  bool is_screw() const { return compressor.compressor_kind == "3"; }
-  bool is_compound() const { return compressor.compressor_kind == "2"; }
+  bool is_screw() const { return compressor.is_screw(); }
+  bool is_compound() const { return compressor.is_compound(); }
 };
 
 std::string_view type_label(const Stage& s) {
@@ -108,7 +108,7 @@ void list_ranks(Lines& lines, const Stage& s) {
 
 void list_build(Lines& lines, const Stage& s) {
   if (s.is_screw()) {
-    if (s.compressor.port_mode == "1" && s.record.port_number != 0) {
+    if (s.compressor.port_mode == records::PortMode::fixed && s.record.port_number != 0) {
       lines.add(base::format_line("(10X,'port number                   ',I6)", {s.record.port_number}));
       lines.add(base::format_line("(10X,'internal volume ratio         ',F6.1)", {s.record.fixed_volume_ratio}));
     } else {
@@ -121,7 +121,8 @@ void list_build(Lines& lines, const Stage& s) {
 /// Whether the stage's saturation temperature holds although there may be an exchanger: one that is to be designed for
 /// it.
 bool is_design_input(const records::ExchangerEntry& exchanger, const records::ExchangerRecord& record) {
-  return exchanger.type_code.blank() || (record.selection_letter == "A" && exchanger.construction == "2");
+  return exchanger.type_code.blank() || (record.selection_letter == records::PlateTask::design &&
+                                         exchanger.construction == records::Construction::plate);
 }
 
 void list_saturation(Lines& lines, const Stage& s, bool pressures) {
@@ -151,7 +152,7 @@ void list_stage(Lines& lines, const Stage& s) {
   if (!runs_over(Axis::load)) {
     lines.add(base::format_line("(10X,'compressor load             % ',F6.1)", {s.record.load}));
   }
-  if (s.compressor.drive_letter != "R" && !s.several) lines.add_condition(speed, s.record.shaft_speed);
+  if (!s.compressor.has_converter() && !s.several) lines.add_condition(speed, s.record.shaft_speed);
 
   const bool pressures = records::unit_results.switches.pressure_mode;
   list_saturation(lines, s, pressures);

@@ -101,7 +101,7 @@ std::string comment_on(const TablePoint& point) {
   const int count = std::min(int(records::component_definitions.repeat_count[stage]), 9);
   if (runs_over(Axis::load) && count > 1) return loads_of(stage, count);
   const Real volume_ratio = records::stage_data.stage[stage].fixed_volume_ratio;
-  const bool screw = records::component_definitions.compressor[stage].compressor_kind == "3";
+  const bool screw = records::component_definitions.compressor[stage].is_screw();
   return screw && volume_ratio > 0.1f ? base::format_line("('Vi=',F3.1)", {volume_ratio}) : "";
 }
 

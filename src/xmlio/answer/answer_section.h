@@ -62,7 +62,7 @@ inline std::string refrigerant_text(Int code) {
 /// The refrigerant of a stage (0 high, 1 low): in a cascade each has its own.
 inline std::string stage_refrigerant(int stage) {
   const records::UnitDefinitionHead& unit = records::unit_definition.head;
-  const bool low_of_cascade = stage == 1 && unit.interstage_kind == "A";
+  const bool low_of_cascade = stage == 1 && unit.is_cascade();
   return low_of_cascade ? refrigerant_text(unit.low_stage_refrigerant_code) : refrigerant_text();
 }
 

@@ -25,6 +25,7 @@ using elements::write_integer;
 using elements::write_logical;
 using elements::write_real;
 using elements::write_text;
+using records::PortMode;
 
 /// The records of one stage that the section shows.
 struct Stage {
@@ -33,8 +34,8 @@ struct Stage {
   const records::StageRecord& input = records::stage_data.stage[index];
   const records::StageCycleRecord& cycle = records::stage_data.cycle[index];
 
-  bool is_screw() const { return compressor.compressor_kind == "3"; }
-  bool is_compound() const { return compressor.compressor_kind == "2"; }
+  bool is_screw() const { return compressor.is_screw(); }
+  bool is_compound() const { return compressor.is_compound(); }
 };
 
 /// "NRV 163HM#001": compressors of a stage that differ keep the number that the caller counts.
@@ -63,7 +64,7 @@ void write_definition(ElementTarget target, const Stage& stage) {
   write_text(target, "length", c.length_letter);
   write_text(target, "drive", c.drive_letter);
   if (stage.is_screw() && input.fixed_volume_ratio >= 1) write_real(target, "vol_ratio", input.fixed_volume_ratio);
-  const bool has_ports = c.port_mode == "1" || c.port_mode == "4";
+  const bool has_ports = c.port_mode == PortMode::fixed || c.port_mode == PortMode::by_maker;
   if (stage.is_screw() && has_ports && input.port_number >= 1 && input.port_number <= 899) {
     write_integer(target, "port_number", input.port_number);
   }
@@ -113,7 +114,7 @@ void write_operating_point(ElementTarget target, const Stage& stage) {
                        {"line_loss", input.discharge_line_loss},
                        {"subcooling", input.liquid_subcooling},
                        {"capacity", input.condenser_duty}});
-  if (low_stage && records::unit_definition.head.interstage_kind == "A") {
+  if (low_stage && records::unit_definition.head.is_cascade()) {
     write_real(target, "external_interstage_load", input.external_interstage_load);
   }
 }
@@ -153,7 +154,7 @@ void write_reciprocating_equipment(ElementTarget target, const Stage& stage) {
     const AnswerSection cooling(target, "oil_cooling");
     write_integer(target, "mode", input.recip_oil_cooling_mode);
   }
-  if (records::exchanger_data.motor[stage.index].drive_letter == "B") {
+  if (records::exchanger_data.motor[stage.index].drive_letter == records::transmission::belt) {
     write_integer(target, "belt_number", input.belt_number);
   }
   write_text(target, "extended_unload", input.extended_unload ? "YES" : "NO");
@@ -315,7 +316,8 @@ void QH0769(ElementTarget target, std::string_view stage_letter) {
   write_interstage_cooler(target, stage);
   if (stage.is_screw()) {
     write_screw_equipment(target, stage);
-  } else if (stage.compressor.compressor_kind.padded() <= "2") {
+  } else if (static_cast<unsigned char>(stage.compressor.compressor_kind) <=
+             char(records::CompressorKind::compound_piston)) {
     write_reciprocating_equipment(target, stage);
   }
   write_check_valve(target, stage);

@@ -21,6 +21,7 @@ using elements::write_integer;
 using elements::write_real;
 using elements::write_text;
 using exchanger::Position;
+using records::PhaseSide;
 
 struct Kind {
   std::string_view section;
@@ -62,15 +63,17 @@ struct Subject {
   bool is_evaporator() const { return kind == ExchangerKind::evaporator; }
   bool is_condenser() const { return kind == ExchangerKind::condenser; }
   /// A receiver in the condenser's place has no duty.
-  bool is_receiver() const { return is_condenser() && entry.condensing_form == "4"; }
-  bool refrigerant_in_tubes() const { return entry.phase_side == "1" || entry.phase_side == "3"; }
+  bool is_receiver() const { return is_condenser() && entry.condensing_form == records::Service::receiver; }
+  bool refrigerant_in_tubes() const {
+    return entry.phase_side == PhaseSide::boils_in_tubes || entry.phase_side == PhaseSide::condenses_in_tubes;
+  }
 };
 
 Layout layout_of(ExchangerKind kind, const records::ExchangerEntry& entry, Int oil_cooling_mode) {
   switch (kind) {
     case ExchangerKind::evaporator:
     case ExchangerKind::condenser:
-      return entry.evaporator_form == "5" ? Layout::cascade : Layout::two_phase;
+      return entry.evaporator_form == records::EvaporatorForm::cascade ? Layout::cascade : Layout::two_phase;
     case ExchangerKind::economizer:
       return Layout::two_phase;
     case ExchangerKind::interstage_exchanger:
@@ -159,7 +162,7 @@ void write_duty_and_sides(ElementTarget target, const Subject& subject) {
       write_refrigerant_side(target, subject.side[0], duty, stage_refrigerant(stage), in_tubes, subject.is_evaporator(),
                              subject.is_condenser());
       FluidSide secondary = secondary_side(duty, in_tubes, left_justified(entry.medium_name_2));
-      secondary.shows_wall_temperature = subject.is_evaporator() && entry.evaporator_form == "2";
+      secondary.shows_wall_temperature = subject.is_evaporator() && entry.is_dry_expansion();
       write_fluid_side(target, subject.side[1], secondary);
       return;
     }
@@ -196,7 +199,7 @@ void write_plate_side(ElementTarget target, std::string_view name, const records
 }
 
 void write_plates(ElementTarget target, const Subject& subject) {
-  const bool plate_pack = subject.entry.construction == "2" || subject.entry.construction == "4";
+  const bool plate_pack = subject.entry.is_plate_kind();
   if (!plate_pack || !subject.place.record) return;
   const records::ExchangerRecord& plates = *subject.place.record;
   const auto& materials = records::unit_results.plate_material_names;
@@ -229,7 +232,7 @@ void write_plates(ElementTarget target, const Subject& subject) {
 // --- What an evaporator has built on ---
 
 void write_separator_and_rectifier(ElementTarget target, const Subject& subject) {
-  const bool flooded = subject.entry.evaporator_form == "1" && subject.layout == Layout::two_phase;
+  const bool flooded = subject.entry.is_flooded() && subject.layout == Layout::two_phase;
   if (!flooded && subject.layout != Layout::cascade) return;
   const auto write = [&](const auto& duty, bool separator, Real velocity, Real ratio, bool rectifier,
                          const Text<10>& designation) {

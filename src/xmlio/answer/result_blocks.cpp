@@ -76,7 +76,7 @@ void write_main_exchangers(ElementTarget target) {
   if (is_defined(component_definitions.exchanger.ice_machine))
     write_ice_machine_block(target, WaterEvaporator::ice_machine);
   if (!is_defined(condenser)) return;
-  if (condenser.construction == "6") {
+  if (condenser.construction == records::Construction::evaporative) {
     write_ice_machine_block(target, WaterEvaporator::evaporative_condenser);
   } else {
     write_exchanger_block(target, ExchangerKind::condenser, "");

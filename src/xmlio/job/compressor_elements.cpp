@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/text.h"
+#include "records/exchanger_data.h"
 #include "records/job_request.h"
 #include "records/medium_names.h"
 #include "records/unit_definition.h"
@@ -13,6 +14,7 @@
 namespace xmlio {
 namespace {
 
+namespace transmission = records::transmission;
 using records::job_request;
 using records::SinglePhaseDuty;
 using records::StageMotorRecord;
@@ -79,8 +81,8 @@ void decode_drive_mode(const ElementValue& value) {
   const auto number = base::read_free_value<Int>(value.text());
   Int& drive_code = records::unit_order_link.compressor_request.drive_code;
   Text<1>& letter = job_request.motor.drive_letter;
-  letter = number ? (*number == 2 ? "B" : "D") : value.text().substr(0, 1);
-  drive_code = number ? *number : letter == "B" ? 2 : 1;
+  letter = number ? (*number == 2 ? transmission::belt : transmission::direct) : value.text().substr(0, 1);
+  drive_code = number ? *number : letter == transmission::belt ? 2 : 1;
 }
 
 /// What several kinds of component have; here it belongs to the open compressor.
@@ -217,8 +219,8 @@ bool decode_interstage_element(Int tag, ElementValue& value) {
   records::UnitDefinitionHead& unit = records::unit_definition.head;
   switch (tag) {
     case "interstage_cooling_system"_tag:
-      unit.interstage_kind = base::upper_case(value.text().substr(0, 1));
-      unit.cascade_switch = unit.interstage_kind == "A";
+      unit.interstage_kind = records::Interstage(Text<1>(base::upper_case(value.text()))[0]);
+      unit.cascade_switch = unit.is_cascade();
       return true;
     case "interstage_cooler_number"_tag:
       value.read(job_request.cascade_section ? job_request.cascade.number : unit.interstage_cooler_count);

@@ -17,6 +17,7 @@ using records::ExchangerRecord;
 using records::ExchangerSelectionRequest;
 using records::IceMachineRecord;
 using records::job_request;
+using records::PlateTask;
 using records::SinglePhaseDuty;
 using records::TwoPhaseDuty;
 
@@ -211,7 +212,7 @@ bool decode_plate_element(Int tag, ElementValue& value) {
   const int side = job_request.side - 1;
   switch (tag) {
     case "computation_type"_tag:  // "Rating" of the given model, or "Design"
-      record.selection_letter = base::UPPERC(value.first_character()) == 'R' ? "B" : "A";
+      record.selection_letter = base::UPPERC(value.first_character()) == 'R' ? PlateTask::rating : PlateTask::design;
       return true;
     case "channel_type"_tag:
       record.channel_type[side] = value.text();

@@ -302,7 +302,7 @@ void finish_unit_computation() {
   }
   load_exchanger_models();
   records::UnitDefinitionHead& head = records::unit_definition.head;
-  if (head.interstage_kind == "A") {
+  if (head.is_cascade()) {
     head.cascade_difference = head.interstage_approach;
     head.cascade_switch = true;
     records::unit_definition.cascade.interstage.cold_medium = records::refrigerant_selection.code;

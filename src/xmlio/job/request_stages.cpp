@@ -102,7 +102,7 @@ void count_compressor(int s) {
 
 /// Both stages of a compound compressor run on one shaft.
 void set_up_compound_low_stage() {
-  if (component_definitions.compressor.high.compressor_kind != "2") return;
+  if (!component_definitions.compressor.high.is_compound()) return;
   const records::StageRecord& high = stage_data.stage.high;
   records::StageRecord& low = stage_data.stage.low;
   low.evaporating_temperature = high.evaporating_temperature;

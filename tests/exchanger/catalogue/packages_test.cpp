@@ -111,7 +111,7 @@ TEST(PlateModels, DesignIsTakenOnce) {
   const auto& record = records::exchanger_data.position.evaporator;
   EXPECT_EQ(model, "GX155");
   EXPECT_EQ(record.channel_number[1], 20);
-  EXPECT_EQ(record.selection_letter, "B");
+  EXPECT_EQ(record.selection_letter, records::PlateTask::rating);
   choose_plate_model(PlateDesign::forget, 1, model, status);
   choose_plate_model(PlateDesign::take, 1, model, status);
   EXPECT_EQ(status, 1);

@@ -22,6 +22,8 @@ using namespace exchanger;
 
 namespace {
 
+using records::Service;
+
 // --- Liquid separator in the shell of an evaporator ---
 
 /// 500 kW of ammonia at 0 °C above 0.4 m of liquid in a shell of 1 m x 4 m.
@@ -212,7 +214,7 @@ TEST(Receiver, HoldsWhatLiesBelowItsLevel) {
   auto& duty = records::unit_equipment.condenser;
   auto& cycle = records::stage_data.cycle.high;
   entry.type_code = "CREC";
-  entry.condensing_form = "4";
+  entry.condensing_form = Service::receiver;
   definition.shell_diameter = 0.6f;
   definition.tube_length = 4.06f;
   definition.tube_sheet_thickness = 0.03f;
@@ -241,7 +243,7 @@ TEST(Receiver, HoldsWhatLiesBelowItsLevel) {
   find_receiver_volume(status);
   EXPECT_EQ(status, 1);
   EXPECT_EQ(duty.nozzle_velocity[0], 0);
-  entry.condensing_form = "2";  // a plain condenser
+  entry.condensing_form = Service::condensing;  // a plain condenser
   find_receiver_volume(status);
   EXPECT_EQ(status, 0);
   EXPECT_EQ(duty.receiver_volume[0], 0);

@@ -16,6 +16,9 @@ using platform::FieldKind;
 
 namespace {
 
+using records::CompressorKind;
+using records::Construction;
+
 constexpr platform::FieldDescription efficiency_fields[] = {
     {1003, FieldKind::menu, 0, 0, 10, 8},  {1005, FieldKind::menu, 0, 0, 10, 8},  {1006, FieldKind::menu, 0, 0, 10, 8},
     {1007, FieldKind::menu, 0, 0, 10, 8},  {1008, FieldKind::label, 0, 0, 10, 8}, {1009, FieldKind::real, 0, 0, 10, 8},
@@ -98,16 +101,16 @@ TEST_F(Panels, unit_panel_offers_what_the_unit_has) {
   };
   auto& components = records::component_definitions;
   components.exchanger.evaporator.type_code = "EVA";
-  components.exchanger.evaporator.construction = "1";
+  components.exchanger.evaporator.construction = Construction::shell_and_tube;
   update_unit_panel(UnitPanelOperation::show);
   EXPECT_EQ(offered(), "---x---") << "nothing is left to compute";
   components.exchanger.condenser.type_code = "CON";
-  components.exchanger.condenser.condensing_form = "2";
-  components.exchanger.condenser.construction = "2";
-  components.exchanger.condenser.route = "5";
+  components.exchanger.condenser.condensing_form = records::Service::condensing;
+  components.exchanger.condenser.construction = Construction::plate;
+  components.exchanger.condenser.route = records::Route::plate;
   update_unit_panel(UnitPanelOperation::refresh);
   EXPECT_EQ(offered(), "x--xx--");
-  records::exchanger_data.position.condenser.selection_letter = "B";
+  records::exchanger_data.position.condenser.selection_letter = records::PlateTask::rating;
   update_unit_panel(UnitPanelOperation::refresh);
   EXPECT_EQ(offered(), "---xx--");
   components.compressor.low.family_code = "KRD";
@@ -127,7 +130,7 @@ TEST_F(Panels, efficiency_panel_names_a_reference_compressor) {
   compressor.family_code = "KRD";
   compressor.model_number = "104";
   compressor.length_letter = "S";
-  compressor.compressor_kind = "1";
+  compressor.compressor_kind = CompressorKind::piston;
   auto& reference = records::stage_aux_records.high;
   reference.refrigerant_code = 60;
   records::stage_data.stage.high.isentropic_correction = 12;
@@ -150,7 +153,7 @@ TEST_F(Panels, efficiency_panel_names_a_reference_compressor) {
   EXPECT_EQ(records::stage_data.stage.high.volumetric_correction, 0.95f);
   EXPECT_EQ(records::stage_data.stage.high.isentropic_correction, 1.0f);
   EXPECT_EQ(compressor.model_number, "104") << "the stage keeps its own compressor";
-  EXPECT_EQ(compressor.compressor_kind, "1");
+  EXPECT_EQ(compressor.compressor_kind, CompressorKind::piston);
   EXPECT_EQ(written, 1);
 
   platform::press_button(2);

@@ -22,7 +22,7 @@ class ProgressDialog : public WindowTest {
     records::progress_tick = poller::show_progress_tick;
     auto& components = records::component_definitions;
     components.compressor.high.family_code = "NRV";
-    components.compressor.high.compressor_kind = "3";
+    components.compressor.high.compressor_kind = records::CompressorKind::screw;
     components.exchanger.condenser.type_code = "CON";
     records::stage_data.stage.high.economizer_mode = 2;
     records::stage_data.stage.high.evaporating_temperature = -1234.5f;

@@ -15,6 +15,8 @@ using records::MessageKind;
 
 namespace {
 
+using records::CompressorKind;
+
 struct StartingTorque : testing::Test {
   records::CompressorDefinition& compressor = records::component_definitions.compressor.high;
   records::StageRecord& stage = records::stage_data.stage.high;
@@ -43,7 +45,7 @@ struct StartingTorque : testing::Test {
     compressor.model_number = number;
     compressor.length_letter = letter;
     compressor.drive_letter = drive;
-    compressor.compressor_kind = "3";
+    compressor.compressor_kind = CompressorKind::screw;
   }
   bool done() const { return records::unit_run_flags.motor_step_done; }
 };
@@ -137,7 +139,7 @@ TEST_F(StartingTorque, EveryWayOutEndsTheStep) {
   const Case cases[] = {
       {"no motor", [](StartingTorque& t) { t.stage.motor_defined = false; }, 0, -1, 0},
       {"several stored compressors", [](StartingTorque& t) { t.compressor.family_code = "MULT"; }, 0, -1, 0},
-      {"reciprocating", [](StartingTorque& t) { t.compressor.compressor_kind = "1"; }, 0, -1, 0},
+      {"reciprocating", [](StartingTorque& t) { t.compressor.compressor_kind = CompressorKind::piston; }, 0, -1, 0},
       {"no standard motor", [](StartingTorque& t) { t.motor.rated_power = 260; }, 2, -999, 29},
       {"maker without curves", [](StartingTorque& t) { t.motor.motor_number = 4; }, 3, -999, 53},
       {"unknown compressor", [](StartingTorque& t) { t.compressor.model_number = "203"; }, 1, -999, 28},

@@ -13,7 +13,8 @@ namespace {
 /// Whether its curves stand in this program. The second brand's do not, and nobody has any for the 250.
 bool has_curves(Int type_code) {
   constexpr Int without = 27;
-  return models::compressor_kind(type_code) == '3' && !screw::is_second_brand(type_code) && type_code != without;
+  return models::compressor_kind(type_code) == records::CompressorKind::screw && !screw::is_second_brand(type_code) &&
+         type_code != without;
 }
 
 class ScrewFamilies : public ScrewStage {

@@ -261,7 +261,7 @@ TEST_F(ScrewLimits, are_drawn) {
 TEST_F(ScrewLimits, exist_for_every_model) {
   int checked = 0;
   for (const auto& row : models::model_rows()) {
-    if (models::compressor_kind(row.type_code) != '3') continue;
+    if (models::compressor_kind(row.type_code) != records::CompressorKind::screw) continue;
     models::for_each_word(row.models, [&](std::string_view model) {
       const std::string name(model), family(row.family_code);
       const bool converter = row.type_code == 33 || row.type_code > 43;

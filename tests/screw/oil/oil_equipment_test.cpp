@@ -15,6 +15,8 @@ using records::MessageKind;
 
 namespace {
 
+using records::CompressorKind;
+
 struct OilEquipment : testing::Test {
   records::CompressorDefinition& compressor = records::component_definitions.compressor.high;
   records::StageRecord& stage = records::stage_data.stage.high;
@@ -39,8 +41,8 @@ struct OilEquipment : testing::Test {
     compressor.family_code = family;
     compressor.model_number = number;
     compressor.length_letter = letter;
-    compressor.drive_letter = "M";
-    compressor.compressor_kind = "3";
+    compressor.drive_letter = records::drive::male;
+    compressor.compressor_kind = CompressorKind::screw;
   }
   void use_refrigerant(Int code) {
     records::refrigerant_selection.code = code;
@@ -184,7 +186,7 @@ TEST_F(OilEquipment, OilMustSuitRefrigerantAndConditions) {
   }
   check_oil_validity(OilValidity::given_oil, 351, 'H', status);
   EXPECT_EQ(status, -1);
-  compressor.compressor_kind = "1";
+  compressor.compressor_kind = CompressorKind::piston;
   records::unit_run_flags.oil_check_done = false;
   check_oil_validity(OilValidity::stage_oil, 0, 'H', status);
   EXPECT_TRUE(records::unit_run_flags.oil_check_done);

@@ -45,7 +45,9 @@ class Economizer : public ScrewStage {
 TEST_F(Economizer, gains_capacity_and_some_efficiency_on_every_machine_with_a_port) {
   int rated = 0;
   for (const auto& row : models::model_rows()) {
-    if (models::compressor_kind(row.type_code) != '3' || screw::is_second_brand(row.type_code)) continue;
+    if (models::compressor_kind(row.type_code) != records::CompressorKind::screw ||
+        screw::is_second_brand(row.type_code))
+      continue;
     models::for_each_word(row.models, [&](std::string_view model) {
       // The smallest LK have no port that anybody has measured, the boosters none at all.
       if (model == "13" || model == "15" || model.ends_with('B')) return;

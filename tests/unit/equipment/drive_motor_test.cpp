@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "records/exchanger_data.h"
 #include "records/instances.h"
 #include "tests/slot_messages.h"
 #include "unit/run_state.h"
@@ -10,10 +11,12 @@ using records::MessageKind;
 
 namespace {
 
+using records::CompressorKind;
+
 constexpr Int high_stage = records::message_slot::high_stage;
 enum Message : Int { none = 0, warning = 100, note = 200 };  // plus the number
 
-void define(const char* family, const char* model, const char* kind, const char* drive) {
+void define(const char* family, const char* model, CompressorKind kind, const char* drive) {
   records::reset_records();
   unit::forget_run_state();
   auto& compressor = records::component_definitions.compressor.high;
@@ -29,7 +32,7 @@ void define(const char* family, const char* model, const char* kind, const char*
   motor.designation = "Schorch";
   motor.line_frequency = 50;
   motor.pole_number = 4;
-  motor.drive_letter = "D";
+  motor.drive_letter = records::transmission::direct;
   records::unit_results.electrical.high.voltage = 400;
 }
 
@@ -54,7 +57,7 @@ TEST(DriveMotor, HasItsMarginOverTheShaftPower) {
       {"a stopped compressor", 0, 55, 10, 1, false, 0, 55, none},
   };
   for (const Case& c : cases) {
-    define("KRD", "108", "1", "");
+    define("KRD", "108", CompressorKind::piston, "");
     auto& motor = records::exchanger_data.motor.high;
     records::stage_data.stage.high.shaft_power = c.power;
     records::stage_data.stage.high.load = c.load;
@@ -75,7 +78,7 @@ TEST(DriveMotor, HasItsMarginOverTheShaftPower) {
 }
 
 TEST(DriveMotor, InputOutsideItsRangeIsReplaced) {
-  define("KRD", "108", "1", "");
+  define("KRD", "108", CompressorKind::piston, "");
   records::stage_data.stage.high.shaft_power = 50;
   auto& motor = records::exchanger_data.motor.high;
   motor.protection_class = 54;  // a closed motor
@@ -92,7 +95,7 @@ TEST(DriveMotor, InputOutsideItsRangeIsReplaced) {
 }
 
 TEST(DriveMotor, OfAConverterIsChosenByItsTorque) {
-  define("NRV", "163", "3", "R");
+  define("NRV", "163", CompressorKind::screw, "R");
   auto& stage = records::stage_data.stage.high;
   stage.shaft_power = 60;
   stage.shaft_speed = 30;
@@ -106,7 +109,7 @@ TEST(DriveMotor, OfAConverterIsChosenByItsTorque) {
 }
 
 TEST(DriveMotor, LinePowersAddUpUntilOneIsUnknown) {
-  define("KRD", "108", "1", "");
+  define("KRD", "108", CompressorKind::piston, "");
   auto& plant = records::unit_results.plant;
   plant.cooling_capacity = 400;
   records::component_definitions.compressor.low = records::component_definitions.compressor.high;

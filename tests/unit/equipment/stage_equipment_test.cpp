@@ -9,6 +9,7 @@
 
 #include "models/definition_check.h"
 #include "records/data_folder.h"
+#include "records/exchanger_data.h"
 #include "records/instances.h"
 #include "requests/cycle_step.h"
 #include "requests/unit_computation.h"
@@ -49,7 +50,7 @@ class StageEquipment : public testing::Test {
     motor.pole_number = machine.poles;
     motor.rated_power = machine.motor_power;
     motor.motor_number = motor.start_mode = 1;
-    motor.drive_letter = "D";
+    motor.drive_letter = records::transmission::direct;
     auto& water = records::stage_data.duty.oil_cooler.high;
     water.medium[1] = 200;
     water.inlet_temperature[1] = 25;

@@ -12,13 +12,15 @@
 
 namespace {
 
+using records::Construction;
+
 void define_two_stages() {
   records::reset_records();
   unit::forget_run_state();
   for (const auto stage : records::both_stages) {
     auto& compressor = records::component_definitions.compressor[stage];
     compressor.family_code = "KRD";
-    compressor.compressor_kind = "1";
+    compressor.compressor_kind = records::CompressorKind::piston;
   }
   records::stage_data.stage.high.interstage_cooler_select = true;
   records::stage_data.cycle.low.suction_volume = 1;
@@ -128,8 +130,8 @@ TEST(Remarks, OfPlateExchangersStandBehindTheMessages) {
   unit::forget_run_state();
   auto& evaporator = records::component_definitions.exchanger.evaporator;
   evaporator.type_code = "EPHE";
-  evaporator.construction = "2";
-  evaporator.route = "5";
+  evaporator.construction = Construction::plate;
+  evaporator.route = records::Route::plate;
   auto& lines = records::exchanger_data.position.evaporator.remark_lines;
   for (int i = 0; i < 9; ++i) lines[i] = "remark " + std::to_string(i + 1);
   auto& texts = records::slot_record(records::message_slot::evaporator).free_text;
@@ -140,7 +142,7 @@ TEST(Remarks, OfPlateExchangersStandBehindTheMessages) {
   EXPECT_EQ(texts[30], "remark 2");
   EXPECT_EQ(texts[31], "remark 9") << "the last one takes what has no room";
 
-  evaporator.construction = "1";
+  evaporator.construction = Construction::shell_and_tube;
   texts[31] = "";
   unit::collect_remarks();
   EXPECT_TRUE(texts[31].blank()) << "shell-and-tube exchangers have none";

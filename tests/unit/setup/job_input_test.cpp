@@ -6,10 +6,16 @@
 #include "unit/run_state.h"
 #include "unit/setup/start_temperatures.h"
 
+using records::CompressorKind;
+using records::Construction;
+using records::PlateTask;
+
 TEST(ShaftSpeeds, fit_the_motor_of_a_direct_drive) {
   struct Case {
     const char* about;
-    const char *family, *model, *size, *kind, *drive;
+    const char *family, *model, *size;
+    CompressorKind kind;
+    const char* drive;
     Int poles;
     Status status;
     Int count;
@@ -17,13 +23,14 @@ TEST(ShaftSpeeds, fit_the_motor_of_a_direct_drive) {
     Int poles_after;
   };
   const Case cases[] = {
-      {"four poles", "KRD", "108", "S", "1", "D", 4, 0, 1, 1460, 4},
-      {"six poles", "KRD", "108", "S", "1", "D", 6, 0, 1, 970, 6},
-      {"two poles turn a reciprocating compressor too fast", "KRD", "108", "S", "1", "D", 2, 0, 1, 1460, 4},
-      {"any motor", "KRD", "108", "S", "1", "D", 0, 0, 3, 1460, 0},
-      {"belt, the fastest first", "KRD", "108", "S", "1", "B", 4, 0, 8, 1500, 4},
-      {"unknown model", "KRD", "999", "S", "1", "D", 4, 1, 0, 0, 4},
-      {"no name", "", "", "", "", "D", 4, 1, 0, 0, 4},
+      {"four poles", "KRD", "108", "S", CompressorKind::piston, "D", 4, 0, 1, 1460, 4},
+      {"six poles", "KRD", "108", "S", CompressorKind::piston, "D", 6, 0, 1, 970, 6},
+      {"two poles turn a reciprocating compressor too fast", "KRD", "108", "S", CompressorKind::piston, "D", 2, 0, 1,
+       1460, 4},
+      {"any motor", "KRD", "108", "S", CompressorKind::piston, "D", 0, 0, 3, 1460, 0},
+      {"belt, the fastest first", "KRD", "108", "S", CompressorKind::piston, "B", 4, 0, 8, 1500, 4},
+      {"unknown model", "KRD", "999", "S", CompressorKind::piston, "D", 4, 1, 0, 0, 4},
+      {"no name", "", "", "", CompressorKind::none, "D", 4, 1, 0, 0, 4},
   };
   for (const auto& c : cases) {
     records::CompressorDefinition definition;
@@ -44,17 +51,18 @@ TEST(StartTemperatures, lie_beside_the_secondary_medium) {
   struct Case {
     const char* about;
     unit::TwoPhaseExchanger kind;
-    const char *construction, *selection;
+    Construction construction;
+    PlateTask selection;
     Int unknown;
     Real saturation;
   };
   using enum unit::TwoPhaseExchanger;
   const Case cases[] = {
-      {"shell-and-tube evaporator", evaporator, "1", "A", 1, 1.5f},
-      {"given plate condenser", condenser, "2", "B", 3, 20},
-      {"outlet counts when the inlet is searched", condenser, "1", "A", 2, 15},
-      {"plates still to be chosen follow the stage", evaporator, "2", "A", 1, -33},
-      {"and the condenser the high stage", condenser, "2", "A", 1, 35},
+      {"shell-and-tube evaporator", evaporator, Construction::shell_and_tube, PlateTask::design, 1, 1.5f},
+      {"given plate condenser", condenser, Construction::plate, PlateTask::rating, 3, 20},
+      {"outlet counts when the inlet is searched", condenser, Construction::shell_and_tube, PlateTask::design, 2, 15},
+      {"plates still to be chosen follow the stage", evaporator, Construction::plate, PlateTask::design, 1, -33},
+      {"and the condenser the high stage", condenser, Construction::plate, PlateTask::design, 1, 35},
   };
   for (const auto& c : cases) {
     records::reset_records();

@@ -265,10 +265,10 @@ TEST_F(Tabulation, lists_what_all_points_have_in_common) {
   low.family_code = "NRV";
   low.model_number = "163";
   low.length_letter = "H";
-  low.drive_letter = "M";
-  low.compressor_kind = "3";
-  low.drive_class = "1";  // hides the drive
-  low.port_mode = "1";
+  low.drive_letter = records::drive::male;
+  low.compressor_kind = records::CompressorKind::screw;
+  low.drive_class = records::DriveClass::male;  // hides the drive
+  low.port_mode = records::PortMode::fixed;
   records::stage_data.stage.low.port_number = 2;
   records::stage_data.stage.low.fixed_volume_ratio = 3.5f;
   records::stage_data.stage.low.economizer_mode = 2;
