@@ -13,6 +13,8 @@ using namespace exchanger;
 
 namespace {
 
+namespace flow_kind = records::flow_kind;
+
 constexpr Int r717 = 21, r404a = 61, r744 = 71, water = 200;
 
 void load(Int refrigerant, Position position, const char* type, const char* model) {
@@ -37,8 +39,8 @@ void condensing_desuperheater(benchmark::State& state) {
     duty.medium[0] = refrigerant + 100;
     duty.medium[1] = water;
     duty.reference_temperature[0] = 35;
-    duty.flow_kind[0] = 2;
-    duty.flow_kind[1] = 1;
+    duty.flow_kind[0] = flow_kind::mass;
+    duty.flow_kind[1] = flow_kind::volume;
     duty.flow[0] = refrigerant == r717 ? 0.3f : 1.5f;
     duty.flow[1] = 0.004f;
     duty.inlet_temperature[0] = refrigerant == r717 ? 110 : 75;
@@ -76,7 +78,7 @@ void finned_evaporator(benchmark::State& state) {
     duty.liquid_temperature = 30;
     duty.superheat = 5;
     duty.capacity = 200;
-    duty.flow_kind = 1;
+    duty.flow_kind = flow_kind::volume;
     duty.inlet_temperature = 12;
     duty.outlet_temperature = 7;
     Status status;

@@ -11,6 +11,8 @@ using namespace exchanger;
 
 namespace {
 
+namespace flow_kind = records::flow_kind;
+
 const ModelPatterns every_model_13_times(13, "??????");
 
 void prepare(Int refrigerant) {
@@ -32,7 +34,7 @@ void economizers(benchmark::State& state) {
     duty.liquid_temperature = duty.inlet_temperature = 33;
     duty.reference_temperature = 35;
     duty.capacity = 45.6f;
-    duty.flow_kind = 2;
+    duty.flow_kind = flow_kind::mass;
     duty.flow = refrigerant == 21 ? 0.368f : 1.5f;
     Status status;
     select_shell_and_tube({Position::high_economizer, every_model_13_times, {}, 5, 30}, status);
@@ -50,7 +52,7 @@ void oil_coolers(benchmark::State& state) {
     duty.medium[0] = 351;
     duty.companion_value[0] = 100;
     duty.medium[1] = 200;
-    duty.flow_kind[0] = duty.flow_kind[1] = 1;
+    duty.flow_kind[0] = duty.flow_kind[1] = flow_kind::volume;
     duty.flow[0] = 1.736e-3f;
     duty.inlet_temperature[0] = 70.7f;
     duty.inlet_temperature[1] = 25;

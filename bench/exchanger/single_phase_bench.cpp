@@ -12,6 +12,8 @@ using namespace exchanger;
 
 namespace {
 
+namespace flow_kind = records::flow_kind;
+
 void load(Position position, const char* type, const char* model) {
   records::reset_records();
   records::poller_state.data_path = DATA_FOLDER "/";
@@ -27,11 +29,11 @@ records::SinglePhaseDuty oil_cooler_duty() {
   duty.medium[0] = 353;
   duty.medium[1] = 200;
   duty.companion_value[0] = 100;
-  duty.flow_kind[0] = duty.flow_kind[1] = 1;
+  duty.flow_kind[0] = duty.flow_kind[1] = flow_kind::volume;
   duty.flow[0] = duty.flow[1] = 0.002f;
   duty.inlet_temperature[0] = 75;
   duty.inlet_temperature[1] = 25;
-  duty.rating_unknown[0] = duty.rating_unknown[1] = 3;
+  duty.rating_unknown[0] = duty.rating_unknown[1] = records::unknown::outlet;
   return duty;
 }
 
@@ -67,7 +69,7 @@ void suction_superheater(benchmark::State& state) {
   duty.medium[0] = duty.medium[1] = r404a + 100;
   duty.companion_value[0] = 1610000;
   duty.companion_value[1] = 436000;
-  duty.flow_kind[0] = duty.flow_kind[1] = 2;
+  duty.flow_kind[0] = duty.flow_kind[1] = flow_kind::mass;
   duty.flow[0] = duty.flow[1] = 0.5f;
   duty.inlet_temperature[0] = 33;
   duty.inlet_temperature[1] = -9;

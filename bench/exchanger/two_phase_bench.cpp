@@ -36,7 +36,7 @@ records::TwoPhaseDuty duty_of(Real capacity, Real inlet, Real outlet) {
   duty.medium = 200;
   duty.fouling = 0.0001f;
   duty.capacity = capacity;
-  duty.flow_kind = 1;
+  duty.flow_kind = records::flow_kind::volume;
   duty.inlet_temperature = inlet;
   duty.outlet_temperature = outlet;
   duty.liquid_temperature = 33;

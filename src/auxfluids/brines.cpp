@@ -6,9 +6,14 @@
 #include "auxfluids/brines_data.h"
 #include "auxfluids/oil_solutions.h"
 #include "auxfluids/refrigerant_media.h"
+#include "base/temperature.h"
+#include "records/medium_codes.h"
 
 namespace auxfluids {
 namespace {
+
+namespace medium = records::medium;
+using base::zero_celsius;
 
 double freezing_temperature(const BrineData& brine, double x) {
   const auto& f = brine.freezing;
@@ -46,8 +51,8 @@ double log_viscosity(const PlainMediumData& data, double t, double /*x*/) {
   const auto& c = data.log_viscosity;
   const double measured = std::max(t, data.coldest_viscosity), u = 100 / (measured + 130);
   const double fall = (c[1] + 2 * c[2] * u) * u * u / 100;  // per K
-  const double kelvin = measured + 273.15;
-  return quadratic(c, u) + fall * kelvin * (kelvin / (t + 273.15) - 1);
+  const double kelvin = measured + zero_celsius;
+  return quadratic(c, u) + fall * kelvin * (kelvin / (t + zero_celsius) - 1);
 }
 
 /// The fitted properties at the state's temperature, held where the fits still make sense.
@@ -62,7 +67,7 @@ void compute_liquid(const Data& data, double freezing, double x, MediumPropertie
 
 Status answer_plain_medium(const PlainMediumData& data, MediumProperties& state) {
   const double freezing = data.freezing_temperature;
-  const bool water = data.medium == 200;
+  const bool water = data.medium == medium::water;
   state.reference = Real(freezing);
   if (water) state.companion = 0;
   state.lowest = Real(water ? freezing : freezing - 1);
@@ -98,7 +103,9 @@ Status answer_brine(const BrineData& data, MediumProperties& state) {
 
 Status answer_oil(MediumProperties& state) {
   OilSolution oil;
-  oil.refrigerant = state.refrigerant > 100 && state.refrigerant < 200 ? state.refrigerant - 100 : state.refrigerant;
+  oil.refrigerant = state.refrigerant > medium::secondary_offset && medium::is_refrigerant(state.refrigerant)
+                        ? state.refrigerant - medium::secondary_offset
+                        : state.refrigerant;
   oil.oil = state.medium;
   oil.temperature = state.temperature;
   oil.saturation_temperature = state.reference;
@@ -120,7 +127,7 @@ void answer_air(MediumProperties& state) {
   constexpr double gas_constant = 287.05;  // J/(kg K)
   const double t = state.temperature;
   const double pressure = state.pressure >= 1000 ? state.pressure : 101325.0;
-  state.density = Real(pressure / (gas_constant * (t + 273.15)));
+  state.density = Real(pressure / (gas_constant * (t + zero_celsius)));
   state.heat_capacity = Real(1.004 + t * (1e-5 + t * 5e-7));
   state.conductivity = Real(0.0243 + 7.15e-5 * t);
   state.viscosity = Real((0.0172 + t * (4.9e-5 - t * 3e-8)) / 1000);
@@ -133,13 +140,13 @@ Status QH1460(MediumProperties& state) {
   state.viscosity = state.conductivity = state.heat_capacity = state.density = 0;
   state.lowest = state.span = state.highest = 0;
   state.phase = medium_liquid;
-  if (state.medium >= 1 && state.medium <= 199) return answer_refrigerant(state);
+  if (state.medium >= 1 && medium::is_refrigerant(state.medium)) return answer_refrigerant(state);
   for (const auto& brine : brine_data)
     if (brine.medium == state.medium) return answer_brine(brine, state);
   for (const auto& medium : plain_medium_data)
     if (medium.medium == state.medium) return answer_plain_medium(medium, state);
-  if (state.medium >= 300 && state.medium <= 399) return answer_oil(state);
-  if (state.medium != 400) return 1;
+  if (medium::is_oil(state.medium)) return answer_oil(state);
+  if (state.medium != medium::air) return 1;
   answer_air(state);
   return 0;
 }

@@ -16,10 +16,11 @@
 namespace auxfluids {
 namespace {
 
+namespace medium = records::medium;
 namespace message = records::message;
 using records::Messages;
 
-constexpr Int r717 = 21;  // does not dissolve in these oils
+using records::medium::r717;  // does not dissolve in these oils
 constexpr Real pure_share = 99.99f;
 
 /// Vapour pressure in bar over a solution: the sum over i, j = 0 to 3 of c[4i + j]·T^j·Y^i,
@@ -51,8 +52,7 @@ constexpr MeasuredPair measured_pairs[] = {
 
 const MeasuredPair* find_pair(const OilSolution& solution) {
   for (const auto& pair : measured_pairs)
-    if (pair.oil == solution.oil && pair.refrigerant == records::medium::filed_refrigerant(solution.refrigerant))
-      return &pair;
+    if (pair.oil == solution.oil && pair.refrigerant == medium::filed_refrigerant(solution.refrigerant)) return &pair;
   return nullptr;
 }
 
@@ -150,7 +150,7 @@ Status find_properties(OilSolution& solution) {
 }  // namespace
 
 Status QH1513(SolutionOperation operation, OilSolution& solution) {
-  if (!oil_known(solution.oil) || solution.refrigerant < 1 || solution.refrigerant > 99) return 2;
+  if (!oil_known(solution.oil) || !medium::is_plant_refrigerant(solution.refrigerant)) return 2;
   constexpr Int plant_slot = 1;
   const Int slot = refrig::slot_holds(solution.refrigerant) ? records::medium_slots.current_slot : plant_slot;
   const records::SlotScope refrigerant(slot, true);
@@ -179,8 +179,9 @@ Status QH0258(Int mode, Int position, Int refrigerant, Int oil, Real celsius, Re
     return 0;
   }
   const Int slot = message_slots[std::clamp(position, 1, 9) - 1];
-  if (refrigerant > 100 && refrigerant < 200) refrigerant -= 100;
-  if (refrigerant < 1 || refrigerant > 99) {
+  if (refrigerant > medium::secondary_offset && medium::is_refrigerant(refrigerant))
+    refrigerant -= medium::secondary_offset;
+  if (!medium::is_plant_refrigerant(refrigerant)) {
     Messages{slot}.raise(message::evaporator::refrigerant_unknown, Real(refrigerant));
     return 1;
   }

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/temperature.h"
+
 namespace auxfluids {
 namespace {
 
@@ -158,7 +160,7 @@ OilProperties pure_oil(Int oil, double celsius) {
   const auto* graded = find_graded(oil);
   const FittedOil data = graded ? fit(*graded) : *find_fitted(oil);
   const double density = data.density.at(t);
-  const double kinematic = std::pow(10, std::pow(10, data.a - data.b * std::log10(t + 273.15))) - 0.7;
+  const double kinematic = std::pow(10, std::pow(10, data.a - data.b * std::log10(t + base::zero_celsius))) - 0.7;
   return {density, data.heat_capacity.at(t), std::max(0.05, data.conductivity.at(t)), kinematic * density * 1e-6};
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "lpg/phase_state.h"
+#include "records/medium_codes.h"
 #include "refrig/common/reference_fluid_setup.h"
 #include "refrig/mixtures/constants.h"
 #include "refrig/mixtures/reference_fluid_bridge.h"
@@ -12,6 +13,8 @@
 
 namespace auxfluids {
 namespace {
+
+namespace medium = records::medium;
 
 /// Runs property calls one after the other and remembers whether one of them failed.
 struct Calls {
@@ -77,8 +80,8 @@ Status take_reference_fluid(bool vapour, Real pressure, MediumProperties& state)
 }  // namespace
 
 Status answer_refrigerant(MediumProperties& state) {
-  const Int medium = state.medium > 100 ? state.medium - 100 : state.medium;
-  state.lowest = medium == 21 ? -77 : medium >= 30 ? -150 : -80;
+  const Int medium = medium::own_code(state.medium);
+  state.lowest = medium == medium::r717 ? -77 : medium::uses_slot(medium) ? -150 : -80;
   state.span = 250 - state.lowest;
   state.highest = refrig::critical_temperature(medium) - 1;
 
@@ -93,14 +96,15 @@ Status answer_refrigerant(MediumProperties& state) {
 
   const bool vapour = state.temperature >= state.reference;
   state.phase = vapour ? medium_gas : medium_liquid;
-  if (medium < 30) return take_formulas(medium, state.reference, state.companion, state);
+  if (!medium::uses_slot(medium)) return take_formulas(medium, state.reference, state.companion, state);
   Real pressure = state.companion;
   if (!vapour) {
     // Just above the saturation pressure there is a liquid root for certain.
     pressure = std::max(pressure, call(refrig::saturation_pressure, state.temperature + 0.1f));
     if (call.failed) return 4;
   }
-  return medium < 60 ? take_mixture(vapour ? 1 : 2, pressure, state) : take_reference_fluid(vapour, pressure, state);
+  return medium < medium::reference_mixture ? take_mixture(vapour ? 1 : 2, pressure, state)
+                                            : take_reference_fluid(vapour, pressure, state);
 }
 
 }  // namespace auxfluids

@@ -5,6 +5,7 @@
 
 #include "lpg/flash.h"
 #include "records/cycle_state.h"
+#include "records/medium_codes.h"
 #include "records/unit_results.h"
 
 namespace lpg {
@@ -167,7 +168,7 @@ bool fill_evaporating(const CycleInput& in, Cycle& cycle, records::CycleValues& 
 
 Status QH0915(const CycleInput& in, Real& limit_temperature) {
   limit_temperature = 0;
-  if (in.medium < 30 || in.medium > 59) return 4;
+  if (!records::medium::is_lpg(in.medium)) return 4;
   Fractions x;
   if (load_mixture(SetupOption::load) != 0 || !mole_fractions(slot_feed(), x)) return 1;
   const bool transfer = records::unit_results.switches.cycle_transfer;

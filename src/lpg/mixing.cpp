@@ -2,10 +2,12 @@
 
 #include <cmath>
 
+#include "base/temperature.h"
+
 namespace lpg {
 
 void LPG007(double kelvin, const std::array<double, 4>& c, IdealGas& gas) {
-  constexpr double start = 273.15;
+  constexpr double start = base::zero_celsius;
   const double t = kelvin;
   const auto enthalpy = [&](double at) { return at * (c[0] + at * (c[1] / 2 + at * (c[2] / 3 + at * c[3] / 4))); };
   const auto entropy = [&](double at) { return at * (c[1] + at * (c[2] / 2 + at * c[3] / 3)); };

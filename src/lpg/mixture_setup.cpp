@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/temperature.h"
 #include "records/medium_slots.h"
 
 namespace lpg {
@@ -114,7 +115,7 @@ Status QH0538(SetupOption option) {
     temperature += x[i] * LPG_MODEL_WORK.critical_temperature[i];
     pressure += x[i] * LPG_MODEL_WORK.critical_pressure[i];
   }
-  slot->critical_temperature = Real(temperature - 273.15);
+  slot->critical_temperature = Real(temperature - base::zero_celsius);
   slot->critical_pressure = Real(pressure * 101325);
   slot->model_loaded = true;
   return 0;

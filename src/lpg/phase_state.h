@@ -1,4 +1,5 @@
 #pragma once
+#include "base/temperature.h"
 #include "lpg/mixture_setup.h"
 
 // Properties of one phase of the loaded mixture.
@@ -18,7 +19,7 @@ LpgState lpg_state(PhaseType phase, double kelvin, double atmospheres, const Fra
 /// The same without conductivity and viscosity, in a quarter of the time.
 LpgState thermal_state(PhaseType phase, double kelvin, double atmospheres, const Fractions& x);
 
-inline constexpr double zero_celsius = 273.15;  // K
+using base::zero_celsius;
 inline constexpr double pascals_per_atmosphere = 101325;
 
 /// Properties of the slot's mixture as `find_phase_state` answers them, units as in `LpgState`.

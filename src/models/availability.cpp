@@ -58,7 +58,7 @@ bool QH0690(std::string_view refrigerant, std::string_view family_code, std::str
     replacement.model_number = "28";
     replacement.refrigerant_code = 20;
     replacement.refrigerant_designation = "744";
-    replacement.type_code = 13;
+    replacement.type_code = type::gza_24;
     return true;
   }
   replacement.family_code = family;

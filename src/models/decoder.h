@@ -12,7 +12,7 @@ struct CompressorQuery {
   Real fixed_volume_ratio = 0;  // in and out: 999.0 = not given
   Text<4> refrigerant;          // designation without its "R"
   Text<1> stage_letter = "H";   // "L" low stage
-  Int type_code = -1;           // out; in for "CODE". 901 for "MULT"
+  Int type_code = -1;           // out; in for "CODE". `multiple_compressors` for "MULT"
   Text<6> list[80];             // out: models ("104 S"), families, or the volume ratios of the model's ports ("2.6")
 };
 

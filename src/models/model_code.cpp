@@ -13,6 +13,7 @@ namespace models {
 namespace {
 
 using records::CompressorKind;
+using namespace type;
 using records::medium::lpg_mixture, records::medium::r717;
 
 struct Compressor {
@@ -36,52 +37,56 @@ constexpr std::string_view yes_if(bool on) {
 
 records::DriveClass drive_class(const Compressor& c) {
   using enum records::DriveClass;
-  if (c.is({21, 24}) && c.number.starts_with('2')) return female;
-  if (c.is({6, 8, 9, 20, 27, 28, 29, 30, 32}) || c.is_between(21, 24)) return male;
-  if (c.is({7, 16, 17, 42, 43})) return c.refrigerant == r717 || c.refrigerant == lpg_mixture ? any : male_or_female;
-  if (c.is({33, 44, 45})) return converter_only;
-  if (c.is({34, 35})) return any_newer;
-  if (c.is({1, 13, 14, 18, 25}) || (c.type == 3 && c.number.substr(1, 1) != "8")) return piston_converter;
-  if (c.is_between(36, 41)) return c.number == "120" && c.size == "S" ? four_pole : own_motor;
+  if (c.is({lk_13, lm_19}) && c.number.starts_with('2')) return female;
+  if (c.is({kra_236, krb_090, kra_347, nrv_330, nrv_250, klr_24, nr1_283, nrv_355, klm_100}) || is_brenna(c.type))
+    return male;
+  if (c.is({nr1_110, nr3_128, nr3_163, nr4_128, nr4_163}))
+    return c.refrigerant == r717 || c.refrigerant == lpg_mixture ? any : male_or_female;
+  if (is_converter_screw(c.type)) return converter_only;
+  if (c.is({nrv_128, nrv_163})) return any_newer;
+  if (c.is({vln_4, gza_24, gze_104, krd_104e, vln_34}) || (c.type == krd_104 && c.number.substr(1, 1) != "8"))
+    return piston_converter;
+  if (c.is_between(nrv_120, nr1_355)) return c.number == "120" && c.size == "S" ? four_pole : own_motor;
   return c.screw ? male_or_female : plain;
 }
 
 records::PortMode port_mode(const Compressor& c) {
   using enum records::PortMode;
-  if (c.is({5, 6, 8, 33, 44, 45}) || c.is_between(21, 24)) return fixed;
-  if (c.is({28, 36, 37})) return by_maker;
+  if (c.is({nr1_128, kra_236, krb_090, nrv_109, nrv_133, nrv_159}) || is_brenna(c.type)) return fixed;
+  if (c.is({klr_24, nrv_120, nrv_151})) return by_maker;
   if (!c.screw) return no_ports;
-  return c.is({12, 15, 34, 35, 42, 43}) ? free : single;
+  return c.is({nrv_110, nrv_202, nrv_128, nrv_163, nr4_128, nr4_163}) ? free : single;
 }
 
 std::string_view economizer_port(const Compressor& c) {
-  return yes_if(c.screw && c.type != 8 && c.size != "B");
+  return yes_if(c.screw && c.type != krb_090 && c.size != "B");
 }
 
 std::string_view injection_high(const Compressor& c) {
-  if (c.variable_speed || c.is({20, 24})) return no;
-  return yes_if(c.screw && (!c.is({17, 35}) || c.refrigerant == r717));
+  if (c.variable_speed || c.is({nrv_330, lm_19})) return no;
+  return yes_if(c.screw && (!c.is({nr3_163, nrv_163}) || c.refrigerant == r717));
 }
 
 records::LoadForm load_form(const Compressor& c) {
   using enum records::LoadForm;
-  if (c.is({8, 21, 23, 31}) || (c.type == 1 && c.number == "4")) return full_only;
-  return c.is({24, 33, 44, 45}) || c.variable_speed ? converter_start : part_load;
+  if (c.is({krb_090, lk_13, lk_93, bitz_4}) || (c.type == vln_4 && c.number == "4")) return full_only;
+  return c.is({lm_19, nrv_109, nrv_133, nrv_159}) || c.variable_speed ? converter_start : part_load;
 }
 
 std::string_view injection_low(const Compressor& c) {
-  if (injection_high(c) == no || c.is({15, 17, 24, 35})) return no;
-  return c.is({28, 32}) || c.is_between(20, 23) || c.type >= 36 ? "2" : yes_if(c.screw);
+  if (injection_high(c) == no || c.is({nrv_202, nr3_163, lm_19, nrv_163})) return no;
+  return c.is({klr_24, klm_100}) || c.is_between(nrv_330, lk_93) || c.type >= nrv_120 ? "2" : yes_if(c.screw);
 }
 
 std::string_view side_load(const Compressor& c) {
   if (economizer_port(c) == no) return no;
-  return c.is({28, 29, 30, 32}) || c.is_between(36, 41) ? "2" : yes;
+  return c.is({klr_24, nr1_283, nrv_355, klm_100}) || c.is_between(nrv_120, nr1_355) ? "2" : yes;
 }
 
 std::string_view extended_unload(const Compressor& c) {
-  if (c.is({3, 14, 18}) && c.number == "104") return yes;
-  return yes_if(!c.variable_speed && (c.is({1, 13, 14, 18, 25}) || (c.type == 3 && !c.number.starts_with("18"))));
+  if (c.is({krd_104, gze_104, krd_104e}) && c.number == "104") return yes;
+  return yes_if(!c.variable_speed && (c.is({vln_4, gza_24, gze_104, krd_104e, vln_34}) ||
+                                      (c.type == krd_104 && !c.number.starts_with("18"))));
 }
 
 }  // namespace
@@ -113,7 +118,8 @@ Text<20> model_code(const Text<20>& previous, Int type_code, std::string_view mo
                      refrigerant,
                      without_padding(drive_letter) == records::drive::converter,
                      kind == CompressorKind::screw};
-  const bool newer_screw = c.is({7, 12, 16, 17, 22, 28, 29, 30}) || c.is_between(32, 45);
+  const bool newer_screw =
+      c.is({nr1_110, nrv_110, nr3_128, nr3_163, nrv_81, klr_24, nr1_283, nrv_355}) || c.is_between(klm_100, nrv_159);
 
   auto marks = model_marks(previous);
   if (!without_padding(mark).empty()) marks.old_model_mark = mark;
@@ -124,14 +130,14 @@ Text<20> model_code(const Text<20>& previous, Int type_code, std::string_view mo
   marks.injection_high = injection_high(c);
   marks.load_form = load_form(c);
   marks.injection_low = injection_low(c);
-  marks.equipment_scope = yes_if(newer_screw || c.is({15, 20}));
+  marks.equipment_scope = yes_if(newer_screw || c.is({nrv_202, nrv_330}));
   marks.bearing_oil_check = yes_if(newer_screw);
-  marks.belt_allowed = yes_if(!c.screw && !c.variable_speed && !c.is({13, 14, 31}));
+  marks.belt_allowed = yes_if(!c.screw && !c.variable_speed && !c.is({gza_24, gze_104, bitz_4}));
   marks.side_load = side_load(c);
   marks.extended_unload_allowed = extended_unload(c);
   marks.reference_panel = no;
-  marks.plate_equipment = yes_if(c.type == 30 || c.is_between(36, 41));
-  marks.no_start_check = yes_if(c.is({33, 44, 45}));
+  marks.plate_equipment = yes_if(c.type == nrv_355 || c.is_between(nrv_120, nr1_355));
+  marks.no_start_check = yes_if(is_converter_screw(c.type));
   return stored_model_code(marks);
 }
 

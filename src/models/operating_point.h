@@ -31,11 +31,11 @@ struct OperatingPoint {
 
   // Screw compressors
   Arrangement arrangement = Arrangement::cooled_outside;
-  Int economizer_mode = 0;
+  Int economizer_mode = records::economizer::none;
   Int port_number = 0;
   Real volume_ratio = 0;
-  Int oil_cooling_mode = 0;       // 2 water, 3 refrigerant
-  Int oil_cooler_selection = 0;   // 0 none
+  Int oil_cooling_mode = 0;                             // see `records::oil_cooling`
+  Int oil_cooler_selection = records::selection::none;  // see `records::selection`
   Int reference_refrigerant = 0;  // medium code of the refrigerant whose curves rate the compressor; 0 its own
   Real maximum_speed = 0;         // 1/s, of a variable-speed drive
 

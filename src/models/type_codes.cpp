@@ -132,8 +132,9 @@ const ModelRow* find_model(std::string_view family_code, std::string_view model_
 }
 
 CompressorKind compressor_kind(Int type_code) {
-  constexpr Int single_stage[] = {0, 1, 3, 13, 14, 18, 25, 31};
-  constexpr Int two_stage[] = {2, 4, 19, 26};
+  using namespace type;
+  constexpr Int single_stage[] = {dwu_3, vln_4, krd_104, gza_24, gze_104, krd_104e, vln_34, bitz_4};
+  constexpr Int two_stage[] = {tvln_18, tkrd_108, tkrd_108e, tvln_38};
   if (type_code < 0 || std::ranges::count(single_stage, type_code)) return CompressorKind::piston;
   return std::ranges::count(two_stage, type_code) ? CompressorKind::compound_piston : CompressorKind::screw;
 }

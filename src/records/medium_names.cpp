@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <span>
 
+#include "records/medium_codes.h"
+
 namespace records {
 namespace {
 
@@ -185,7 +187,7 @@ constexpr Medium air[] = {
 
 constexpr Int old_oil_system = 369;        // its own code
 constexpr Int old_oil_system_found = 399;  // the one that its name gives
-constexpr Int second_refrigerant_range = 100;
+constexpr Int second_refrigerant_range = medium::secondary_offset;
 
 struct Range {
   Int first, count;
@@ -250,7 +252,7 @@ void write_name(Int code, base::TextSpan name) {
   const std::string_view found = name_of_code(code);
   if (found.empty()) {
     name.assign(not_defined);
-  } else if (code < 200 && name.width() <= 4 && found.starts_with(' ')) {
+  } else if (medium::is_refrigerant(code) && name.width() <= 4 && found.starts_with(' ')) {
     name.assign(found.substr(3));  // the number alone
   } else {
     name.assign(found);
@@ -261,7 +263,7 @@ void write_name(Int code, base::TextSpan name) {
 
 void QH1452(Int& code) {
   const Int refrigerant = code > second_refrigerant_range ? code - second_refrigerant_range : code;
-  if (refrigerant >= 100) return;
+  if (refrigerant > medium::last_refrigerant) return;
   switch (refrigerant) {
     case 1:   // R11
     case 10:  // R500
@@ -288,7 +290,7 @@ void QH1331(MediumOperation operation, Int flag, Int medium_class, base::TextSpa
     return;
   } else if (operation == MediumOperation::code_of_name) {
     code = code_of_name(name.padded(), MediumClass(list));
-    if (code < 100 && !first_range) code += second_refrigerant_range;
+    if (code <= medium::last_refrigerant && !first_range) code += second_refrigerant_range;
   } else if (operation == MediumOperation::name_of_code) {
     Int offered = code;
     QH1452(offered);
@@ -301,7 +303,7 @@ void QH1331(MediumOperation operation, Int flag, Int medium_class, base::TextSpa
   if (code < unknown_medium) return;
   if (first_range) {
     name.assign(not_defined);
-  } else if (code == 999) {
+  } else if (code == medium::stated) {
     name.assign(base::NOASCIIZ(name.padded(), name.width()));
   }
 }

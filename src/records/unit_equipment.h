@@ -4,6 +4,7 @@
 #include <type_traits>
 
 #include "base/types.h"
+#include "records/duty_codes.h"
 #include "records/stage.h"
 
 // Duties of the two-phase exchangers.
@@ -12,39 +13,39 @@ namespace records {
 
 /// A member of `unit_equipment`
 struct TwoPhaseDuty {
-  Real number = 0;                  // units in parallel
-  Int medium = 0;                   // secondary medium code; 999 data given
-  Real liquid_temperature = 0;      // °C, refrigerant liquid (evaporator: ahead of the valve; condenser: leaving)
-  Real subcooling = 0;              // K, condenser
-  Real superheat = 0;               // K, made in the evaporator
-  Real reference_temperature = 0;   // °C, freezing or saturation of the secondary medium
-  Real companion_value = 0;         // concentration % or pressure Pa
-  Real fouling = 0;                 // m² K/W, secondary
-  Real capacity = 0;                // kW
-  Int flow_kind = 0;                // 1 m³/s, 2 kg/s
-  Real flow = 0;                    // secondary; < 0 from the design velocity
-  Real inlet_temperature = 0;       // °C, secondary; 0 to be found, 1e-10 = 0 °C
-  Real outlet_temperature = 0;      // °C, secondary
-  Real heat_capacity = 0;           // kJ/(kg K)
-  Real density = 0;                 // kg/m³
-  Real conductivity = 0;            // W/(m K)
-  Real viscosity = 0;               // Pa s
-  Real saturation_temperature = 0;  // °C, evaporating or condensing
-  Real work_19[2] = {};             // working values
-  Real mean_temperature = 0;        // °C, secondary
-  Real shell_coefficient = 0;       // W/(m² K)
-  Real tube_coefficient = 0;        // W/(m² K)
-  Real overall_k = 0;               // W/(m² K)
-  Real velocity = 0;                // m/s, secondary
-  Real pressure_drop = 0;           // secondary, m
+  Real number = 0;                 // units in parallel
+  Int medium = 0;                  // secondary medium code; 999 data given
+  Real liquid_temperature = 0;     // °C, refrigerant liquid (evaporator: ahead of the valve; condenser: leaving)
+  Real subcooling = 0;             // K, condenser
+  Real superheat = 0;              // K, made in the evaporator
+  Real reference_temperature = 0;  // °C, freezing or saturation of the secondary medium
+  Real companion_value = 0;        // concentration % or pressure Pa
+  Real fouling = 0;                // m² K/W, secondary
+  Real capacity = 0;               // kW
+  Int flow_kind = 0;
+  Real flow = 0;                            // secondary; < 0 from the design velocity
+  Real inlet_temperature = 0;               // °C, secondary; 0 to be found, 1e-10 = 0 °C
+  Real outlet_temperature = 0;              // °C, secondary
+  Real heat_capacity = 0;                   // kJ/(kg K)
+  Real density = 0;                         // kg/m³
+  Real conductivity = 0;                    // W/(m K)
+  Real viscosity = 0;                       // Pa s
+  Real saturation_temperature = 0;          // °C, evaporating or condensing
+  Real work_19[2] = {};                     // working values
+  Real mean_temperature = 0;                // °C, secondary
+  Real shell_coefficient = 0;               // W/(m² K)
+  Real tube_coefficient = 0;                // W/(m² K)
+  Real overall_k = 0;                       // W/(m² K)
+  Real velocity = 0;                        // m/s, secondary
+  Real pressure_drop = 0;                   // secondary, m
   Real refrigerant_temperature_change = 0;  // K, pressure loss of the refrigerant
   Real work_28 = 0;
   Real mean_temperature_difference = 0;  // K
   Real reynolds = 0;
   Real wall_temperature = 0;  // °C
   Real work_32 = 0;
-  Int rating_unknown = 0;                // 1 flow, 2 inlet, 3 outlet, 4 capacity, 5 flow = factor × capacity
-  Int definition_selector = 0;           // 1 reference temperature, 2 companion value
+  Int rating_unknown = 0;                // see `unknown`
+  Int definition_selector = 0;           // see `defined_by`
   Real nozzle_velocity[4] = {};          // m/s
   Real geometry_value = 0;               // of the plate route or the geometry set-up
   Real circulation_ratio = 0;            // refrigerant flow through the tubes / evaporated flow

@@ -14,6 +14,7 @@
 #include "project/templates.h"
 #include "records/component_definitions.h"
 #include "records/exchanger_data.h"
+#include "records/medium_codes.h"
 #include "records/message_report.h"
 #include "records/messages.h"
 #include "records/poller_state.h"
@@ -57,7 +58,7 @@ constexpr Family families[] = {
 /// Any other name is that of a template file.
 Family find_family(std::string_view name, Int medium) {
   for (const Family& family : families) {
-    if (family.name == name && family.for_water == (medium == exchanger::media::water)) return family;
+    if (family.name == name && family.for_water == (medium == records::medium::water)) return family;
   }
   return {name, false, name, 3};
 }
@@ -131,7 +132,7 @@ void ChillerSelection::adapt_to_request() {
     duty.reference_temperature = side.freezing_temperature;
     duty.companion_value = side.concentration;
     duty.definition_selector = side.definition_selector;
-    duty.rating_unknown = 1;  // the flow
+    duty.rating_unknown = records::unknown::flow;
     duty.flow = 0;
   }
 }

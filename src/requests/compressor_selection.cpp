@@ -28,6 +28,8 @@ namespace requests {
 
 namespace {
 
+namespace economizer = records::economizer;
+namespace oil_cooling = records::oil_cooling;
 namespace transmission = records::transmission;
 namespace drive = records::drive;
 using records::CompressorKind;
@@ -164,15 +166,16 @@ Status CompressorSelection::State::rate(const Candidate& candidate, Real speed) 
   stage_record.load = 100;
   stage_record.shaft_speed = speed;
   stage_record.cooling_capacity = 0;
-  if (stage_record.oil_cooling_mode != 1) stage_record.oil_cooling_mode = 2;
+  if (stage_record.oil_cooling_mode != oil_cooling::injection) stage_record.oil_cooling_mode = oil_cooling::water;
   // What an economizer or the oil of the last candidate left would count for this one.
   stage_record.oil_flow = stage_record.oil_inlet_temperature = 0;
   stage_record.oil_density = stage_record.oil_heat_capacity = 0;
   stage_record.oil_viscosity = stage_record.oil_conductivity = 0;
-  stage_record.economizer_mode = !candidate.economizer                                          ? 0
-                                 : records::refrigerant_selection.code == records::medium::r717 ? 1
-                                                                                                : 2;
-  stage_record.economizer_approach = stage_record.economizer_mode == 2 ? closed_economizer_approach : 0.0f;
+  stage_record.economizer_mode = !candidate.economizer                                          ? economizer::none
+                                 : records::refrigerant_selection.code == records::medium::r717 ? economizer::open
+                                                                                                : economizer::closed;
+  stage_record.economizer_approach =
+      stage_record.economizer_mode == economizer::closed ? closed_economizer_approach : 0.0f;
   records::unit_results.part_load[stage].load = 100;
 
   records::clear_messages(records::ClearOperation::whole_register, 0, 0, 0);

@@ -5,6 +5,7 @@
 #include "platform/files.h"
 #include "records/component_definitions.h"
 #include "records/exchanger_engine_settings.h"
+#include "records/medium_codes.h"
 #include "records/messages.h"
 #include "records/stage_data.h"
 #include "records/unit_equipment.h"
@@ -18,6 +19,7 @@ namespace requests {
 
 namespace {
 
+namespace defined_by = records::defined_by;
 namespace message = records::message;
 using records::has_compressor;
 using records::Messages;
@@ -56,11 +58,13 @@ void report_brine_strength(int place) {
   Messages{slot}.clear(message::evaporator::brine_weakened);
   const auto& duty = exchanger::two_phase_duty_of(brine_positions[place]);
   const bool present = exchanger::has_exchanger(brine_positions[place]);
-  if (!present || duty.medium < 201 || duty.medium > 249) return;
+  if (!present || !records::medium::is_brine(duty.medium)) return;
   const auto& before = records::unit_loop_state;
   Real raised = 0;
-  if (duty.definition_selector == 1) raised = before.saved_reference_temperature[place] - duty.reference_temperature;
-  if (duty.definition_selector == 2) raised = duty.companion_value - before.saved_companion_value[place];
+  if (duty.definition_selector == defined_by::temperature)
+    raised = before.saved_reference_temperature[place] - duty.reference_temperature;
+  if (duty.definition_selector == defined_by::companion)
+    raised = duty.companion_value - before.saved_companion_value[place];
   if (raised > 0.1f) Messages{slot}.raise(message::evaporator::brine_strengthened);
   if (raised < -0.1f) Messages{slot}.raise(message::evaporator::brine_weakened);
 }

@@ -32,6 +32,10 @@ namespace requests {
 
 namespace {
 
+namespace defined_by = records::defined_by;
+namespace flow_kind = records::flow_kind;
+namespace unknown = records::unknown;
+using exchanger::Position;
 using records::EvaporatorForm;
 using records::PlateTask;
 using records::Route;
@@ -40,10 +44,10 @@ constexpr Int list_channel = 21, total_channel = 22;
 constexpr Real dry_superheat = 5.0f;  // K
 
 struct Selection {
-  SelectedExchanger kind;
-  const bool evaporator = kind == SelectedExchanger::evaporator;
+  Position kind;
+  const bool evaporator = kind == Position::evaporator;
   const exchanger::PositionRow& place =
-      *exchanger::find_position(evaporator ? exchanger::Position::evaporator : exchanger::Position::condenser);
+      *exchanger::find_position(evaporator ? Position::evaporator : Position::condenser);
   records::ExchangerSelectionRequest& request = records::unit_order_link.exchanger_request[evaporator ? 0 : 1];
   Text<20> class_code = {};
   std::vector<Text<6>> models = {};
@@ -87,16 +91,16 @@ void fill_duty(const Selection& s, Int number) {
   duty.medium = request.medium;
   duty.fouling = request.fouling;
   duty.capacity = request.capacity;
-  duty.flow_kind = request.flow_kind == 2 ? 2 : 1;
+  duty.flow_kind = request.flow_kind == flow_kind::mass ? flow_kind::mass : flow_kind::volume;
   duty.flow = request.flow;
   duty.inlet_temperature = request.inlet_temperature;
   duty.outlet_temperature = request.outlet_temperature;
   duty.saturation_temperature = request.saturation_temperature;
-  const bool any_other = request.rating_unknown < 1 || request.rating_unknown > 3;
-  duty.rating_unknown = any_other ? 4 : request.rating_unknown;
+  const bool any_other = request.rating_unknown < unknown::flow || request.rating_unknown > unknown::outlet;
+  duty.rating_unknown = any_other ? unknown::capacity : request.rating_unknown;
   duty.definition_selector = request.definition_selector;
-  (request.definition_selector == 2 ? duty.companion_value : duty.reference_temperature) =
-      request.definition_selector == 2 ? request.concentration : request.reference_temperature;
+  (request.definition_selector == defined_by::companion ? duty.companion_value : duty.reference_temperature) =
+      request.definition_selector == defined_by::companion ? request.concentration : request.reference_temperature;
 
   auto& stage = records::stage_data.stage.high;
   if (s.evaporator) {
@@ -204,9 +208,9 @@ void list(Selection& s) {
 }
 
 /// Whether exchangers of this class evaporate or condense at all.
-bool serves_as(SelectedExchanger kind, const Text<20>& class_code) {
+bool serves_as(Position kind, const Text<20>& class_code) {
   const auto marks = records::class_marks(class_code);
-  if (kind == SelectedExchanger::evaporator) {
+  if (kind == Position::evaporator) {
     return marks.is_flooded() || marks.is_dry_expansion() || marks.evaporator_form == EvaporatorForm::cascade;
   }
   return marks.condensing_form == records::Service::condensing && marks.evaporator_form == EvaporatorForm::condenser;
@@ -237,8 +241,8 @@ void write_reasons(const Selection& s) {
 
 }  // namespace
 
-Status QH0976(SelectedExchanger kind, const ActionField& action) {
-  if (kind != SelectedExchanger::evaporator && kind != SelectedExchanger::condenser) return 2;
+Status QH0976(Position kind, const ActionField& action) {
+  if (kind != Position::evaporator && kind != Position::condenser) return 2;
   Selection s{kind};
   records::message_register.current_message_slot = s.place.message_slot;
   records::unit_order_link.exchanger_result_count = 0;

@@ -205,8 +205,8 @@ void total_up() {
   }
   if (records::has_compressor(0)) {
     // A plate condenser may also cool the oil. Oil that gives its heat to refrigerant is in the duty already.
-    constexpr Int cooled_by_condenser = 3, cooled_by_water = 2;
-    if (high_stage.oil_cooler_selection == cooled_by_condenser && high_stage.oil_cooling_mode == cooled_by_water) {
+    if (high_stage.oil_cooler_selection == records::selection::from_condenser &&
+        high_stage.oil_cooling_mode == records::oil_cooling::water) {
       high_stage.condenser_duty += high_stage.oil_cooler_capacity;
       high.heating_capacity += high_stage.oil_cooler_capacity;
     }

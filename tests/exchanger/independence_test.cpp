@@ -13,6 +13,8 @@ using namespace exchanger;
 
 namespace {
 
+namespace flow_kind = records::flow_kind;
+
 struct Rating {
   Int refrigerant;
   Position position;
@@ -66,7 +68,7 @@ class Independence : public RefrigerantRoutes {
       duty.medium[1] = water;
       duty.reference_temperature[0] = 35;
       duty.companion_value[0] = r.medium == oil ? 100 : 1.65e6f;
-      duty.flow_kind[0] = duty.flow_kind[1] = 2;
+      duty.flow_kind[0] = duty.flow_kind[1] = flow_kind::mass;
       duty.flow[0] = 1.5f;
       duty.inlet_temperature[0] = r.inlet;
       duty.inlet_temperature[1] = 15;
@@ -92,7 +94,7 @@ class Independence : public RefrigerantRoutes {
       duty.companion_value = r.concentration;
       duty.fouling = 0.0001f;
       duty.capacity = r.capacity;
-      duty.flow_kind = 1;
+      duty.flow_kind = flow_kind::volume;
       duty.inlet_temperature = r.inlet;
       duty.outlet_temperature = r.outlet;
       duty.liquid_temperature = 33;

@@ -121,7 +121,7 @@ TEST_F(Decoder, lists_models_and_families) {
     type.type_code = code;
     EXPECT_EQ(models::decode_compressor(type), models::decoded::refused) << code;
   }
-  type.type_code = 14;
+  type.type_code = models::type::gze_104;
   EXPECT_EQ(models::decode_compressor(type), models::decoded::valid);
   EXPECT_TRUE(lists(type, "106 S"));
 }

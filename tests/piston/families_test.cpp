@@ -23,6 +23,7 @@ using models::Limit;
 
 namespace {
 
+namespace type = models::type;
 using records::CompressorKind;
 
 struct Conditions {
@@ -79,9 +80,9 @@ Result rate(const Model& machine, Real te, Real tc, Real superheat) {
   const auto kind = models::compressor_kind(stage.compressor_type_code);
   if (kind == CompressorKind::compound_piston) {
     result.status = rate_compound_compressor(0, false, compressor, stage, cycle, reference);
-  } else if (stage.compressor_type_code == 0) {
+  } else if (stage.compressor_type_code == type::dwu_3) {
     result.status = rate_dwu(StagePart::high_stage, 0, compressor, stage, cycle, reference);
-  } else if (stage.compressor_type_code == 31) {
+  } else if (stage.compressor_type_code == type::bitz_4) {
     result.status = rate_bitz(StagePart::high_stage, 0, compressor, stage, cycle);
   } else {
     result.status = rate_piston_stage(StagePart::high_stage, 0, compressor, stage, cycle, reference);

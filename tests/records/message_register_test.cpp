@@ -149,7 +149,7 @@ TEST_F(Messages, of_the_unit_go_to_every_exchanger_without_a_compressor) {
 }
 
 TEST_F(Messages, of_auxiliary_slots_are_filed_where_they_are_shown) {
-  stage_data.stage.high.oil_cooling_mode = 3;
+  stage_data.stage.high.oil_cooling_mode = records::oil_cooling::refrigerant;
   set_message(16, MessageKind::error, 1);
   set_message(18, MessageKind::error, 1);
   component_definitions.exchanger.evaporator.type_code = "FLSH";

@@ -1,6 +1,7 @@
 #include <cmath>
 #include <vector>
 
+#include "models/type_codes.h"
 #include "tests/unit/unit_job.h"
 
 // Every plant, over the range that it is built for: energy balances, the efficiency is that of a good machine, and
@@ -57,8 +58,9 @@ class PlantGrid : public UnitTest {
     const auto& cycle = records::stage_data.cycle[stage];
     const bool screw = records::component_definitions.compressor[stage].is_screw();
     if (screw) return 0;  // the oil of these plants gives its heat to boiling refrigerant
-    const Real suction_enthalpy =
-        s.compressor_type_code == 4 ? records::stage_data.cycle.low.suction_enthalpy : cycle.suction_enthalpy;
+    const Real suction_enthalpy = s.compressor_type_code == models::type::tkrd_108
+                                      ? records::stage_data.cycle.low.suction_enthalpy
+                                      : cycle.suction_enthalpy;
     return s.shaft_power - cycle.mass_flow * (cycle.discharge_enthalpy - suction_enthalpy);
   }
 

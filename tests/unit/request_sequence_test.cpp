@@ -14,6 +14,8 @@
 
 namespace {
 
+using exchanger::Position;
+
 std::function<void(Int)> on_tick;
 
 Status tick(Int code) {
@@ -54,7 +56,7 @@ class RequestSequence : public UnitTest {
         requests::select_compressors();
         break;
       case 2:
-        requests::select_exchangers(requests::SelectedExchanger::evaporator, {});
+        requests::select_exchangers(Position::evaporator, {});
         break;
       default:
         requests::compute_unit(requests::RunMode::server);
@@ -135,7 +137,7 @@ TEST_F(RequestSequence, selections_stop_too) {
   EXPECT_EQ(platform::peek_message().kind, platform::MessageKind::close);
   read(UnitJob("evaporator_selection"));
   send_at(1, break_button);
-  EXPECT_EQ(requests::select_exchangers(requests::SelectedExchanger::evaporator, {}), 1);
+  EXPECT_EQ(requests::select_exchangers(Position::evaporator, {}), 1);
   on_tick = nullptr;
   EXPECT_EQ(answer_to(UnitJob("compressor_selection")), whole) << "its files are free again";
 }

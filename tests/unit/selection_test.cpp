@@ -6,6 +6,8 @@
 #include "requests/exchanger_selection.h"
 #include "tests/unit/unit_job.h"
 
+using exchanger::Position;
+
 // Selections: what fits the window is listed, and when nothing does the list says why.
 
 class Selection : public UnitTest {
@@ -40,7 +42,7 @@ class Selection : public UnitTest {
   }
   static std::vector<std::string> evaporators(const UnitJob& job) {
     read(job);
-    EXPECT_EQ(requests::select_exchangers(requests::SelectedExchanger::evaporator, {}), 0);
+    EXPECT_EQ(requests::select_exchangers(Position::evaporator, {}), 0);
     return lines_of("exchangers.tmp");
   }
   static bool holds(const std::vector<std::string>& lines, const std::string& line) {
@@ -119,10 +121,10 @@ TEST_F(Selection, says_why_there_is_no_evaporator) {
   EXPECT_TRUE(narrow[0].starts_with(" ERROR - none within the limits: TE")) << narrow[0];
   for (const char* no_evaporator : {"XYZ", "CSHA", "XSUB"}) {
     read(UnitJob("evaporator_selection").set("evaporator", "select_mode", no_evaporator));
-    EXPECT_EQ(requests::select_exchangers(requests::SelectedExchanger::evaporator, {}), 2) << no_evaporator;
+    EXPECT_EQ(requests::select_exchangers(Position::evaporator, {}), 2) << no_evaporator;
   }
   for (const char* no_condenser : {"EFLA", "CREC", "ECAS"}) {
     records::unit_order_link.exchanger_request[1].type_code = no_condenser;
-    EXPECT_EQ(requests::select_exchangers(requests::SelectedExchanger::condenser, {}), 2) << no_condenser;
+    EXPECT_EQ(requests::select_exchangers(Position::condenser, {}), 2) << no_condenser;
   }
 }

@@ -12,6 +12,7 @@ using elements::ElementTarget;
 
 namespace {
 
+namespace oil_cooling = records::oil_cooling;
 using records::Construction;
 
 constexpr Int channel = 61;
@@ -114,7 +115,7 @@ TEST_F(Answer, shows_what_a_screw_has) {
   EXPECT_EQ(count(lines, "<recip>"), 0);
 
   // Liquid injection needs a valve instead of the oil cooler. It has no sides.
-  stage_data.stage.high.oil_cooling_mode = 1;
+  stage_data.stage.high.oil_cooling_mode = oil_cooling::injection;
   stage_data.stage.high.oil_cooler_capacity = 85;
   lines = result(1);
   EXPECT_EQ(count(lines, "<computed_oil_cooler>"), 1);
@@ -160,7 +161,7 @@ TEST_F(Answer, shows_every_compressor_of_a_stage) {
 
 TEST_F(Answer, shows_oil_coolers_in_series_one_by_one) {
   auto& stage = stage_data.stage.high;
-  stage.oil_cooling_mode = 2;
+  stage.oil_cooling_mode = oil_cooling::water;
   stage.oil_coolers_in_series = true;
   stage_data.duty.oil_cooler.high.number = 2;
   component_definitions.oil_cooler.high.type_code = "XOCS";

@@ -1,6 +1,10 @@
 #include "exchanger/common/positions.h"
+#include "models/type_codes.h"
 #include "tests/xmlio/job_fixture.h"
 
+namespace type = models::type;
+namespace selection = records::selection;
+namespace economizer = records::economizer;
 using namespace records;
 
 class Examples : public JobTest {};
@@ -32,7 +36,7 @@ TEST_F(Examples, reciprocating_unit) {
   const auto& definition = component_definitions.compressor.high;
   EXPECT_EQ(std::string_view(definition.family_code.bytes, 29), "KRD 108S 2160000000101000    ");
   const auto& stage = stage_data.stage.high;
-  EXPECT_EQ(stage.compressor_type_code, 3);
+  EXPECT_EQ(stage.compressor_type_code, type::krd_104);
   EXPECT_NEAR(stage.shaft_speed, 24.333, 0.001) << "1460 rpm";
   EXPECT_EQ(stage.number_of_compressors, 1);
   EXPECT_EQ(exchanger_data.motor.high.rated_power, 75);
@@ -48,20 +52,20 @@ TEST_F(Examples, screw_unit) {
   const auto& definition = component_definitions.compressor.high;
   EXPECT_EQ(std::string_view(definition.family_code.bytes, 29), "NRV 163HM2383110011010000    ");
   const auto& stage = stage_data.stage.high;
-  EXPECT_EQ(stage.compressor_type_code, 35);
+  EXPECT_EQ(stage.compressor_type_code, type::nrv_163);
   EXPECT_NEAR(stage.shaft_speed, 49.5, 0.001) << "2970 rpm";
-  EXPECT_EQ(stage.economizer_mode, 1);
-  EXPECT_EQ(stage.economizer_selection, 1);
+  EXPECT_EQ(stage.economizer_mode, economizer::open);
+  EXPECT_EQ(stage.economizer_selection, selection::select);
   EXPECT_EQ(stage.economizer_port_loss, 1);
-  EXPECT_EQ(stage.oil_cooler_selection, 0);
+  EXPECT_EQ(stage.oil_cooler_selection, selection::none);
   EXPECT_EQ(stage.oil_number, 351);
   EXPECT_FALSE(stage.special_oil_data);
 }
 
 TEST_F(Examples, screw_unit_with_exchangers) {
   ASSERT_EQ(read_example("screw_unit_with_exchangers"), 0) << job_request.log_line.view();
-  EXPECT_EQ(stage_data.stage.high.oil_cooling_mode, 2);
-  EXPECT_EQ(stage_data.stage.high.economizer_mode, 2);
+  EXPECT_EQ(stage_data.stage.high.oil_cooling_mode, records::oil_cooling::water);
+  EXPECT_EQ(stage_data.stage.high.economizer_mode, economizer::closed);
   EXPECT_EQ(stage_data.stage.high.economizer_approach, 5);
   const auto& water = stage_data.duty.oil_cooler.high;
   EXPECT_EQ(water.medium[1], 200);
@@ -85,7 +89,7 @@ TEST_F(Examples, evaporator_selection) {
   EXPECT_EQ(request.capacity, 200);
   EXPECT_EQ(request.inlet_temperature, 12);
   EXPECT_EQ(request.outlet_temperature, 6);
-  EXPECT_EQ(request.rating_unknown, 1);
+  EXPECT_EQ(request.rating_unknown, records::unknown::flow);
   EXPECT_EQ(request.medium, 200);
   EXPECT_EQ(request.refrigerant_code, 21);
   EXPECT_FALSE(unit_order_link.exchanger_request[1].defined);
@@ -101,7 +105,7 @@ TEST_F(Examples, chiller_unit) {
   const auto& cooled = unit_equipment.evaporator;
   EXPECT_EQ(cooled.medium, 202);
   EXPECT_EQ(cooled.companion_value, 34) << "% glycol";
-  EXPECT_EQ(cooled.definition_selector, 2);
+  EXPECT_EQ(cooled.definition_selector, records::defined_by::companion);
   EXPECT_EQ(cooled.inlet_temperature, -2);
   EXPECT_EQ(cooled.outlet_temperature, -6);
   EXPECT_EQ(cooled.saturation_temperature, -12) << "8 K below the glycol";

@@ -169,7 +169,7 @@ TEST_F(Request, selects_chillers) {
   EXPECT_EQ(request.side[0].outlet_temperature, 7);
   EXPECT_EQ(request.side[0].name, "ETHYLENE_GLYCOL");
   EXPECT_EQ(request.side[0].concentration, 30);
-  EXPECT_EQ(request.side[0].definition_selector, 2);
+  EXPECT_EQ(request.side[0].definition_selector, records::defined_by::companion);
   EXPECT_EQ(request.side[1].inlet_temperature, 27);
   EXPECT_EQ(request.side[1].medium, 200);
 }
@@ -204,7 +204,7 @@ TEST_F(Request, takes_auxiliary_exchangers_by_side) {
   EXPECT_EQ(duty.inlet_temperature[1], 8);
   EXPECT_EQ(duty.companion_value[0], 1.2e6f);
   EXPECT_EQ(duty.companion_value[1], 25) << "a brine has a concentration, not a pressure";
-  EXPECT_EQ(duty.link_mode, 1);
+  EXPECT_EQ(duty.link_mode, records::water_link::series);
   EXPECT_EQ(component_definitions.exchanger.subcooler.medium_name_2, "ETHYLENE_GLYCOL");
   EXPECT_EQ(exchanger_data.position.subcooler.selection_letter, records::PlateTask::rating);
   EXPECT_EQ(exchanger_data.position.subcooler.plate_material, 3);

@@ -18,6 +18,10 @@
 
 namespace {
 
+namespace defined_by = records::defined_by;
+namespace flow_kind = records::flow_kind;
+namespace unknown = records::unknown;
+
 constexpr Int water = 200, ethylene_glycol = 202;
 
 struct Project {
@@ -44,7 +48,7 @@ void fill_stages() {
   auto& [high, low] = records::stage_data.stage;
   for (auto* stage : {&high, &low}) {
     stage->suction_superheat = 5;
-    stage->oil_cooler_selection = 1;
+    stage->oil_cooler_selection = records::selection::select;
     stage->oil_separator_number = 1;
     stage->motor_defined = true;
   }
@@ -68,24 +72,25 @@ void fill_exchangers() {
     duty->tube_side = 2;
     duty->water_kind = 1;
     duty->medium[1] = water;
-    duty->flow_kind[0] = duty->flow_kind[1] = 1;
-    duty->rating_unknown[0] = 3;
-    duty->rating_unknown[1] = 1;
-    duty->definition_selector[0] = duty->definition_selector[1] = 2;
+    duty->flow_kind[0] = duty->flow_kind[1] = flow_kind::volume;
+    duty->rating_unknown[0] = unknown::outlet;
+    duty->rating_unknown[1] = unknown::flow;
+    duty->definition_selector[0] = duty->definition_selector[1] = defined_by::companion;
   }
   for (const auto stage : records::both_stages) {
     auto& duty = records::stage_data.duty.oil_cooler[stage];
     duty.inlet_temperature[1] = 25;
     duty.outlet_temperature[1] = 30;
-    duty.rating_unknown[1] = 0;  // a job can't say: the outlet when it gives the flow, or else the flow
+    duty.rating_unknown[1] =
+        unknown::not_chosen;  // a job can't say: the outlet when it gives the flow, or else the flow
   }
   for (auto* duty : records::unit_equipment.all()) {
     duty->number = 1;
     duty->medium = water;
     duty->fouling = 0.0002f;
-    duty->flow_kind = 1;
-    duty->rating_unknown = 1;
-    duty->definition_selector = 2;
+    duty->flow_kind = flow_kind::volume;
+    duty->rating_unknown = unknown::flow;
+    duty->definition_selector = defined_by::companion;
     duty->oil_content_after_separator = 5.0f;
     duty->oil_content_in_evaporator = 0.005f;
   }

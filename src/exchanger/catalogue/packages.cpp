@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "base/one_of.h"
 #include "exchanger/catalogue/type_tables.h"
 #include "exchanger/common/element_file.h"
 #include "exchanger/common/positions.h"
@@ -132,7 +133,7 @@ void QH0881(Status& status) {
   plant.unit_kind = kind->kind;
   plant.unit_name = std::string(kind->name) + " " + compressor.family_code.str() + compressor.model_number.str() +
                     compressor.length_letter.str();
-  const bool has_plates = is_one_of(entry_of(Position::evaporator).type_code, package_plate_types);
+  const bool has_plates = base::is_one_of(entry_of(Position::evaporator).type_code, package_plate_types);
   auto& results = records::exchanger_results;
   results.package_standard = !has_plates || plates_open || model == standard;
   const bool readable = !read_packages().empty();

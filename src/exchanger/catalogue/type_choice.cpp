@@ -4,6 +4,7 @@
 #include <array>
 #include <iterator>
 
+#include "base/one_of.h"
 #include "exchanger/catalogue/type_tables.h"
 #include "exchanger/common/positions.h"
 #include "records/exchanger_type_lists.h"
@@ -11,6 +12,7 @@
 namespace exchanger {
 namespace {
 
+using base::is_one_of;
 using records::Construction;
 using records::EvaporatorForm;
 using records::Route;

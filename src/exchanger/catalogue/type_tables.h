@@ -65,11 +65,6 @@ constexpr std::string_view yrn_condenser = "CYR1";
 constexpr std::string_view second_yrn_condenser = "CYR2";
 }  // namespace types
 
-/// Whether `code`, padded or not, is one of `codes`.
-constexpr bool is_one_of(std::string_view code, std::span<const std::string_view> codes) {
-  return std::ranges::find(codes, without_padding(code)) != codes.end();
-}
-
 /// Types that are rated with R407C for the refrigerants that have no data for their tubes.
 inline constexpr std::string_view r407c_rated_types[] = {types::dry_evaporator, types::condenser,
                                                          types::condenser_with_receiver};

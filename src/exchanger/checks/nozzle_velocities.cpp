@@ -120,7 +120,7 @@ NozzleFinding QH1135(Apparatus& apparatus, const NozzleFlows& flows) {
   const double factor = flows.flow_factor >= 0.8f && flows.flow_factor <= 1.2f ? flows.flow_factor : 1;
   double mass_flow[2], volume[2];
   for (int i = 0; i < 2; ++i) {
-    mass_flow[i] = factor * flows.flow[i] * (flows.flow_kind[i] == 1 ? flows.density[i] : 1);
+    mass_flow[i] = factor * flows.flow[i] * (flows.flow_kind[i] == records::flow_kind::volume ? flows.density[i] : 1);
     volume[i] = flows.density[i] > 0 ? 1.0 / flows.density[i] : 0;
   }
 

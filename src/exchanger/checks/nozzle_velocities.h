@@ -1,15 +1,16 @@
 #pragma once
 #include "base/types.h"
 #include "exchanger/common/apparatus.h"
+#include "records/duty_codes.h"
 
 namespace exchanger {
 
 /// Flows through the nozzles of an exchanger; arrays by side. With a refrigerant that boils or condenses, this is
 /// side 2.
 struct NozzleFlows {
-  Real flow_factor = 1;       // 1 outside 0.8 to 1.2
-  Int tube_side = 1;          // side in the tubes when both keep their phase
-  Int flow_kind[2] = {1, 1};  // 1 m³/s, else kg/s
+  Real flow_factor = 1;  // 1 outside 0.8 to 1.2
+  Int tube_side = 1;     // side in the tubes when both keep their phase
+  Int flow_kind[2] = {records::flow_kind::volume, records::flow_kind::volume};  // any other counts as mass
   Real flow[2] = {};
   Real density[2] = {};  // kg/m³
   // Refrigerant only

@@ -1,5 +1,6 @@
 #include "exchanger/common/media.h"
 
+#include "records/medium_codes.h"
 #include "records/medium_names.h"
 #include "records/refrigerant_selection.h"
 #include "records/unit_definition.h"
@@ -18,7 +19,7 @@ Int refrigerant_in_oil(const records::ExchangerEntry& entry, int index, Position
 }
 
 double saturation_slope(Int medium, Real coldest, Real warmest) {
-  const Int refrigerant = medium > 100 ? medium - 100 : medium;
+  const Int refrigerant = records::medium::own_code(medium);
   Status above, below, member;
   const double difference = double(refrig::saturation_pressure(refrigerant, warmest, above, member)) -
                             refrig::saturation_pressure(refrigerant, coldest, below, member);

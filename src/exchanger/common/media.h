@@ -4,23 +4,7 @@
 
 namespace exchanger {
 
-/// What kind of fluid a medium code stands for.
 namespace media {
-constexpr bool is_refrigerant(Int medium) {
-  return medium < 200;
-}
-constexpr Int water = 200;
-constexpr bool is_brine(Int medium) {
-  return medium > 200 && medium < 250;
-}
-constexpr bool is_oil(Int medium) {
-  return medium >= 300 && medium < 400;
-}
-constexpr bool is_air(Int medium) {
-  return medium >= 400 && medium < 500;
-}
-constexpr Int stated = 999;  // the caller states the properties
-
 constexpr Real lightest_liquid = 300;    // kg/m³; what is lighter counts as a gas
 constexpr Real usual_pressure = 100000;  // Pa, where nobody names one
 constexpr Real stated_zero = 1e-10f;     // °C, in place of an exact 0, which stands for "to be found"

@@ -8,6 +8,7 @@ namespace exchanger {
 
 namespace {
 
+namespace unknown = records::unknown;
 using records::Construction;
 using records::Route;
 
@@ -65,16 +66,16 @@ TwoPhaseRoute condenser_route(const records::ExchangerEntry& entry) {
 
 void clear_unknown(int side, records::SinglePhaseDuty& duty) {
   switch (duty.rating_unknown[side]) {
-    case 1:
+    case unknown::flow:
       duty.flow[side] = 0;
       break;
-    case 2:
+    case unknown::inlet:
       duty.inlet_temperature[side] = 0;
       break;
-    case 3:
+    case unknown::outlet:
       duty.outlet_temperature[side] = 0;
       break;
-    case 4:
+    case unknown::capacity:
       duty.capacity = 0;
       break;
     default:
@@ -85,26 +86,26 @@ void clear_unknown(int side, records::SinglePhaseDuty& duty) {
 void clear_unknown(Position position, records::TwoPhaseDuty& duty) {
   auto& result = records::oil_equipment_results.position[Int(position) - 1];
   switch (duty.rating_unknown) {
-    case 1:
+    case unknown::flow:
       duty.flow = 0;
       break;
-    case 2:
+    case unknown::inlet:
       duty.inlet_temperature = 0;
       break;
-    case 3:
+    case unknown::outlet:
       duty.outlet_temperature = 0;
       break;
-    case 4:
+    case unknown::capacity:
       duty.capacity = 0;
       break;
-    case 5:
+    case unknown::flow_by_capacity:
       duty.flow = result.flow = result.flow_per_capacity * duty.capacity;
       if (position == Position::evaporator) {
         duty.inlet_temperature = 0;
-        duty.rating_unknown = 2;
+        duty.rating_unknown = unknown::inlet;
       } else {
         duty.outlet_temperature = 0;
-        duty.rating_unknown = 3;
+        duty.rating_unknown = unknown::outlet;
       }
       break;
     default:

@@ -70,11 +70,6 @@ TwoPhaseRoute condenser_route(const records::ExchangerEntry& entry);
 /// Clears the quantity of `side` (0 or 1) that the rating has to find.
 void clear_unknown(int side, records::SinglePhaseDuty& duty);
 
-/// Media 130 to 199 are fluids of a medium slot: their side is known by a pressure, not by a temperature.
-constexpr bool is_known_by_pressure(Int medium) {
-  return medium >= 130 && medium < 200;
-}
-
 /// Clears the quantity that the rating has to find. Unknown 5, a flow that goes with the capacity, becomes a flow with
 /// an unknown temperature; the caller puts `rating_unknown` back when it is done.
 void clear_unknown(Position position, records::TwoPhaseDuty& duty);

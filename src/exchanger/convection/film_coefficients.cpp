@@ -6,6 +6,7 @@
 #include "exchanger/common/media.h"
 #include "exchanger/convection/shell_flow.h"
 #include "exchanger/convection/tube_flow.h"
+#include "records/medium_codes.h"
 #include "records/unit_results.h"
 
 namespace exchanger {
@@ -49,7 +50,7 @@ void rate_tubes(const Apparatus& apparatus, const SideFlow& side, int index, Fil
     }
   } else if (film_status == tube_status::viscous || film_status == tube_status::between_regimes) {
     if (film_status == tube_status::viscous) films.regime = FlowRegime::viscous_in_tubes;
-    if (film_status == tube_status::between_regimes && side.medium == media::water)
+    if (film_status == tube_status::between_regimes && side.medium == records::medium::water)
       films.regime = FlowRegime::water_between_regimes;
     film_status = 0;
   }

@@ -5,11 +5,14 @@
 #include <numbers>
 #include <span>
 
+#include "base/temperature.h"
 #include "exchanger/common/formulas.h"
 #include "exchanger/convection/film_coefficients.h"
 
 namespace exchanger {
 namespace {
+
+using base::zero_celsius;
 
 constexpr double fully_turbulent = 30000;  // Reynolds number
 constexpr double laminar_nusselt = 3.66;
@@ -33,7 +36,7 @@ double wall_effect(const TubeFlow& flow, double viscosity_ratio) {
     case TubeFlowMode::cooled_gas:
       return 1;
     case TubeFlowMode::heated_gas:
-      return std::pow((flow.temperature + 273.15) / (flow.wall_temperature + 273.15), 0.47);
+      return std::pow((flow.temperature + zero_celsius) / (flow.wall_temperature + zero_celsius), 0.47);
   }
   return 1;
 }

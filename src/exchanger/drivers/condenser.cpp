@@ -133,7 +133,7 @@ bool desuperheater_is_stale(const CondenserCall& call, const records::TwoPhaseDu
   const auto& in_front = desuperheater_duty();
   if (call.ratings < 3) return true;
   if (std::fabs(duty.saturation_temperature - in_front.reference_temperature[0]) > 0.2f) return true;
-  if (in_front.link_mode != 1 || in_front.link_percentage <= 0) return false;
+  if (in_front.link_mode != records::water_link::series || in_front.link_percentage <= 0) return false;
   return std::fabs(duty.flow - in_front.flow[1] * 100 / in_front.link_percentage) > 0.1f;
 }
 

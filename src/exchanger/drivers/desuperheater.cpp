@@ -15,6 +15,8 @@ namespace exchanger {
 
 namespace {
 
+namespace water_link = records::water_link;
+namespace unknown = records::unknown;
 namespace message = records::message;
 using records::Messages;
 
@@ -34,8 +36,8 @@ bool fill_refrigerant_side(const DesuperheaterCall& call, records::SinglePhaseDu
   if (!has_compressor(0) && !has_exchanger(Position::condenser)) return true;
   const Int medium = records::refrigerant_selection.code;
   duty.medium[0] = medium + 100;
-  duty.rating_unknown[0] = 3;
-  duty.flow_kind[0] = 2;
+  duty.rating_unknown[0] = unknown::outlet;
+  duty.flow_kind[0] = records::flow_kind::mass;
   duty.fouling[0] = 0;
   if (has_compressor(0)) {
     duty.flow[0] = call.refrigerant_flow;
@@ -61,20 +63,22 @@ bool fill_refrigerant_side(const DesuperheaterCall& call, records::SinglePhaseDu
 void fill_secondary_side(const DesuperheaterCall& call, records::SinglePhaseDuty& duty) {
   duty.reference_temperature[1] = call.reference_temperature;
   duty.companion_value[1] = call.companion_value;
-  if (!has_exchanger(Position::condenser) || (duty.link_mode != 1 && duty.link_mode != 3)) return;
+  if (!has_exchanger(Position::condenser) ||
+      (duty.link_mode != water_link::series && duty.link_mode != water_link::same_temperatures))
+    return;
   const auto& condenser = records::unit_equipment.condenser;
   duty.medium[1] = condenser.medium;
   duty.fouling[1] = condenser.fouling;
   duty.flow_kind[1] = condenser.flow_kind;
-  const bool by_reference = condenser.definition_selector == 1;
+  const bool by_reference = condenser.definition_selector == records::defined_by::temperature;
   duty.reference_temperature[1] = by_reference ? condenser.reference_temperature : 0.0f;
   duty.companion_value[1] = by_reference ? 0.0f : condenser.companion_value;
   duty.inlet_temperature[1] = condenser.outlet_temperature;
-  if (duty.link_mode == 1 && condenser.flow > 0) {
+  if (duty.link_mode == water_link::series && condenser.flow > 0) {
     duty.flow[1] = condenser.flow * duty.link_percentage / 100;
-    duty.rating_unknown[1] = 3;
+    duty.rating_unknown[1] = unknown::outlet;
   } else {
-    duty.rating_unknown[1] = 1;
+    duty.rating_unknown[1] = unknown::flow;
   }
 }
 
@@ -84,9 +88,11 @@ void limit_to_rejected_heat(records::SinglePhaseDuty& duty) {
   if (!has_compressor(0) || duty.capacity <= rejected || duty.capacity <= 0) return;
   const Real share = rejected / duty.capacity;
   const Real difference = duty.outlet_temperature[1] - duty.inlet_temperature[1];
-  if (duty.rating_unknown[1] == 1) duty.flow[1] *= share;
-  if (duty.rating_unknown[1] == 2) duty.inlet_temperature[1] = duty.outlet_temperature[1] - difference * share;
-  if (duty.rating_unknown[1] == 3) duty.outlet_temperature[1] = duty.inlet_temperature[1] + difference * share;
+  if (duty.rating_unknown[1] == unknown::flow) duty.flow[1] *= share;
+  if (duty.rating_unknown[1] == unknown::inlet)
+    duty.inlet_temperature[1] = duty.outlet_temperature[1] - difference * share;
+  if (duty.rating_unknown[1] == unknown::outlet)
+    duty.outlet_temperature[1] = duty.inlet_temperature[1] + difference * share;
   duty.capacity = rejected;
 }
 

@@ -52,7 +52,8 @@ Real liquid_temperature() {
   const auto& [high, low] = records::stage_data.stage;
   if (fed_stage() == 1) return low.condensing_temperature + low.liquid_subcooling;
   // An economizer cools the liquid further than condenser and subcooler.
-  if (high.economizer_mode != 0 && high.economizer_liquid_temperature != 0) return high.economizer_liquid_temperature;
+  if (high.economizer_mode != records::economizer::none && high.economizer_liquid_temperature != 0)
+    return high.economizer_liquid_temperature;
   return high.condensing_temperature - high.liquid_subcooling;
 }
 

@@ -8,6 +8,7 @@
 #include "exchanger/single_phase/single_phase_engine.h"
 #include "records/cycle_state.h"
 #include "records/exchanger_data.h"
+#include "records/medium_codes.h"
 #include "records/medium_slots.h"
 #include "records/messages.h"
 #include "records/oil_equipment_results.h"
@@ -19,10 +20,12 @@ namespace exchanger {
 
 namespace {
 
+namespace medium = records::medium;
+namespace water_link = records::water_link;
+namespace unknown = records::unknown;
 using records::Route;
 
 constexpr Real least_difference = 0.2f;  // K between the refrigerant and the water that cools it
-constexpr Int stated_properties = 999;   // medium code
 
 const records::ExchangerEntry& entry() {
   return entry_of(Position::subcooler);
@@ -35,8 +38,8 @@ bool fill_refrigerant_side(const SubcoolerCall& call, records::SinglePhaseDuty& 
   const auto& high = records::stage_data.stage.high;
   auto& condenser = records::unit_equipment.condenser;
   duty.medium[0] = medium + 100;
-  duty.rating_unknown[0] = 3;
-  duty.flow_kind[0] = 2;
+  duty.rating_unknown[0] = unknown::outlet;
+  duty.flow_kind[0] = records::flow_kind::mass;
   duty.fouling[0] = 0;
 
   Real condensing = high.condensing_temperature;
@@ -57,14 +60,14 @@ bool fill_refrigerant_side(const SubcoolerCall& call, records::SinglePhaseDuty& 
   }
   const Real rectifier_drop = records::exchanger_data.rectifier.liquid_temperature_drop;
   duty.inlet_temperature[0] = condensing - condenser.subcooling - rectifier_drop;
-  duty.reference_temperature[0] = is_known_by_pressure(duty.medium[0]) ? -999.0f : condensing;
-  duty.companion_value[0] = is_known_by_pressure(duty.medium[0]) ? pressure : 0.0f;
+  duty.reference_temperature[0] = medium::is_known_by_pressure(duty.medium[0]) ? -999.0f : condensing;
+  duty.companion_value[0] = medium::is_known_by_pressure(duty.medium[0]) ? pressure : 0.0f;
   return true;
 }
 
 /// Side 2 when the condenser's water flows through the subcooler too. False for an unknown way of linking.
 bool link_to_condenser(const SubcoolerCall& call, records::SinglePhaseDuty& duty) {
-  if (duty.link_mode <= 0 || !has_exchanger(Position::condenser)) return true;
+  if (duty.link_mode <= water_link::own || !has_exchanger(Position::condenser)) return true;
   const auto& condenser = records::unit_equipment.condenser;
   duty.medium[1] = condenser.medium;
   duty.flow_kind[1] = condenser.flow_kind;
@@ -72,21 +75,23 @@ bool link_to_condenser(const SubcoolerCall& call, records::SinglePhaseDuty& duty
   duty.reference_temperature[1] = condenser.reference_temperature;
   duty.companion_value[1] = condenser.companion_value;
   duty.flow[1] = condenser.flow * duty.link_percentage / 100;
-  const bool inlet_unknown = condenser.rating_unknown == 2;
+  const bool inlet_unknown = condenser.rating_unknown == unknown::inlet;
   switch (duty.link_mode) {
-    case 1:  // in series, ahead of the condenser
+    case water_link::series:  // in series, ahead of the condenser
       if (inlet_unknown) {
         duty.outlet_temperature[1] = condenser.inlet_temperature;
       } else {
         duty.inlet_temperature[1] = call.condenser_inlet;
       }
-      duty.rating_unknown[1] = inlet_unknown ? 2 : 3;
+      duty.rating_unknown[1] = inlet_unknown ? unknown::inlet : unknown::outlet;
       return true;
-    case 2:  // in parallel
-    case 3:
+    case water_link::parallel:
+    case water_link::same_temperatures:
       duty.inlet_temperature[1] = condenser.inlet_temperature;
       duty.outlet_temperature[1] = condenser.outlet_temperature;
-      duty.rating_unknown[1] = duty.link_mode == 3 ? 1 : inlet_unknown ? 2 : 3;
+      duty.rating_unknown[1] = duty.link_mode == water_link::same_temperatures ? unknown::flow
+                               : inlet_unknown                                 ? unknown::inlet
+                                                                               : unknown::outlet;
       return true;
     default:
       return false;
@@ -97,7 +102,8 @@ bool link_to_condenser(const SubcoolerCall& call, records::SinglePhaseDuty& duty
 bool fill_duty(const SubcoolerCall& call, records::SinglePhaseDuty& duty) {
   for (int attempt = 0; attempt < 2; ++attempt) {
     if (!fill_refrigerant_side(call, duty) || !link_to_condenser(call, duty)) return false;
-    const Real water = duty.rating_unknown[1] == 2 ? duty.outlet_temperature[1] : duty.inlet_temperature[1];
+    const Real water =
+        duty.rating_unknown[1] == unknown::inlet ? duty.outlet_temperature[1] : duty.inlet_temperature[1];
     if (!has_compressor(0) || duty.inlet_temperature[0] >= water + least_difference) return true;
     auto& condenser = records::unit_equipment.condenser;
     condenser.subcooling = records::stage_data.stage.high.condensing_temperature - water - least_difference -
@@ -126,7 +132,9 @@ Status rate_by_route(records::SinglePhaseDuty& duty) {
 /// Water that has been warmed here enters the condenser with the rest of the flow. True when its temperature has moved.
 bool warm_condenser_water(const SubcoolerCall& call, const records::SinglePhaseDuty& duty) {
   auto& condenser = records::unit_equipment.condenser;
-  if (!has_exchanger(Position::condenser) || duty.link_mode != 1 || condenser.rating_unknown == 2) return false;
+  if (!has_exchanger(Position::condenser) || duty.link_mode != water_link::series ||
+      condenser.rating_unknown == unknown::inlet)
+    return false;
   const Real share = duty.link_percentage / 100;
   const Real mixed = (1 - share) * call.condenser_inlet + share * duty.outlet_temperature[1];
   if (std::fabs(mixed - condenser.inlet_temperature) <= 0.1f && call.unit_pass > 1) return false;
@@ -157,7 +165,7 @@ DriverAnswer QH1121(SubcoolerCall& call) {
   duty.companion_value[1] = call.companion_value;
   if (!fill_duty(call, duty)) return DriverAnswer::failed;
   for (int side : {0, 1}) {
-    if (duty.medium[side] == stated_properties) {
+    if (duty.medium[side] == medium::stated) {
       duty.reference_temperature[side] = -99;
       duty.companion_value[side] = 99.9f;
     }
@@ -166,7 +174,7 @@ DriverAnswer QH1121(SubcoolerCall& call) {
   }
   const Status status = rate_by_route(duty);
   const Real units = units_of(duty.number);
-  if (duty.medium[0] < 200) duty.pressure_drop[0] = duty.highest_temperature[0];
+  if (medium::is_refrigerant(duty.medium[0])) duty.pressure_drop[0] = duty.highest_temperature[0];
   duty.capacity *= units;
   for (Real& flow : duty.flow) flow *= units;
   if (status != 0) return DriverAnswer::failed;

@@ -5,6 +5,7 @@
 
 #include "auxfluids/brines.h"
 #include "exchanger/single_phase/single_phase_engine.h"
+#include "records/medium_codes.h"
 #include "records/medium_slots.h"
 #include "records/messages.h"
 #include "records/poller_state.h"
@@ -15,6 +16,8 @@ namespace exchanger {
 
 namespace {
 
+namespace medium = records::medium;
+namespace flow_kind = records::flow_kind;
 using records::Interstage;
 namespace message = records::message;
 using records::Messages;
@@ -54,7 +57,7 @@ bool is_cascade_stage(int stage) {
 
 /// The liquid leaves an open economizer at the temperature of its vessel, whatever it had before.
 bool leaves_economizer_vessel(const records::StageRecord& stage) {
-  return stage.economizer_mode == 1;
+  return stage.economizer_mode == records::economizer::open;
 }
 
 /// Saturation temperature at the pressure of the liquid, °C.
@@ -97,9 +100,9 @@ void fill_duty(const SuperheaterCall& call, int index, records::SinglePhaseDuty&
   const Real units = units_of(duty.number);
   for (int side : {0, 1}) {
     duty.medium[side] = refrigerant + 100;
-    duty.flow_kind[side] = 2;
+    duty.flow_kind[side] = flow_kind::mass;
     duty.fouling[side] = 0;
-    duty.rating_unknown[side] = 3;
+    duty.rating_unknown[side] = records::unknown::outlet;
     duty.outlet_temperature[side] = 0;
     duty.flow[side] = cycle[index].mass_flow / units;
   }
@@ -107,8 +110,8 @@ void fill_duty(const SuperheaterCall& call, int index, records::SinglePhaseDuty&
 
   duty.reference_temperature[0] = liquid_saturation(call, index);
   duty.reference_temperature[1] = stage.evaporating_temperature - call.gas_saturation_drop;
-  duty.companion_value[0] = is_known_by_pressure(duty.medium[0]) ? cycle[index].discharge_pressure : 0.0f;
-  duty.companion_value[1] = is_known_by_pressure(duty.medium[1]) ? cycle[index].suction_pressure : 0.0f;
+  duty.companion_value[0] = medium::is_known_by_pressure(duty.medium[0]) ? cycle[index].discharge_pressure : 0.0f;
+  duty.companion_value[1] = medium::is_known_by_pressure(duty.medium[1]) ? cycle[index].suction_pressure : 0.0f;
 
   // The liquid stays below and the gas above its saturation line, or the properties jump to the other phase. 0 would
   // read as "to be found".
@@ -126,7 +129,9 @@ void fill_duty(const SuperheaterCall& call, int index, records::SinglePhaseDuty&
 bool loses_too_much(const records::SinglePhaseDuty& duty) {
   if (records::poller_state.options.pressure_unit_switch == 1) return false;
   for (int side : {0, 1}) {
-    if (duty.medium[side] < 130 && duty.highest_temperature[side] > most_saturation_drop) return true;
+    if (duty.medium[side] < medium::secondary_offset + medium::lpg_mixture &&
+        duty.highest_temperature[side] > most_saturation_drop)
+      return true;
   }
   return false;
 }
@@ -227,7 +232,7 @@ void QH0855(records::SinglePhaseDuty& duty, Status& status) {
   std::ranges::fill(duty.nozzle_velocity, 1.0f);
   for (int side : {0, 1}) {
     duty.fouling[side] = 0;
-    duty.flow_kind[side] = 2;
+    duty.flow_kind[side] = flow_kind::mass;
     duty.pressure_drop[side] = 1;
     duty.film_coefficient[side] = duty.velocity[side] = duty.reynolds[side] = 0;
     duty.lowest_temperature[side] = duty.largest_difference[side] = duty.highest_temperature[side] = 0;

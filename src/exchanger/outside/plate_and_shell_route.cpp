@@ -15,6 +15,7 @@
 namespace exchanger {
 namespace {
 
+namespace flow_kind = records::flow_kind;
 namespace message = records::message;
 
 constexpr std::string_view program_name = "Vahterus_XML.exe";
@@ -66,7 +67,7 @@ void store_refrigerant_duty(const PositionRow& row, const PlateDuty& asked, cons
   duty.inlet_temperature = answer.inlet_temperature;
   duty.outlet_temperature = answer.outlet_temperature;
   duty.capacity = answer.capacity;
-  duty.flow = duty.flow_kind == 1 ? side.flow / side.fluid.density : side.flow;
+  duty.flow = duty.flow_kind == flow_kind::volume ? side.flow / side.fluid.density : side.flow;
   duty.density = side.fluid.density;
   duty.heat_capacity = side.fluid.heat_capacity;
   duty.viscosity = side.fluid.viscosity;
@@ -93,7 +94,7 @@ void store_liquid_duty(const PositionRow& row, const PlateDuty& asked, const Pla
     const PlateSide& side = asked.side[i];
     duty.inlet_temperature[i] = side.inlet;
     duty.outlet_temperature[i] = side.outlet;
-    duty.flow[i] = duty.flow_kind[i] == 1 ? side.flow / side.fluid.density : side.flow;
+    duty.flow[i] = duty.flow_kind[i] == flow_kind::volume ? side.flow / side.fluid.density : side.flow;
     duty.density[i] = side.fluid.density;
     duty.heat_capacity[i] = side.fluid.heat_capacity;
     duty.viscosity[i] = side.fluid.viscosity;

@@ -5,13 +5,13 @@
 #include "auxfluids/brines.h"
 #include "exchanger/common/formulas.h"
 #include "exchanger/common/media.h"
+#include "records/medium_codes.h"
 #include "records/refrigerant_selection.h"
 
 namespace exchanger {
 namespace {
 
-/// `rating_unknown` of the duty records.
-enum Quantity : Int { flow = 1, inlet = 2, outlet = 3, capacity = 4 };
+namespace unknown = records::unknown;
 
 /// A side as its record states it.
 struct StatedSide {
@@ -23,7 +23,7 @@ struct StatedSide {
 };
 
 Status find_fluid(const StatedSide& stated, Real temperature, PlateSide& side) {
-  if (side.medium == media::stated) return side.fluid.density > 0 && side.fluid.heat_capacity > 0 ? 0 : 1;
+  if (side.medium == records::medium::stated) return side.fluid.density > 0 && side.fluid.heat_capacity > 0 ? 0 : 1;
   auxfluids::MediumProperties state;
   state.medium = side.medium;
   state.refrigerant = records::refrigerant_selection.code;
@@ -41,19 +41,19 @@ Status close_heat_balance(const StatedSide& stated, PlateSide& side, Real& heat)
   const double direction = side.heated ? 1 : -1;
   // The properties depend on the temperature that is looked for, but little: twice is enough.
   for (int round = 0; round < 2; ++round) {
-    const bool one_end = round == 0 && (stated.unknown == inlet || stated.unknown == outlet);
-    const Real known_end = stated.unknown == inlet ? side.outlet : side.inlet;
+    const bool one_end = round == 0 && (stated.unknown == unknown::inlet || stated.unknown == unknown::outlet);
+    const Real known_end = stated.unknown == unknown::inlet ? side.outlet : side.inlet;
     if (find_fluid(stated, one_end ? known_end : (side.inlet + side.outlet) / 2, side) != 0) return 2;
-    side.flow = stated.flow * (stated.flow_kind == 1 ? side.fluid.density : 1);
+    side.flow = stated.flow * (stated.flow_kind == records::flow_kind::volume ? side.fluid.density : 1);
     const double rise = direction * (side.outlet - side.inlet), rate = double(side.flow) * side.fluid.heat_capacity;
     switch (stated.unknown) {
-      case inlet:
+      case unknown::inlet:
         side.inlet = Real(side.outlet - direction * heat / rate);
         break;
-      case outlet:
+      case unknown::outlet:
         side.outlet = Real(side.inlet + direction * heat / rate);
         break;
-      case capacity:
+      case unknown::capacity:
         heat = Real(rate * rise);
         break;
       default:

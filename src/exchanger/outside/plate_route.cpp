@@ -11,8 +11,6 @@ namespace {
 namespace message = records::message;
 using records::Messages;
 
-constexpr Int model_is_given = 4;  // `oil_cooler_selection`
-
 }  // namespace
 
 void QH1057(Position position, Status& status) {
@@ -38,7 +36,7 @@ void QH1125(char stage_letter) {
   const Position position = stage ? Position::low_oil_cooler : Position::high_oil_cooler;
   const PositionRow& row = *find_position(position);
   const Messages messages{row.message_slot};
-  const bool given = records::stage_data.stage[stage].oil_cooler_selection == model_is_given;
+  const bool given = records::stage_data.stage[stage].oil_cooler_selection == records::selection::keep;
   if (given && (row.entry->type_code.blank() || row.entry->model.blank())) {
     messages.raise(message::oil_cooler::none_preselected);
   } else {

@@ -4,9 +4,12 @@
 #include <cmath>
 
 #include "exchanger/common/formulas.h"
+#include "records/medium_codes.h"
 
 namespace exchanger {
 namespace {
+
+namespace medium = records::medium;
 
 /// How a refrigerant does in these evaporators beside R134a; 0 = not measured.
 struct MeasuredRefrigerant {
@@ -31,7 +34,7 @@ constexpr MeasuredRefrigerant measured[] = {
 // clang-format on
 
 const MeasuredRefrigerant* find_measured(Int medium) {
-  const Int code = medium > 100 ? medium - 100 : medium;  // the same refrigerant as secondary medium
+  const Int code = medium::own_code(medium);  // the same refrigerant as secondary medium
   const auto* found =
       std::ranges::find_if(measured, [code](const auto& row) { return row.code == code || row.twin == code; });
   return found == std::end(measured) ? nullptr : found;
@@ -102,7 +105,7 @@ Real QH1644(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant, c
   const double heat = 1000.0 * mass_flux * tube.flow_section * states.refrigerating_effect;  // W, of one tube
   const double volume_ratio = double(states.evaporating_liquid_volume) / states.evaporating_vapour_volume;
   const double viscosity_ratio = double(states.evaporating_liquid_viscosity) / states.suction_viscosity;
-  const double refrigerant_factor = refrigerant.medium == 21 ? 1.3 : 1.0;
+  const double refrigerant_factor = refrigerant.medium == medium::r717 ? 1.3 : 1.0;
 
   double coefficient = 0;  // of the step before; at the start the film takes the whole temperature difference
   double weighted = 0, weights = 0;

@@ -6,10 +6,13 @@
 
 #include "exchanger/common/formulas.h"
 #include "exchanger/convection/film_coefficients.h"
+#include "records/medium_codes.h"
 #include "refrig/mixtures/constants.h"
 
 namespace exchanger {
 namespace {
+
+namespace medium = records::medium;
 
 constexpr double boiling_metres = 102;  // 1 kJ/kg lifts its refrigerant so many metres: 1000 / 9.81
 
@@ -161,8 +164,8 @@ Real QH0048(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant, R
 
 Real QH1035(Int medium) {
   constexpr Real light = 0.000754f, heavy = 0.0009f;  // up to 25 g/mol, above 30 g/mol
-  if (medium == 21) return light;
-  if (medium == 2 || medium == 3 || medium == 6 || medium == 11) return heavy;
+  if (medium == medium::r717) return light;
+  if (medium == medium::r12 || medium == medium::r13 || medium == medium::r22 || medium == medium::r502) return heavy;
   Real molar_mass = 0;
   Status status = 0;
   refrig::find_molar_mass(medium, molar_mass, status);

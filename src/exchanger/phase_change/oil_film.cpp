@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/temperature.h"
 #include "exchanger/common/formulas.h"
 #include "records/medium_codes.h"
 
@@ -11,7 +12,7 @@ namespace {
 
 /// The temperature scale of the fits.
 double film_scale(double celsius) {
-  return 1.8 * (celsius + 273.15) + 32;
+  return 1.8 * (celsius + base::zero_celsius) + 32;
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include <iterator>
 #include <numbers>
 
+#include "base/temperature.h"
 #include "exchanger/common/refrigerant_values.h"
 #include "exchanger/convection/film_coefficients.h"
 #include "records/medium_codes.h"
@@ -15,9 +16,11 @@
 namespace exchanger {
 namespace {
 
+namespace medium = records::medium;
+
 /// Enhanced tubes as measured with R22; `flux` in W/m².
 double enhanced_film(double flux, double celsius) {
-  return 103069 * std::pow(flux, -0.1408) * (2.5005 - 0.0054955 * (celsius + 273.15));
+  return 103069 * std::pow(flux, -0.1408) * (2.5005 - 0.0054955 * (celsius + base::zero_celsius));
 }
 
 /// The same for other refrigerants, as a multiple.
@@ -123,7 +126,7 @@ Real QH1094(Int refrigerant, Real saturation_temperature, Real capacity, Real ar
   status = 2;
   if (std::ranges::count(measured, refrigerant) == 0) return 0;
   status = 0;
-  const double factor = enhanced_film_factor(records::medium::filed_refrigerant(refrigerant));
+  const double factor = enhanced_film_factor(medium::filed_refrigerant(refrigerant));
   return Real(factor * enhanced_film(capacity * 1000.0 / area, saturation_temperature));
 }
 
@@ -140,7 +143,7 @@ Real QH1095(Int kind, const records::TubeRecord& tube, const PoolBoiling& boilin
   const records::MediumSlot blend = refrig::current_slot();
   if (blend.component_count < 2) return pool_boiling_coefficient(kind, tube, boiling, status);
   // A single component has the code under which its family takes any fluid.
-  const bool hydrocarbons = boiling.refrigerant >= 30 && boiling.refrigerant < 60;
+  const bool hydrocarbons = medium::is_lpg(boiling.refrigerant);
   const Int family = hydrocarbons ? 30 : 60;
 
   BorrowedSlot work;

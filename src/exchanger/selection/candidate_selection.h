@@ -26,9 +26,6 @@ struct SizeLimits {
   Int smallest_shell = 0, smallest_length = 0;
 };
 
-/// `economizer_selection` and `oil_cooler_selection` of a stage: the model is given.
-constexpr Int fixed_by_user = 4;
-
 /// Why a selection ended without an exchanger.
 namespace selection_status {
 constexpr Status no_geometry = 1;

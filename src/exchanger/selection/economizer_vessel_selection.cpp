@@ -9,6 +9,7 @@ namespace exchanger {
 
 namespace {
 
+namespace unknown = records::unknown;
 namespace message = records::message;
 
 struct VesselRequest {
@@ -30,11 +31,10 @@ class VesselSelection final : public CandidateSelection {
 
  private:
   void rate() override {
-    enum : Int { unknown_flow = 1, unknown_capacity = 4 };
     const int stage = position_ == Position::low_economizer ? 1 : 0;
     duty_.outlet_temperature = records::stage_data.stage[stage].economizer_temperature;
     duty_.flow = 0;
-    duty_.rating_unknown = duty_.capacity == 0 ? unknown_capacity : unknown_flow;
+    duty_.rating_unknown = duty_.capacity == 0 ? unknown::capacity : unknown::flow;
 
     Int& message_slot = records::message_register.current_message_slot;
     const Int slot_before = message_slot;

@@ -30,7 +30,8 @@ class OilCoolerSelection final : public CandidateSelection {
  public:
   explicit OilCoolerSelection(const OilCoolerRequest& request)
       : CandidateSelection(request.position, rating_slot(request.position),
-                           stage_record(request.position).oil_cooler_selection == fixed_by_user, request.patterns),
+                           stage_record(request.position).oil_cooler_selection == records::selection::keep,
+                           request.patterns),
         request_(request),
         duty_(*row().single_phase_duty),
         in_series_(stage_record(request.position).oil_coolers_in_series),

@@ -16,6 +16,7 @@
 #include "platform/channels.h"
 #include "records/exchanger_data.h"
 #include "records/exchanger_results.h"
+#include "records/medium_codes.h"
 #include "records/medium_slots.h"
 #include "records/messages.h"
 #include "records/progress.h"
@@ -102,7 +103,7 @@ class RectifierFluids {
  public:
   explicit RectifierFluids(Int refrigerant) {
     auto& slots = records::medium_slots;
-    if (refrigerant != code_ && refrigerant >= 30) {
+    if (refrigerant != code_ && records::medium::uses_slot(refrigerant)) {
       slots.current_slot = 1;
       refrig::set_up_fluid(refrigerant, status);
     }
@@ -206,7 +207,7 @@ std::string_view rate(const RectifierPlace& place, Candidate& candidate) {
   duty.medium = place.refrigerant + 100;
   duty.superheat = 8;
   duty.fouling = 0.0001f;
-  duty.flow_kind = 2;
+  duty.flow_kind = records::flow_kind::mass;
   duty.flow = place.liquid_flow;
   duty.capacity = place.load;
   duty.inlet_temperature = place.liquid_temperature;

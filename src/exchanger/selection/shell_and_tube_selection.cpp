@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/formatter.h"
+#include "base/one_of.h"
 #include "base/text.h"
 #include "exchanger/catalogue/type_tables.h"
 #include "exchanger/common/formulas.h"
@@ -31,7 +32,8 @@ Int slot_of(Position position) {
 }
 bool is_fixed(Position position) {
   const auto& stage = records::stage_data.stage[stage_of(position)];
-  return (is_economizer(position) ? stage.economizer_selection : stage.oil_cooler_selection) == fixed_by_user;
+  return (is_economizer(position) ? stage.economizer_selection : stage.oil_cooler_selection) ==
+         records::selection::keep;
 }
 
 /// Short ratings that start at the wanted temperature. The settings of the caller come back.
@@ -80,7 +82,7 @@ class ShellAndTubeSelection final : public CandidateSelection {
       constexpr Real no_offset = 0;
       rate_two_phase_exchanger(position_, duty_, no_offset, limits, status);
     }
-    if (is_one_of(entry().type_code, refrigerant_oil_cooler_types)) clear_speed_messages();
+    if (base::is_one_of(entry().type_code, refrigerant_oil_cooler_types)) clear_speed_messages();
     if (duty_.companion_value < 1) {
       duty_.companion_value = 100;
       duty_.reference_temperature = duty_.saturation_temperature;

@@ -18,11 +18,11 @@
 namespace exchanger {
 namespace {
 
+namespace flow_kind = records::flow_kind;
+namespace unknown = records::unknown;
+
 constexpr Int most_shells = 100;
 enum : int { oil, coolant };  // the sides
-
-/// What a side's `rating_unknown` says.
-enum : Int { unknown_flow = 1, unknown_inlet = 2, unknown_outlet = 3 };
 
 /// One of the coolers. The coolant enters the train at the first, the oil at the last.
 struct Shell {
@@ -72,7 +72,7 @@ Train::Train(Int count, Int refrigerant, Position position, const records::Singl
   solution_.saturation_temperature = duty.reference_temperature[0];
   for (Shell& shell : shells_)
     for (const int s : {oil, coolant}) {
-      const bool starts_at_inlet = duty.rating_unknown[s] != unknown_inlet;
+      const bool starts_at_inlet = duty.rating_unknown[s] != unknown::inlet;
       shell.inlet[s] = shell.outlet[s] = starts_at_inlet ? duty.inlet_temperature[s] : duty.outlet_temperature[s];
       shell.side[s].medium = s == oil ? solution_.oil : duty.medium[s];
     }
@@ -167,7 +167,7 @@ Status Train::rate_shell(Shell& shell) {
 /// temperatures at the unknown end of each shell.
 Status Train::solve_temperatures() {
   const int n = int(shells_.size()), size = 2 * n;
-  const bool inlet_given = duty_.rating_unknown[coolant] != unknown_inlet;
+  const bool inlet_given = duty_.rating_unknown[coolant] != unknown::inlet;
   std::vector<double> matrix(std::size_t(size) * std::size_t(size)), right(std::size_t(size), 0.0), x(right);
   const auto add = [&](int row, int column, double value) { matrix[std::size_t(column * size + row)] += value; };
   /// Adds `factor` × a temperature to the left side of a row.
@@ -254,13 +254,16 @@ Status Train::run() {
   for (const int s : {oil, coolant}) {
     FluidProperties fluid;
     fluid.density = duty_.density[s];
-    if (duty_.flow_kind[s] == 1 && !(fluid.density > 0) && find_properties(s, shells_[0].mean(s), fluid) != 0) return 3;
-    mass_flow_[s] = duty_.flow_kind[s] == 1 ? double(duty_.flow[s]) * fluid.density : duty_.flow[s];
+    if (duty_.flow_kind[s] == flow_kind::volume && !(fluid.density > 0) &&
+        find_properties(s, shells_[0].mean(s), fluid) != 0)
+      return 3;
+    mass_flow_[s] = duty_.flow_kind[s] == flow_kind::volume ? double(duty_.flow[s]) * fluid.density : duty_.flow[s];
   }
-  if (duty_.rating_unknown[oil] == unknown_flow || !(mass_flow_[oil] > 0)) return 2;
-  if (duty_.rating_unknown[oil] != unknown_outlet) return 1;
-  if (duty_.rating_unknown[coolant] == unknown_flow) return find_coolant_flow();
-  const bool known = duty_.rating_unknown[coolant] == unknown_inlet || duty_.rating_unknown[coolant] == unknown_outlet;
+  if (duty_.rating_unknown[oil] == unknown::flow || !(mass_flow_[oil] > 0)) return 2;
+  if (duty_.rating_unknown[oil] != unknown::outlet) return 1;
+  if (duty_.rating_unknown[coolant] == unknown::flow) return find_coolant_flow();
+  const bool known =
+      duty_.rating_unknown[coolant] == unknown::inlet || duty_.rating_unknown[coolant] == unknown::outlet;
   return known && mass_flow_[coolant] > 0 ? rate() : 1;
 }
 
@@ -289,7 +292,7 @@ void Train::store(records::SinglePhaseDuty& duty) const {
     duty.film_coefficient[s] = Real(mean([=](const Shell& x) { return in_tubes ? x.films.tube : x.films.shell; }));
     duty.reynolds[s] = Real(mean([s](const Shell& x) { return x.films.reynolds[s]; }));
     duty.velocity[s] = shells_.back().films.velocity[s];
-    duty.flow[s] = Real(duty.flow_kind[s] == 1 ? mass_flow_[s] / duty.density[s] : mass_flow_[s]);
+    duty.flow[s] = Real(duty.flow_kind[s] == flow_kind::volume ? mass_flow_[s] / duty.density[s] : mass_flow_[s]);
     double head = total([s](const Shell& x) { return x.films.head[s]; });
     if (s == coolant) head += (n - 1) * connection_head();
     duty.pressure_drop[s] = Real(pascals ? head * duty.density[s] * gravity : head);

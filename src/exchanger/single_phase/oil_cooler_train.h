@@ -6,7 +6,7 @@
 namespace exchanger {
 
 /// Rates `shells` (at least 2) equal oil coolers in series, oil and coolant in counterflow, at position 7 or 8. Side 1
-/// of `duty` is the stage's oil with its outlet unknown (`rating_unknown` 3), side 2 the coolant; the results are those
+/// of `duty` is the stage's oil with its outlet unknown (`unknown::outlet`), side 2 the coolant; the results are those
 /// of the whole train, film coefficients and properties as means. Each shell is appended to the position's train list
 /// from `first_record` on. Status 1: unknowns, number of shells or no convergence, 2: no oil flow, 3: properties or
 /// correlations, 4: coolant near freezing, 5: wall temperature.

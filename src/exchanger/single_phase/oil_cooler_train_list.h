@@ -5,6 +5,7 @@
 
 #include "base/types.h"
 #include "exchanger/common/positions.h"
+#include "records/duty_codes.h"
 
 // The list of oil coolers in series: a file in the current folder, one per stage, that collects the shells of every
 // train rated in a selection. Records have 300 bytes and count from 1; the first one is the header.
@@ -29,10 +30,10 @@ struct TrainShell {
   Real coolant_companion_value = 0;
   Real fouling[2] = {};  // m² K/W
   Real capacity = 0;     // kW
-  Int oil_flow_kind = 1;
+  Int oil_flow_kind = records::flow_kind::volume;
   Real oil_flow = 0;  // m³/s
   Real oil_inlet = 0, oil_outlet = 0;
-  Int coolant_flow_kind = 1;
+  Int coolant_flow_kind = records::flow_kind::volume;
   Real coolant_flow = 0;
   Real coolant_inlet = 0, coolant_outlet = 0;
   struct Fluid {

@@ -9,6 +9,7 @@
 #include "exchanger/common/formulas.h"
 #include "exchanger/common/media.h"
 #include "exchanger/single_phase/single_phase_rating.h"
+#include "records/medium_codes.h"
 #include "records/messages.h"
 #include "records/oil_equipment_results.h"
 #include "records/poller_state.h"
@@ -17,6 +18,8 @@
 namespace exchanger {
 namespace {
 
+namespace medium = records::medium;
+namespace oil_cooling = records::oil_cooling;
 namespace message = records::message;
 using records::Message;
 using records::Messages;
@@ -65,7 +68,7 @@ void report_failure(const Messages& messages, const SinglePhaseRating& rating, S
 bool store_pressure_drop(SinglePhaseSide& side, Real head, Real& pressure_drop, Real& highest) {
   const double pascal = head * double(side.state.fluid.density) * gravity;
   pressure_drop = head;
-  if (media::is_refrigerant(side.medium)) {
+  if (medium::is_refrigerant(side.medium)) {
     const double kelvin = pascal * side.saturation_slope();
     if (!(kelvin > 0)) return false;
     highest = pressure_drop = Real(kelvin);
@@ -73,7 +76,7 @@ bool store_pressure_drop(SinglePhaseSide& side, Real head, Real& pressure_drop, 
     const bool vapour_in = side.inlet > side.reference;
     if (vapour_in ? saturation > side.outlet : side.inlet < side.reference && saturation < side.outlet)
       side.changed_phase = true;
-  } else if (media::is_air(side.medium)) {
+  } else if (medium::is_air(side.medium)) {
     highest = head;
     pressure_drop = Real(pascal);
   }
@@ -129,7 +132,7 @@ void check_vibration(const Messages& messages, const SinglePhaseRating& rating, 
   // Thick oil damps the tubes more than the analysis knows.
   const SinglePhaseSide& hot = rating.side[0];
   const bool vibrates = shell.finding == Finding::tubes_vibrate;
-  if (vibrates && media::is_oil(hot.medium) && hot.state.fluid.viscosity >= 0.002f) return;
+  if (vibrates && medium::is_oil(hot.medium) && hot.state.fluid.viscosity >= 0.002f) return;
   messages.raise_if(vibrates, message::subcooler::tubes_vibrate);
   messages.raise_if(tubes.finding == Finding::no_tube_limits || shell.finding == Finding::no_shell_limits ||
                         tubes.not_checked || shell.not_checked,
@@ -138,10 +141,10 @@ void check_vibration(const Messages& messages, const SinglePhaseRating& rating, 
 
 void find_nozzles(const Messages& messages, SinglePhaseRating& rating, Position position,
                   records::SinglePhaseDuty& duty) {
-  constexpr Int by_water = 2;  // oil cooling mode
   const auto& stages = records::stage_data.stage;
-  const bool refrigerant_cooled = (position == Position::high_oil_cooler && stages.high.oil_cooling_mode != by_water) ||
-                                  (position == Position::low_oil_cooler && stages.low.oil_cooling_mode != by_water);
+  const bool refrigerant_cooled =
+      (position == Position::high_oil_cooler && stages.high.oil_cooling_mode != oil_cooling::water) ||
+      (position == Position::low_oil_cooler && stages.low.oil_cooling_mode != oil_cooling::water);
   if (!refrigerant_cooled) records::mark_single_phase(rating.apparatus.definition.designation);
   NozzleFlows flows;
   flows.flow_factor = duty.number;
@@ -158,7 +161,7 @@ void find_nozzles(const Messages& messages, SinglePhaseRating& rating, Position 
 
 SideVerdict phase_verdict(const SinglePhaseSide& side) {
   if (side.phase != 1) return SideVerdict::fine;
-  return media::is_refrigerant(side.medium) ? SideVerdict::vapour : SideVerdict::outside_limits;
+  return medium::is_refrigerant(side.medium) ? SideVerdict::vapour : SideVerdict::outside_limits;
 }
 
 SideVerdict regime_verdict(FlowRegime regime) {
@@ -180,7 +183,7 @@ void judge_sides(const Messages& messages, const SinglePhaseRating& rating, Int 
   using enum SideVerdict;
   const SinglePhaseSide &hot = rating.side[0], &cold = rating.side[1], &in_tubes = rating.side[tube_side - 1];
   SideVerdict& second = verdict[1] = phase_verdict(cold);
-  if (second != outside_limits && in_tubes.medium == media::water && in_tubes.coldest() < 1)
+  if (second != outside_limits && in_tubes.medium == medium::water && in_tubes.coldest() < 1)
     second = water_near_freezing;
   if (hot.changed_phase || cold.changed_phase) second = changes_phase;
   warn_of_limits(messages, second == outside_limits, message::subcooler::secondary_outside_limits, cold);

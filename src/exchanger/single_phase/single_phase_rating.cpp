@@ -11,6 +11,8 @@
 namespace exchanger {
 namespace {
 
+namespace flow_kind = records::flow_kind;
+
 constexpr int most_passes = 100;
 
 using Answer = SinglePhaseSide::PropertyAnswer;
@@ -31,7 +33,7 @@ Status SinglePhaseRating::take_design_flows() {
     if (!has_one) continue;  // the input check refuses the flow
     Status status;
     side[i].flow = find_design_flow(in_tubes ? FlowPlace::tubes : FlowPlace::shell, apparatus, status);
-    side[i].flow_kind = 1;
+    side[i].flow_kind = flow_kind::volume;
     if (status != 0) return single_phase_status::no_design_velocity;
   }
   return 0;
@@ -45,7 +47,7 @@ bool SinglePhaseRating::check_apparatus() const {
 
 /// Exactly two of flow, inlet and outlet must be there.
 bool SinglePhaseRating::check_side(SinglePhaseSide& s) {
-  if ((s.flow_kind != 1 && s.flow_kind != 2) || !(s.flow >= 0)) return false;
+  if ((s.flow_kind != flow_kind::volume && s.flow_kind != flow_kind::mass) || !(s.flow >= 0)) return false;
   if (!std::isfinite(s.flow) || !std::isfinite(s.inlet) || !std::isfinite(s.outlet)) return false;
   if (!(s.fouling >= 0 && s.fouling < 1)) return false;
   if (s.flow == 0) {

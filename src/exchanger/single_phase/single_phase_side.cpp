@@ -5,17 +5,21 @@
 
 #include "auxfluids/oil_solutions.h"
 #include "exchanger/common/media.h"
+#include "records/medium_codes.h"
 #include "records/slot_scope.h"
 
 namespace exchanger {
 namespace {
+
+namespace medium = records::medium;
+namespace flow_kind = records::flow_kind;
 
 constexpr Real worth_a_call = 0.002f;  // K; properties are kept while the temperature moves by less
 constexpr Int first_given_by_pressure = 130;
 
 /// Refrigerants from this code on are known by their pressure.
 bool given_by_pressure(Int medium) {
-  return media::is_air(medium) || (media::is_refrigerant(medium) && medium >= first_given_by_pressure);
+  return medium::is_air(medium) || (medium::is_refrigerant(medium) && medium >= first_given_by_pressure);
 }
 
 /// The first fluid lies in slot 1, the second in slot 2.
@@ -40,16 +44,16 @@ SinglePhaseSide::SinglePhaseSide(const records::SinglePhaseDuty& duty, int index
       companion_known_(companion != 0) {
   state.medium = medium;
   state.fluid = {duty.density[index], duty.heat_capacity[index], duty.viscosity[index], duty.conductivity[index]};
-  if (media::is_oil(medium))
+  if (medium::is_oil(medium))
     dissolved_refrigerant_ = media::refrigerant_in_oil(*find_position(position)->entry, index, position);
 }
 
 double SinglePhaseSide::mass_flow() const {
-  return flow_kind == 1 ? double(flow) * state.fluid.density : flow;
+  return flow_kind == flow_kind::volume ? double(flow) * state.fluid.density : flow;
 }
 
 void SinglePhaseSide::set_mass_flow(double mass_flow) {
-  flow = Real(flow_kind == 1 ? mass_flow / state.fluid.density : mass_flow);
+  flow = Real(flow_kind == flow_kind::volume ? mass_flow / state.fluid.density : mass_flow);
 }
 
 bool SinglePhaseSide::find_oil_share(Int mode, Real temperature) {
@@ -58,7 +62,7 @@ bool SinglePhaseSide::find_oil_share(Int mode, Real temperature) {
 }
 
 bool SinglePhaseSide::dissolve_refrigerant(bool first) {
-  if (!media::is_oil(medium)) return true;
+  if (!medium::is_oil(medium)) return true;
   // An unknown share depends on the inlet temperature. Where that is looked for too, it is found again in each pass.
   const bool follows_inlet = !companion_known_ && unknown == Unknown::inlet;
   if (!first && !follows_inlet) return true;
@@ -68,7 +72,7 @@ bool SinglePhaseSide::dissolve_refrigerant(bool first) {
 }
 
 bool SinglePhaseSide::settle_dissolved_refrigerant() {
-  return !media::is_oil(medium) || find_oil_share(2, inlet);
+  return !medium::is_oil(medium) || find_oil_share(2, inlet);
 }
 
 void SinglePhaseSide::choose_temperature(bool first, Real warmer_than) {
@@ -78,9 +82,9 @@ void SinglePhaseSide::choose_temperature(bool first, Real warmer_than) {
   if (first && unknown == Unknown::inlet) t = outlet;
   if (first) state.wall_temperature = t - 4;
   if (!first && cooled()) t = std::max(t, warmer_than);
-  if (media::is_refrigerant(medium)) {
+  if (medium::is_refrigerant(medium)) {
     if (!first || !given_by_pressure(medium)) keep_refrigerant_phase();
-  } else if (medium == media::water || media::is_brine(medium)) {
+  } else if (medium == medium::water || medium::is_brine(medium)) {
     keep_within_limits(first);
   }
 }
@@ -88,7 +92,7 @@ void SinglePhaseSide::choose_temperature(bool first, Real warmer_than) {
 void SinglePhaseSide::keep_within_limits(bool first) {
   Real& t = state.temperature;
   if (!first) t = std::clamp(t, lowest, std::max(lowest, reference + span));
-  if (medium == media::water || companion_known_) return;
+  if (medium == medium::water || companion_known_) return;
   // A brine of unknown strength may not freeze at the side's cold end.
   reference = t > given_reference_ ? given_reference_ : std::min(given_reference_, coldest());
   if (!first) reference = std::max(reference, lowest);
@@ -116,9 +120,9 @@ Status SinglePhaseSide::ask(Real temperature, auxfluids::MediumProperties& answe
   answer.pressure = media::usual_pressure;
   answer.reference = reference;
   answer.companion = companion;
-  const bool brine = media::is_brine(medium);
+  const bool brine = medium::is_brine(medium);
   if (given_by_pressure(medium)) answer.reference = -999;
-  if (media::is_oil(medium) || (brine && companion_known_)) answer.reference = 0;
+  if (medium::is_oil(medium) || (brine && companion_known_)) answer.reference = 0;
   if (brine && !companion_known_) answer.companion = 0;
   const records::SlotScope own_slot = slot_of_side(index_);
   return auxfluids::find_medium_properties(answer);
@@ -130,7 +134,7 @@ void SinglePhaseSide::take(const auxfluids::MediumProperties& answer) {
   span = answer.span;
   highest = answer.highest;
   phase = answer.phase;
-  if (media::is_oil(medium)) return;  // these two are found apart from the properties
+  if (medium::is_oil(medium)) return;  // these two are found apart from the properties
   reference = answer.reference;
   companion = answer.companion;
 }
@@ -144,7 +148,7 @@ SinglePhaseSide::PropertyAnswer SinglePhaseSide::ask_until_answered() {
     take(answer);
     if (status == 0) return PropertyAnswer::good;
     if (status == auxfluids::medium_status::no_oil_data) return PropertyAnswer::no_oil_data;
-    if (media::is_oil(medium)) {
+    if (medium::is_oil(medium)) {
       // Close to its equilibrium temperature the solution has no data: look for the next temperature that has.
       if (cooled() ? t > 500 || t <= reference : t >= inlet) break;
       t += cooled() ? -10 : 5;
@@ -160,7 +164,7 @@ SinglePhaseSide::PropertyAnswer SinglePhaseSide::ask_until_answered() {
 }
 
 SinglePhaseSide::PropertyAnswer SinglePhaseSide::update_properties(bool first) {
-  const PropertyAnswer answer = medium == media::stated ? shift_stated_properties() : ask_where_moved(first);
+  const PropertyAnswer answer = medium == medium::stated ? shift_stated_properties() : ask_where_moved(first);
   state.gas = state.fluid.density < media::lightest_liquid;
   return answer;
 }
@@ -189,7 +193,7 @@ SinglePhaseSide::PropertyAnswer SinglePhaseSide::ask_where_moved(bool first) {
     ask(wall, at_wall);
     // What condenses or boils at the wall is another fluid for the correlations.
     const bool usable =
-        at_wall.viscosity > 0 && at_wall.density > 0 && (!media::is_refrigerant(medium) || at_wall.phase == phase);
+        at_wall.viscosity > 0 && at_wall.density > 0 && (!medium::is_refrigerant(medium) || at_wall.phase == phase);
     state.wall = usable ? WallProperties{at_wall.density, at_wall.viscosity}
                         : WallProperties{state.fluid.density, state.fluid.viscosity};
     last_wall_temperature_ = wall;
@@ -198,16 +202,17 @@ SinglePhaseSide::PropertyAnswer SinglePhaseSide::ask_where_moved(bool first) {
 }
 
 bool SinglePhaseSide::within_limits() const {
-  if (media::is_refrigerant(medium) || media::is_air(medium) || medium == media::stated) return true;
+  if (medium::is_refrigerant(medium) || medium::is_air(medium) || medium == medium::stated) return true;
   return lowest <= reference && lowest <= outlet && reference + span >= inlet;
 }
 
 bool SinglePhaseSide::limits_were_hit() const {
   const Real t = state.temperature;
-  if (media::is_refrigerant(medium))
+  if (medium::is_refrigerant(medium))
     return reference <= lowest || t <= lowest || t >= lowest + span || reference >= highest;
-  if (medium == media::water) return t <= lowest || t >= reference + span;
-  if (medium > media::water && medium < 300) return lowest >= reference || t >= reference + span || t <= lowest;
+  if (medium == medium::water) return t <= lowest || t >= reference + span;
+  if (medium > medium::water && medium < medium::first_oil)
+    return lowest >= reference || t >= reference + span || t <= lowest;
   return false;
 }
 

@@ -27,6 +27,7 @@
 namespace exchanger {
 namespace {
 
+namespace medium = records::medium;
 namespace message = records::message;
 using records::Message;
 using records::Messages;
@@ -159,15 +160,14 @@ class CascadeRating {
   void take_roles() {
     const Int own = records::refrigerant_selection.code;
     (place_ == CascadePlace::condenser ? duty_.hot_medium : duty_.cold_medium) = own;
-    for (Int* medium : {&duty_.cold_medium, &duty_.hot_medium})
-      if (*medium > 100) *medium -= 100;
+    for (Int* medium : {&duty_.cold_medium, &duty_.hot_medium}) *medium = medium::own_code(*medium);
     finds_evaporating_ = place_ == CascadePlace::evaporator;
     if (!is_interstage()) return;
 
     constexpr Real first_difference = 5;  // K
     const auto& high = records::stage_data.stage.high;
     duty_.capacity = (high.cooling_capacity - high.side_load_capacity) / duty_.number;
-    duty_.hot_fouling = duty_.hot_medium == records::medium::r717 ? 0.0001f : 0;
+    duty_.hot_fouling = duty_.hot_medium == medium::r717 ? 0.0001f : 0;
     level_is_fixed_ = high.balance_by_load;
     finds_evaporating_ = level_is_fixed_ && high.fixed_temperature_side;
     const Real level = level_is_fixed_ ? high.fixed_intermediate_temperature : high.evaporating_temperature;
@@ -266,7 +266,7 @@ class CascadeRating {
     const records::SlotScope scope(row_.cold_slot, false);
     if (!find_cold_states(duty_, cold_)) return cascade_status::failed;
     const Real difference = std::abs(duty_.condensing_temperature - duty_.evaporating_temperature);
-    const Real wall_fouling = duty_.cold_medium == records::medium::r717 ? 0.0001f : 0.000035f;
+    const Real wall_fouling = duty_.cold_medium == medium::r717 ? 0.0001f : 0.000035f;
     const Real rest = tube.wall_thickness / tube.wall_conductivity + wall_fouling +
                       (1 / duty_.film_coefficient[1] + duty_.hot_fouling) * tube.area_ratio;
 
@@ -325,7 +325,7 @@ class CascadeRating {
   }
 
   void find_rectifier_load() {
-    duty_.rectifier_present = duty_.cold_medium != records::medium::r717;
+    duty_.rectifier_present = duty_.cold_medium != medium::r717;
     if (!duty_.rectifier_present) return;
     RectifierDuty rectifier;
     rectifier.refrigerant = duty_.cold_medium;

@@ -17,6 +17,7 @@
 namespace exchanger {
 namespace {
 
+namespace flow_kind = records::flow_kind;
 using std::numbers::pi;
 
 constexpr Int secondary_slot = 3;         // medium slot
@@ -24,7 +25,7 @@ constexpr Real row_spacing = 0.8660253f;  // of a triangular pattern, in pitches
 
 /// kg/s
 double mass_flow_of(const records::TwoPhaseDuty& duty) {
-  return duty.flow_kind == 1 ? double(duty.flow) * duty.density : duty.flow;
+  return duty.flow_kind == flow_kind::volume ? double(duty.flow) * duty.density : duty.flow;
 }
 
 /// Temperature difference at the end where it is smaller, when it changes by `change` K and its logarithmic mean is
@@ -54,7 +55,7 @@ bool complete_secondary_side(records::TwoPhaseDuty& duty) {
       duty.capacity = Real(rate * change);
     } else if (asked.flow == 0) {
       const double mass_flow = asked.capacity / (duty.heat_capacity * change);
-      duty.flow = Real(duty.flow_kind == 1 ? mass_flow / duty.density : mass_flow);
+      duty.flow = Real(duty.flow_kind == flow_kind::volume ? mass_flow / duty.density : mass_flow);
     } else if (asked.outlet_temperature == 0) {
       duty.outlet_temperature = Real(asked.inlet_temperature - asked.capacity / rate);
     } else if (asked.inlet_temperature == 0) {
@@ -270,7 +271,7 @@ void QH1872(records::TwoPhaseDuty& duty, Status& status) {
   flows.flow_kind[0] = duty.flow_kind;
   flows.flow[0] = duty.flow / units;
   flows.density[0] = duty.density;
-  flows.flow_kind[1] = 2;
+  flows.flow_kind[1] = flow_kind::mass;
   flows.flow[1] = duty.refrigerant_flow;
   flows.saturation_temperature = duty.saturation_temperature;
   flows.superheat = duty.superheat;

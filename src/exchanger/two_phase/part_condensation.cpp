@@ -9,6 +9,7 @@
 #include "exchanger/two_phase/two_phase_engine.h"
 #include "records/exchanger_engine_settings.h"
 #include "records/exchanger_results.h"
+#include "records/medium_codes.h"
 #include "records/messages.h"
 #include "records/progress.h"
 #include "records/refrigerant_selection.h"
@@ -17,6 +18,7 @@
 namespace exchanger {
 namespace {
 
+namespace medium = records::medium;
 namespace message = records::message;
 using records::Messages;
 
@@ -245,7 +247,7 @@ ZoneRange range_of(ZoneUnknown unknown, const records::TwoPhaseDuty& duty) {
   constexpr double least = 0.01;  // K between inlet and outlet
   const double target = duty.saturation_temperature, inlet = duty.inlet_temperature, outlet = duty.outlet_temperature;
   if (unknown == ZoneUnknown::inlet) {
-    const double lowest = duty.medium == media::water ? least : duty.reference_temperature + 0.1;
+    const double lowest = duty.medium == medium::water ? least : duty.reference_temperature + 0.1;
     return {outlet - least, std::min(lowest, outlet - 2 * least), std::max(lowest, outlet - 5)};
   }
   if (unknown == ZoneUnknown::outlet)
@@ -279,7 +281,7 @@ void join_zones(const records::TwoPhaseDuty& condensed, ZoneUnknown unknown, rec
   duty.outlet_temperature[0] = duty.reference_temperature[0];
   duty.inlet_temperature[1] = condensed.inlet_temperature;
   duty.capacity += condensed.capacity;
-  const Real density = duty.flow_kind[1] == 1 ? duty.density[1] : 1;
+  const Real density = duty.flow_kind[1] == records::flow_kind::volume ? duty.density[1] : 1;
   const Real warming = duty.capacity / (duty.heat_capacity[1] * density);  // K at a flow of 1
   if (unknown == ZoneUnknown::outlet) duty.outlet_temperature[1] = duty.inlet_temperature[1] + warming / duty.flow[1];
   if (unknown == ZoneUnknown::flow) duty.flow[1] = warming / (duty.outlet_temperature[1] - duty.inlet_temperature[1]);
@@ -308,7 +310,7 @@ void QH0856(records::SinglePhaseDuty& duty, SurfaceSplit& split, bool trace, Sid
   const ZoneUnknown unknown = unknown_of(duty);
   status = duty.medium[0] - 100 == refrigerant && unknown != ZoneUnknown{} ? 0 : bad_input;
   if (status != 0) return messages.raise(message::subcooler::input);
-  if (duty.medium[0] >= 130) {  // known by its pressure
+  if (duty.medium[0] >= medium::secondary_offset + medium::lpg_mixture) {  // known by its pressure
     const auto pressure = refrig::pressure_at(refrig::Side::dew, refrigerant, duty.reference_temperature[0]);
     status = pressure ? 0 : pressure_failed;
     if (status != 0) return;

@@ -6,9 +6,12 @@
 #include "auxfluids/brines.h"
 #include "exchanger/common/media.h"
 #include "records/exchanger_engine_settings.h"
+#include "records/medium_codes.h"
 
 namespace exchanger {
 namespace {
+
+namespace medium = records::medium;
 
 /// How `exchanger_engine_settings.brine_mode` treats the concentration of a brine.
 enum BrineMode : Int { as_found = 0, as_given = 1, as_in_last_rating = 2 };
@@ -30,7 +33,7 @@ auxfluids::MediumProperties ask(const records::TwoPhaseDuty& duty, const Seconda
 }
 
 Status take_properties(records::TwoPhaseDuty& duty, SecondaryMedium& medium) {
-  if (media::is_refrigerant(duty.medium)) {
+  if (medium::is_refrigerant(duty.medium)) {
     duty.reference_temperature = medium.reference;
     duty.companion_value = 0;
   }
@@ -42,7 +45,7 @@ Status take_properties(records::TwoPhaseDuty& duty, SecondaryMedium& medium) {
   duty.density = found.density;
   medium.limits = {found.lowest, found.span, found.highest};
   medium.phase = found.phase;
-  if (!media::is_oil(duty.medium)) {  // its solution has been settled before the first pass
+  if (!medium::is_oil(duty.medium)) {  // its solution has been settled before the first pass
     duty.reference_temperature = found.reference;
     duty.companion_value = found.companion;
   }
@@ -53,7 +56,7 @@ Status take_properties(records::TwoPhaseDuty& duty, SecondaryMedium& medium) {
 
 void take_wall_properties(const records::TwoPhaseDuty& duty, SecondaryMedium& medium) {
   constexpr Real worth_a_call = 0.2f;  // K
-  const bool refrigerant = media::is_refrigerant(duty.medium);
+  const bool refrigerant = medium::is_refrigerant(duty.medium);
   if (refrigerant && std::abs(duty.wall_temperature - duty.mean_temperature) <= worth_a_call) {
     medium.at_wall = fluid_of(duty);
     return;
@@ -82,12 +85,12 @@ Status shift_stated_properties(const records::TwoPhaseDuty& duty, SecondaryMediu
 void QH0424(records::TwoPhaseDuty& duty, SecondaryMedium& medium, Status& status) {
   const Int mode = records::exchanger_engine_settings.brine_mode;
   status = 0;
-  if (duty.medium == media::stated) {
+  if (duty.medium == medium::stated) {
     status = shift_stated_properties(duty, medium);
-  } else if (mode == as_in_last_rating && !media::is_oil(duty.medium)) {
+  } else if (mode == as_in_last_rating && !medium::is_oil(duty.medium)) {
     duty.companion_value = last_companion;
   } else {
-    if (mode == as_given && media::is_brine(duty.medium)) duty.reference_temperature = medium.reference;
+    if (mode == as_given && medium::is_brine(duty.medium)) duty.reference_temperature = medium.reference;
     status = take_properties(duty, medium);
     if (status == 0) take_wall_properties(duty, medium);
     last_companion = duty.companion_value;
@@ -103,7 +106,7 @@ void QH0424(records::TwoPhaseDuty& duty, SecondaryMedium& medium, Status& status
 
 void keep_medium_phase(const SecondaryMedium& medium, records::TwoPhaseDuty& duty) {
   constexpr Real distance = 0.1f;  // K from the saturation line
-  if (!media::is_refrigerant(duty.medium)) return;
+  if (!medium::is_refrigerant(duty.medium)) return;
   Real& mean = duty.mean_temperature;
   mean = medium.vapour ? std::max(mean, medium.reference + distance) : std::min(mean, medium.reference - distance);
 }

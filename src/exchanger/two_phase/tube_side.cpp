@@ -21,6 +21,7 @@
 namespace exchanger {
 namespace {
 
+namespace medium = records::medium;
 namespace message = records::message;
 
 // Answers of `rate_tube_side`
@@ -120,7 +121,7 @@ Status pass_secondary_medium(Rating& rating) {
   } else {
     rating.warn(message::evaporator::high_prandtl_in_tubes, passage.film_status == tube_status::viscous);
     rating.warn(message::evaporator::between_regimes,
-                passage.film_status == tube_status::between_regimes && duty.medium == media::water);
+                passage.film_status == tube_status::between_regimes && duty.medium == medium::water);
     if (passage.film_status == tube_status::not_measured) return out_of_range;
   }
   duty.tube_coefficient = passage.coefficient;
@@ -204,7 +205,7 @@ Status expand(Rating& rating) {
   double outlet_velocity = 0;
   duty.refrigerant_temperature_change =
       expansion_temperature_change(path, mass_flux, reynolds, states.saturation_slope, outlet_velocity);
-  resistance.oil_film = pass.refrigerant == records::medium::r717
+  resistance.oil_film = pass.refrigerant == medium::r717
                             ? r717_oil_film_resistance(outlet_velocity, pass.saturation_temperature) * tube.area_ratio
                             : oil_film_resistance(apparatus, refrigerant, mass_flux);
   return 0;
@@ -214,7 +215,7 @@ Status expand(Rating& rating) {
 Status boil_rising(Rating& rating) {
   const auto& [pass, apparatus, duty, resistance] = rating;
   const auto& [definition, tube, geometry] = apparatus;
-  resistance.fouling = pass.refrigerant == records::medium::r717 ? 0.0001f : 0.00015f;
+  resistance.fouling = pass.refrigerant == medium::r717 ? 0.0001f : 0.00015f;
   const double surface = std::numbers::pi * tube.inner_diameter * definition.tube_length * geometry.tube_count;
   if (!(surface > 0)) return unsupported;
   duty.circulation_ratio = natural_circulation;

@@ -6,11 +6,13 @@
 #include "exchanger/checks/nozzle_velocities.h"
 #include "exchanger/checks/tube_vibration.h"
 #include "exchanger/common/media.h"
+#include "records/medium_codes.h"
 #include "records/messages.h"
 
 namespace exchanger {
 namespace {
 
+namespace medium = records::medium;
 using records::Route;
 namespace message = records::message;
 using records::Messages;
@@ -36,11 +38,12 @@ void judge_second_variant(const TwoPhaseRating& rating) {
   const auto& duty = rating.duty;
   const Int refrigerant = rating.at.refrigerant;
   const Messages messages{records::message_slot::evaporator};
-  messages.raise_if(duty.medium == media::water && duty.saturation_temperature < 0, message::evaporator::freezing_risk);
+  messages.raise_if(duty.medium == medium::water && duty.saturation_temperature < 0,
+                    message::evaporator::freezing_risk);
   constexpr Int doubtful_brine = 201;
   messages.raise_if(duty.medium == doubtful_brine, message::evaporator::confirm_brine);
   const Real centipoise = duty.viscosity * 1000;
-  messages.raise_if(duty.medium >= 301 && duty.medium <= 398 && centipoise > 100, message::evaporator::oil_too_viscous,
+  messages.raise_if(medium::is_listed_oil(duty.medium) && centipoise > 100, message::evaporator::oil_too_viscous,
                     centipoise);
   const auto limit = std::ranges::find_if(
       lowest_evaporation, [=](const auto& row) { return std::ranges::count(row.refrigerants, refrigerant) > 0; });
@@ -54,12 +57,12 @@ void judge_freezing(const TwoPhaseRating& rating) {
   const Messages messages = messages_of(rating);
   constexpr Int boils_in_tubes = 2;
   if (definition.construction_code == boils_in_tubes) {
-    const bool freezes =
-        duty.medium >= media::water && duty.medium < 300 && duty.reference_temperature + 1 > duty.wall_temperature;
+    const bool freezes = duty.medium >= medium::water && duty.medium < medium::first_oil &&
+                         duty.reference_temperature + 1 > duty.wall_temperature;
     messages.raise_if(freezes, message::evaporator::wall_too_cold, duty.wall_temperature);
   } else {
     const bool flooded = definition.kind == 2 || definition.kind == 4;
-    messages.raise_if(flooded && duty.medium == media::water && duty.saturation_temperature < 0,
+    messages.raise_if(flooded && duty.medium == medium::water && duty.saturation_temperature < 0,
                       message::evaporator::flooded_below_zero);
   }
 }
@@ -70,7 +73,7 @@ void judge_medium(const TwoPhaseRating& rating) {
   if (rating.medium_changes_phase) return messages.raise(message::evaporator::medium_changes_phase);
   constexpr Int gas_or_too_warm = 1;
   if (rating.medium.phase != gas_or_too_warm) return;
-  if (media::is_refrigerant(medium) || medium >= media::stated)
+  if (medium::is_refrigerant(medium) || medium >= medium::stated)
     return messages.raise(message::evaporator::medium_is_vapour);
   messages.raise(message::evaporator::medium_outside_limits, rating.medium.limits.lowest);
   messages.raise(message::evaporator::medium_outside_limits, rating.medium.limits.span);
@@ -148,7 +151,7 @@ void QH0398(TwoPhaseRating& rating) {
   flows.flow_kind[0] = duty.flow_kind;
   flows.flow[0] = duty.flow;
   flows.density[0] = duty.density;
-  flows.flow_kind[1] = 2;
+  flows.flow_kind[1] = records::flow_kind::mass;
   flows.flow[1] = Real(duty.capacity / difference);
   flows.vapour_temperature = flows.saturation_temperature = duty.saturation_temperature;
   flows.superheat = duty.superheat;

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <iterator>
 
+#include "base/one_of.h"
 #include "exchanger/catalogue/type_tables.h"
 #include "exchanger/common/formulas.h"
 #include "exchanger/common/media.h"
@@ -13,6 +14,7 @@
 #include "exchanger/vessels/built_in_separator.h"
 #include "exchanger/vessels/oil_rectifier.h"
 #include "records/exchanger_data.h"
+#include "records/medium_codes.h"
 #include "records/messages.h"
 #include "records/oil_equipment_results.h"
 #include "records/poller_state.h"
@@ -21,6 +23,7 @@
 namespace exchanger {
 namespace {
 
+namespace medium = records::medium;
 namespace message = records::message;
 using records::Messages;
 
@@ -81,7 +84,7 @@ class RatedRefrigerant {
   explicit RatedRefrigerant(const Apparatus& apparatus) {
     constexpr Int replaced[] = {73, 74, 75, 77}, r407c = 16;
     if (std::ranges::count(replaced, own_) > 0 &&
-        is_one_of(apparatus.definition.type_text.characters(1, 4), r407c_rated_types))
+        base::is_one_of(apparatus.definition.type_text.characters(1, 4), r407c_rated_types))
       records::refrigerant_selection.code = r407c;
   }
   ~RatedRefrigerant() { records::refrigerant_selection.code = own_; }
@@ -96,8 +99,8 @@ class RatedRefrigerant {
 bool store_pressure_drop(TwoPhaseRating& rating) {
   auto& duty = rating.duty;
   const double pascal = rating.secondary_head * double(duty.density) * gravity;
-  if (media::is_air(duty.medium)) duty.pressure_drop = Real(pascal);
-  if (media::is_refrigerant(duty.medium)) {
+  if (medium::is_air(duty.medium)) duty.pressure_drop = Real(pascal);
+  if (medium::is_refrigerant(duty.medium)) {
     const records::SlotScope own_slot = rating.medium_slot();
     const double kelvin = pascal * media::saturation_slope(duty.medium, rating.medium.reference, rating.medium.vapour);
     if (!(kelvin > 0)) return false;

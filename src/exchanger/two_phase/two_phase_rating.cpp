@@ -15,6 +15,7 @@
 #include "exchanger/two_phase/shell_side.h"
 #include "exchanger/two_phase/tube_side.h"
 #include "records/exchanger_engine_settings.h"
+#include "records/medium_codes.h"
 #include "records/messages.h"
 #include "records/refrigerant_selection.h"
 #include "refrig/mixtures/constants.h"
@@ -23,6 +24,9 @@
 namespace exchanger {
 namespace {
 
+namespace medium = records::medium;
+namespace flow_kind = records::flow_kind;
+namespace unknown = records::unknown;
 using records::TwoPhaseDuty;
 
 constexpr Real impossible = -200;  // °C, below any evaporator
@@ -38,7 +42,8 @@ struct TemperatureRange {
   Real lowest, highest;
 };
 TemperatureRange range_of(Int refrigerant) {
-  if (refrigerant > 21) return {refrigerant == 71 ? -55.0f : -270.0f, refrig::critical_temperature(refrigerant) - 5};
+  if (refrigerant > medium::r717)
+    return {refrigerant == medium::r744 ? -55.0f : -270.0f, refrig::critical_temperature(refrigerant) - 5};
   constexpr struct {
     Int refrigerant;
     TemperatureRange range;
@@ -108,20 +113,20 @@ Status TwoPhaseRating::explain_missing_solution() const {
 // --- Input ---
 
 Status TwoPhaseRating::check_flow() {
-  if (duty.flow_kind != 1 && duty.flow_kind != 2) return fail({RatingError::input});
+  if (duty.flow_kind != flow_kind::volume && duty.flow_kind != flow_kind::mass) return fail({RatingError::input});
   if (!(duty.flow < 0)) return 0;
   const bool around_tubes = !medium_in_tubes() && apparatus.definition.kind == shell_model::baffled;
   if (!medium_in_tubes() && !around_tubes) return fail({RatingError::input});
   Status status;
   duty.flow = find_design_flow(medium_in_tubes() ? FlowPlace::tubes : FlowPlace::shell, apparatus, status);
-  duty.flow_kind = 1;
+  duty.flow_kind = flow_kind::volume;
   return status == 0 ? 0 : fail({RatingError::no_design_flow});
 }
 
 /// Finds what a secondary medium is that its code alone does not fix: the share of an oil in its solution, the
 /// saturation temperature of a refrigerant.
 Status TwoPhaseRating::settle_solution() {
-  if (media::is_oil(duty.medium)) {
+  if (medium::is_oil(duty.medium)) {
     medium.dissolved_refrigerant = media::refrigerant_in_oil(entry, 1, position_);
     const bool share_given = duty.companion_value != 0;
     if (!share_given && duty.inlet_temperature == 0) return fail({RatingError::oil_without_inlet});
@@ -132,11 +137,12 @@ Status TwoPhaseRating::settle_solution() {
     return status == 0 ? 0 : engine_status::failed;  // its message is set
   }
   medium.reference = duty.reference_temperature;
-  if (!media::is_refrigerant(duty.medium)) return 0;
-  if (is_known_by_pressure(duty.medium) && duty.companion_value > 0) {
+  if (!medium::is_refrigerant(duty.medium)) return 0;
+  if (medium::is_known_by_pressure(duty.medium) && duty.companion_value > 0) {
     Status status, member;
     const records::SlotScope own_slot = medium_slot();
-    medium.reference = refrig::saturation_temperature(duty.medium - 100, duty.companion_value, status, member);
+    medium.reference =
+        refrig::saturation_temperature(duty.medium - medium::secondary_offset, duty.companion_value, status, member);
     if (status != 0) return fail({RatingError::medium_data, RatingError::medium_properties});
   }
   // On the line itself only a liquid can be cooled and only a vapour be heated without a change of phase.
@@ -152,8 +158,8 @@ bool TwoPhaseRating::find_unknown() {
     for (Real* end : {&inlet, &outlet})
       if (*end == 0) *end = media::stated_zero;
   if (inlet == 0 && outlet == 0) {
-    if (duty.rating_unknown == 2) outlet = media::stated_zero;
-    if (duty.rating_unknown == 3) inlet = media::stated_zero;
+    if (duty.rating_unknown == unknown::inlet) outlet = media::stated_zero;
+    if (duty.rating_unknown == unknown::outlet) inlet = media::stated_zero;
   }
   int unknowns = 0;
   for (const auto quantity : {&TwoPhaseDuty::capacity, &TwoPhaseDuty::flow, &TwoPhaseDuty::inlet_temperature,
@@ -169,7 +175,7 @@ bool TwoPhaseRating::find_unknown() {
 void TwoPhaseRating::choose_first_temperatures() {
   const Real inlet = duty.inlet_temperature, outlet = duty.outlet_temperature;
   duty.mean_temperature = inlet != 0 && outlet != 0 ? (inlet + outlet) / 2 : outlet != 0 ? outlet : inlet;
-  if (media::is_brine(duty.medium)) {
+  if (medium::is_brine(duty.medium)) {
     // The reference wins over the concentration.
     if (duty.reference_temperature != 0) duty.companion_value = 0;
     const Real highest_freezing = duty.mean_temperature - 5;
@@ -199,7 +205,7 @@ Status TwoPhaseRating::update_medium() {
     return fail({RatingError::medium_data, RatingError::medium_properties});
   at.wall = {medium.at_wall.density, medium.at_wall.viscosity};
   at.gas = medium.gas;
-  if (passes_ == 0 && medium.reference == 0 && duty.medium > media::water && duty.medium < 300)
+  if (passes_ == 0 && medium.reference == 0 && duty.medium > medium::water && duty.medium < medium::first_oil)
     medium.reference = duty.reference_temperature;
   return balance_heat() ? 0 : fail({RatingError::input});
 }
@@ -209,7 +215,7 @@ bool TwoPhaseRating::balance_heat() {
   Real &inlet = duty.inlet_temperature, &outlet = duty.outlet_temperature;
   if (inlet == outlet) outlet = inlet + Real(0.001 * sign());
   const double heat = double(duty.density) * duty.heat_capacity * sign();  // kJ/(m³ K)
-  double flow = duty.flow_kind == 1 ? duty.flow : duty.flow / duty.density;
+  double flow = duty.flow_kind == flow_kind::volume ? duty.flow : duty.flow / duty.density;
   if (unknown_ == &TwoPhaseDuty::capacity) duty.capacity = Real((double(outlet) - inlet) * flow * heat);
   if (unknown_ == &TwoPhaseDuty::flow) flow = duty.capacity / ((double(outlet) - inlet) * heat);
   const double change = duty.capacity / (flow * heat);
@@ -234,14 +240,14 @@ Status TwoPhaseRating::update_refrigerant() {
   const TemperatureRange range = range_of(code);
   Real& t = at.saturation_temperature;
   t = std::max(std::min(t, range.highest), range.lowest);
-  const bool from_equations = code >= 30 && code <= 99;  // these take their time
+  const bool from_equations = medium::uses_slot(code) && code <= medium::last_refrigerant;  // these take their time
   if (from_equations && passes_ > 0 && std::abs(t - last_property_temperature_) <= 0.5f) return 0;
 
   RefrigerantTemperatures temperatures{t, t, t};
   if (!condensing) {
     temperatures.liquid = std::max(t, duty.liquid_temperature);
-    if (code > 21) temperatures.liquid = std::min(temperatures.liquid, range.highest + 1);
-    const bool hydrocarbons = code >= 30 && code <= 53;
+    if (code > medium::r717) temperatures.liquid = std::min(temperatures.liquid, range.highest + 1);
+    const bool hydrocarbons = code >= medium::lpg_mixture && code <= medium::r410l;
     temperatures.vapour = t + (hydrocarbons ? 10 : duty.superheat);
   }
   last_property_temperature_ = t;
@@ -267,12 +273,12 @@ Status TwoPhaseRating::rate_sides() {
 
   constexpr Int second_medium_model = 6;
   const bool refrigerant_in_tubes = !medium_in_tubes() && apparatus.definition.construction_code != second_medium_model;
-  if (refrigerant_in_tubes && code >= 30 && code <= 59)
+  if (refrigerant_in_tubes && medium::is_lpg(code))
     duty.tube_coefficient = correct_coefficient_for_mixture(duty.tube_coefficient);
   rate_shell_side(at, apparatus, medium.wall_prandtl(), duty, shell_fouling_, status);
   constexpr RatingError shell_errors[] = {tube_for_refrigerant, transfer, circulation};  // statuses 1 to 3
   if (status != 0) return fail({shell_errors[std::clamp(status, 1, 3) - 1]});
-  if (!refrigerant_in_tubes && code >= 30 && code <= 53)
+  if (!refrigerant_in_tubes && code >= medium::lpg_mixture && code <= medium::r410l)
     duty.shell_coefficient = correct_coefficient_for_mixture(duty.shell_coefficient);
   if (apparatus.tube.tube_type == inner_kind::special_fins) shell_fouling_ += 0.00015f;
   if (tubes_.oil_film > 1) tubes_.oil_film = 0;
@@ -356,7 +362,7 @@ bool TwoPhaseRating::has_settled() {
   const Real mean = (duty.inlet_temperature + duty.outlet_temperature) / 2;
   Real moved = std::abs(mean - duty.mean_temperature);
   const bool at_saturation = std::abs(duty.mean_temperature - duty.reference_temperature) < 0.11f;
-  if (duty.medium == media::stated || (media::is_refrigerant(duty.medium) && at_saturation)) moved = 0;
+  if (duty.medium == medium::stated || (medium::is_refrigerant(duty.medium) && at_saturation)) moved = 0;
   if (!condensing) {
     const Real possible = duty.inlet_temperature - duty.saturation_temperature - 0.5f;
     duty.superheat = std::max(0.0f, std::min(possible, given_.superheat));
@@ -384,20 +390,21 @@ void TwoPhaseRating::prepare_next_pass() {
   at.saturation_temperature += step * (duty.saturation_temperature - at.saturation_temperature);
   duty.mean_temperature = (duty.inlet_temperature + duty.outlet_temperature) / 2;
   keep_medium_phase(medium, duty);
-  if (media::is_brine(duty.medium)) {
+  if (medium::is_brine(duty.medium)) {
     limit_brine();
-  } else if (media::is_air(duty.medium)) {
+  } else if (medium::is_air(duty.medium)) {
     duty.reference_temperature = given_.reference_temperature;
     duty.companion_value = given_.companion_value;
-  } else if (!media::is_oil(duty.medium)) {
+  } else if (!medium::is_oil(duty.medium)) {
     duty.reference_temperature = medium.reference;
   }
   if (unknown_ != &TwoPhaseDuty::flow) duty.*unknown_ = 0;
 }
 
 void TwoPhaseRating::finish() {
-  if (is_known_by_pressure(duty.medium) || media::is_air(duty.medium)) duty.companion_value = given_.companion_value;
-  duty.flow = duty.flow_kind == 1 ? at.volume_flow : at.volume_flow * duty.density;
+  if (medium::is_known_by_pressure(duty.medium) || medium::is_air(duty.medium))
+    duty.companion_value = given_.companion_value;
+  duty.flow = duty.flow_kind == flow_kind::volume ? at.volume_flow : at.volume_flow * duty.density;
   secondary_head = duty.pressure_drop;
   inlet_difference = (double(duty.saturation_temperature) - offset_ - duty.inlet_temperature) * sign();
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include <initializer_list>
 
+#include "base/temperature.h"
 #include "exchanger/two_phase/secondary_medium.h"
 #include "exchanger/two_phase/tube_side.h"
 #include "exchanger/two_phase/two_phase_engine.h"
@@ -101,7 +102,7 @@ class TwoPhaseRating {
   TubeSideResistance tubes_;
   Real shell_fouling_ = 0;
   double overall_ = 0;  // W/(m² K)
-  Real last_property_temperature_ = -273.15f;
+  Real last_property_temperature_ = base::absolute_zero;
   int passes_ = 0;
   bool wall_has_moved_ = false;
 };

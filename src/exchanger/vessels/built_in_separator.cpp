@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "exchanger/common/formulas.h"
+#include "records/component_definitions.h"
 #include "records/messages.h"
 #include "refrig/mixtures/constants.h"
 
@@ -120,7 +121,7 @@ class SeparatorRating {
 
  private:
   bool in_low_stage() const { return check_.message_slot == records::message_slot::low_stage; }
-  char mesh_mark() const { return definition_.designation[9]; }
+  records::ExchangerEntry marks() const { return records::class_marks(definition_.designation); }
 
   /// The fraction of the number of units stands for a bigger or smaller shell.
   double find_multiplier() const {
@@ -150,7 +151,7 @@ class SeparatorRating {
 
   Mesh find_mesh() const {
     auto& geometry = apparatus_.geometry;
-    const Mesh mesh = mesh_mark() == no_mesh
+    const Mesh mesh = marks().lacks_mesh()
                           ? Mesh{}
                           : mesh_of(definition_.shell_diameter, geometry.pass_length, mass_flow_, liquid_, vapour_);
     geometry.mesh_area = Real(mesh.area);
@@ -166,7 +167,7 @@ class SeparatorRating {
 
   void check_range(const Mesh& mesh) const {
     const double enough_for_drops = 0.3 * allowed_ / velocity_ * mass_flow_;
-    const bool has_mesh = mesh_mark() != no_mesh && mesh_mark() != ' ';
+    const bool has_mesh = marks().has_mesh();
     const bool outside = (mesh.area > 0 && mesh.mass_flow < enough_for_drops) ||
                          (mesh.mass_flow < mass_flow_ && mass_flow_ < enough_for_drops);
     messages_.raise_if(has_mesh && outside, says_.outside_range);
@@ -179,8 +180,6 @@ class SeparatorRating {
     const bool vessel = check_.mode == SeparatorMode::vessel || check_.mode == SeparatorMode::vessel_with_margin;
     return in_low_stage() && vessel ? separator_status::too_small_for_stage : 0;
   }
-
-  static constexpr char no_mesh = '0';
 
   const SeparatorCheck& check_;
   const records::CycleValues& saturated_;

@@ -5,11 +5,13 @@
 #include <cmath>
 #include <optional>
 
+#include "base/temperature.h"
 #include "exchanger/common/bracketed_secants.h"
 #include "exchanger/common/formulas.h"
 #include "exchanger/common/position_driver.h"
 #include "exchanger/common/refrigerant_values.h"
 #include "records/exchanger_results.h"
+#include "records/medium_codes.h"
 #include "records/messages.h"
 #include "records/refrigerant_selection.h"
 #include "records/slot_scope.h"
@@ -19,6 +21,7 @@
 namespace exchanger {
 namespace {
 
+namespace medium = records::medium;
 namespace message = records::message;
 
 constexpr int most_passes = 100;
@@ -74,8 +77,9 @@ class TwoPhaseFlow {
     const double volume = quality / vapour + (1 - quality) / liquid, expansion = 1 / vapour - 1 / liquid;
     const double latent_heat = (double(state.vapour_enthalpy) - state.liquid_enthalpy) * 1000;
     const double flashing = expansion / latent_heat;
-    const double omega = quality * expansion / volume + state.liquid_heat_capacity * 1000.0 * (celsius + 273.15) *
-                                                            pressure / volume * flashing * flashing;
+    const double omega = quality * expansion / volume + state.liquid_heat_capacity * 1000.0 *
+                                                            (celsius + base::zero_celsius) * pressure / volume *
+                                                            flashing * flashing;
     critical_velocity = 0.66 * std::sqrt(pressure / volume) / std::pow(omega, 0.39) * volume;
   }
 
@@ -163,10 +167,9 @@ std::optional<double> liquid_pressure(const ExpansionFeed& feed) {
 
 /// The liquid comes from the condenser, or cooled from the economizer exchanger.
 Real temperature_before_valve(const records::TwoPhaseDuty& duty) {
-  constexpr Int by_exchanger = 2;
   const auto& high = records::stage_data.stage.high;
-  return has_compressor(0) && high.economizer_mode == by_exchanger ? high.condensing_temperature
-                                                                   : duty.liquid_temperature;
+  return has_compressor(0) && high.economizer_mode == records::economizer::closed ? high.condensing_temperature
+                                                                                  : duty.liquid_temperature;
 }
 
 void report(FeedFinding finding, const FeedSizes& sizes) {
@@ -188,7 +191,7 @@ void QH0306() {
   geometry.valve_pressure_drop = geometry.nozzle_inlet_pressure = 0;
   const records::SlotScope plant_slot(1);
   const Int refrigerant = records::refrigerant_selection.code;
-  const bool hydrocarbons = refrigerant >= 30 && refrigerant <= 53;
+  const bool hydrocarbons = refrigerant >= medium::lpg_mixture && refrigerant <= medium::r410l;
   const Real t = duty.saturation_temperature, liquid = std::max(duty.liquid_temperature, t);
   records::CycleValues states;
   FeedSizes sizes;

@@ -12,6 +12,8 @@
 namespace exchanger {
 namespace {
 
+namespace flow_kind = records::flow_kind;
+namespace unknown = records::unknown;
 namespace message = records::message;
 
 enum : Status { checked = 0, no_separator = 1, unusable_duty = 2, no_diameter = 3, no_state = 4 };
@@ -24,13 +26,12 @@ double least_liquid_height(double volume_flow, double diameter) {
 
 /// Which flow goes with the capacity, and the reverse. `flash_heat` in kJ/kg is what the liquid gives off.
 bool complete(Real flash_heat, records::TwoPhaseDuty& duty) {
-  constexpr Int flow = 1, capacity = 4, by_mass = 2;
-  if (duty.rating_unknown == flow && duty.capacity > 0) {
-    duty.flow_kind = by_mass;
+  if (duty.rating_unknown == unknown::flow && duty.capacity > 0) {
+    duty.flow_kind = flow_kind::mass;
     duty.flow = duty.capacity / flash_heat;
     return true;
   }
-  if (duty.rating_unknown != capacity || duty.flow_kind != by_mass || !(duty.flow > 0)) return false;
+  if (duty.rating_unknown != unknown::capacity || duty.flow_kind != flow_kind::mass || !(duty.flow > 0)) return false;
   duty.capacity = flash_heat * duty.flow;
   return true;
 }

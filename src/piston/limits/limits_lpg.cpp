@@ -5,6 +5,7 @@
 
 #include "piston/limits/limit_check.h"
 #include "piston/rating/machines.h"
+#include "records/medium_codes.h"
 #include "records/messages.h"
 #include "records/unit_results.h"
 #include "refrig/properties/saturation_sides.h"
@@ -12,6 +13,7 @@
 namespace piston {
 namespace {
 
+namespace medium = records::medium;
 namespace message = records::message;
 using records::Message;
 using records::stage_messages;
@@ -104,7 +106,7 @@ LimitFindings QH0479(const OperatingPoint& point) {
   LimitCheck check(point);
   LimitFindings& found = check.found;
   const Int medium = point.medium;
-  if (medium < 30 || (medium > 59 && medium != medium::r1270)) {
+  if (!medium::uses_slot(medium) || (medium >= medium::reference_mixture && medium != medium::r1270)) {
     return check.refuse(Limit::unknown_refrigerant);
   }
   const auto row = std::ranges::find(lpg_rows, point.family_code.view(), &LpgRow::family);

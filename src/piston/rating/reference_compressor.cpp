@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "piston/rating/machines.h"
+#include "records/medium_codes.h"
 #include "records/refrigerant_selection.h"
 #include "records/unit_results.h"
 #include "refrig/common/fluid_slots.h"
@@ -12,6 +13,7 @@
 namespace piston {
 namespace {
 
+namespace medium = records::medium;
 using refrig::Side;
 
 constexpr Status unknown_model = 1, no_temperature = 2, no_curve = 3;
@@ -46,7 +48,7 @@ Status QH0329(const records::StageAuxRecord& reference, bool low_stage, const Po
   const Int medium = records::refrigerant_selection.code;
   std::optional<Real> suction = at.te, discharge = stage.condensing_temperature;
   // A transfer computation holds the pressures in place of the temperatures.
-  if (!records::unit_results.switches.cycle_transfer || medium < 30) {
+  if (!records::unit_results.switches.cycle_transfer || !medium::uses_slot(medium)) {
     suction = refrig::pressure_at(Side::dew, medium, at.te - stage.suction_line_loss);
     discharge = refrig::pressure_at(Side::bubble, medium, stage.condensing_temperature + stage.discharge_line_loss);
   }
@@ -68,7 +70,7 @@ Status QH0329(const records::StageAuxRecord& reference, bool low_stage, const Po
     if (status != 0) return status;
   }
   efficiencies = found[0];
-  if (count == 1 || medium < 30) return 0;
+  if (count == 1 || !medium::uses_slot(medium)) return 0;
   // A mixture lies between both references by its molar mass.
   const Real second = std::clamp((refrig::current_slot().molar_mass - 25) / 5, 0.0f, 1.0f);
   efficiencies.volumetric = (1 - second) * found[0].volumetric + second * found[1].volumetric;

@@ -11,6 +11,7 @@
 #include "piston/rating/rating_steps.h"
 #include "piston/rating/reference_compressor.h"
 #include "records/cycle_state.h"
+#include "records/medium_codes.h"
 #include "records/messages.h"
 #include "records/refrigerant_selection.h"
 #include "records/unit_results.h"
@@ -79,7 +80,7 @@ void use_transfer_temperatures(Rating& r) {
   records::StageRecord& stage = r.stage;
   stage.suction_line_superheat = 0;
   r.at.liquid = stage.condensing_temperature - 1;
-  if (r.medium < 30) {
+  if (!records::medium::uses_slot(r.medium)) {
     r.at.te_compressor = r.at.te;
     r.at.tc_compressor = stage.condensing_temperature;
     stage.suction_superheat = std::max(r.at.te + 1, stage.suction_superheat);

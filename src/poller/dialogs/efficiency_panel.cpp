@@ -11,6 +11,7 @@
 #include "poller/windows/dialog_loop.h"
 #include "poller/windows/window_geometry.h"
 #include "records/component_definitions.h"
+#include "records/medium_codes.h"
 #include "records/medium_names.h"
 #include "records/message_register.h"
 #include "records/project_data.h"
@@ -31,7 +32,7 @@ using records::component_definitions;
 using records::refrigerant_selection;
 using records::stage_data;
 
-constexpr Int r717 = 21, r22 = 6, lpg_mixture = 30, reference_mixture = 60;
+using records::medium::lpg_mixture, records::medium::reference_mixture, records::medium::r22, records::medium::r717;
 
 enum PanelField : Int {
   ok_button = 1,
@@ -322,7 +323,7 @@ Status QH0274(char stage_letter) {
 
 std::vector<std::string> QH1484() {
   std::vector<Int> codes = {r717, r22};
-  for (Int code = 1; code <= 99; ++code) {
+  for (Int code = 1; code <= records::medium::last_refrigerant; ++code) {
     if (code != r717 && code != r22 && code != lpg_mixture && code != reference_mixture) codes.push_back(code);
   }
   codes.push_back(lpg_mixture);

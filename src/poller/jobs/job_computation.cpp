@@ -26,6 +26,7 @@ namespace poller {
 
 namespace {
 
+using exchanger::Position;
 using records::poller_state;
 using records::selection_files;
 namespace job_mode = records::job_mode;
@@ -57,7 +58,7 @@ std::string_view select_compressors() {
   return failure_of(status, "selection list can not be written");
 }
 
-std::string_view select_exchangers(requests::SelectedExchanger kind, const requests::ActionField& action) {
+std::string_view select_exchangers(Position kind, const requests::ActionField& action) {
   begin_list(selection_files.exchanger_list, "exch_sel_xxx.tmp");
   begin_list(selection_files.exchanger_totals, "exch_seltot_xxx.tmp");
   return failure_of(requests::select_exchangers(kind, action), "exchanger type unknown");
@@ -122,9 +123,9 @@ std::string_view run_driver(Int mode, const requests::ActionField& action) {
     case job_mode::compressor_selection:
       return select_compressors();
     case job_mode::evaporator_selection:
-      return select_exchangers(requests::SelectedExchanger::evaporator, action);
+      return select_exchangers(Position::evaporator, action);
     case job_mode::condenser_selection:
-      return select_exchangers(requests::SelectedExchanger::condenser, action);
+      return select_exchangers(Position::condenser, action);
     case job_mode::chiller_selection:
       return select_chillers(action);
     case job_mode::unit_computation:

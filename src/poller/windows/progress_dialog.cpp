@@ -108,7 +108,9 @@ bool has_ice_machine() {
 /// Whether the unit has what a label names; labels count from 0 as in the table above.
 bool has_component(int label) {
   const auto& entries = component_definitions.exchanger;
-  const auto has_economizer = [](int stage) { return is_screw(stage) && stage_data.stage[stage].economizer_mode > 0; };
+  const auto has_economizer = [](int stage) {
+    return is_screw(stage) && stage_data.stage[stage].economizer_mode > records::economizer::none;
+  };
   const auto cools_oil = [](int stage) { return is_screw(stage) && stage_data.stage[stage].oil_cooling_mode > 0; };
   const bool present[] = {has_compressor(0),
                           has_compressor(1),

@@ -4,6 +4,7 @@
 #include <optional>
 #include <vector>
 
+#include "base/temperature.h"
 #include "reffluid/common/fluid_information.h"
 #include "reffluid/common/message_text.h"
 #include "reffluid/equations/range_check.h"
@@ -49,7 +50,7 @@ bool same_mixture(const Composition& x0) {
 /// code that is none of the four.
 std::optional<ReferenceValues> reference_values(const ModelCode& code, double molar_mass, double t_nbp,
                                                 const ReferenceValues& other) {
-  if (is(code, "IIR")) return ReferenceValues{200 * molar_mass, molar_mass, 273.15, saturated_liquid};
+  if (is(code, "IIR")) return ReferenceValues{200 * molar_mass, molar_mass, base::zero_celsius, saturated_liquid};
   if (is(code, "ASH")) return ReferenceValues{0, 0, 233.15, saturated_liquid};
   if (is(code, "NBP")) return ReferenceValues{0, 0, t_nbp, saturated_liquid};
   if (is(code, "OTH")) return other;

@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "base/root_finder.h"
+#include "base/temperature.h"
 #include "base/types.h"
 
 // What all formula families share: the reasons of a refusal, the range tests, the inversions and the differences.
@@ -27,7 +28,7 @@ enum : Status {
 };
 }
 
-constexpr Real absolute_zero = -273.15f;  // °C
+using base::absolute_zero;
 
 /// Range tests that also refuse a value that is not a number.
 constexpr bool outside(double value, double lowest, double highest) {

@@ -5,12 +5,14 @@
 
 #include "lpg/component_data.h"
 #include "lpg/mixture_setup.h"
+#include "records/medium_codes.h"
 #include "refrig/common/fluid_designations.h"
 #include "refrig/common/reference_fluid_setup.h"
 
 namespace refrig {
 namespace {
 
+namespace medium = records::medium;
 using records::MediumSlot;
 
 enum : Status { done = 0, bad_code = 1, failed = 2 };
@@ -75,8 +77,8 @@ Status take_hydrocarbon_components(MediumSlot& slot, Int medium) {
 
 /// Codes below 30 have formulas of their own and need their components only.
 Status make_model_ready(Int medium) {
-  if (medium < 30) return done;
-  if (medium >= 60) return load_reference_fluid();
+  if (!medium::uses_slot(medium)) return done;
+  if (medium >= medium::reference_mixture) return load_reference_fluid();
   const Status status = lpg::check_mixture();
   return status ? status : lpg::load_mixture(lpg::SetupOption::load);
 }
@@ -105,7 +107,7 @@ bool slot_holds(Int medium) {
 void QH1485(Int medium, Status& status) {
   MediumSlot& slot = current_slot();
   slot.glide = false;
-  status = medium < 1 || medium > 99 ? bad_code : done;
+  status = !medium::is_plant_refrigerant(medium) ? bad_code : done;
   if (status) return;
 
   const bool composed_by_user = medium == hydrocarbon_mixture || medium == reference_mixture;

@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "base/types.h"
+#include "records/medium_codes.h"
 
 // Which model answers for a medium code, and the members of each model under one set of argument lists.
 
@@ -41,24 +42,24 @@ extern const PropertyModel hydrocarbon_model, reference_model;                  
 /// The model for a medium code; none from 100 on. Codes below 1 go to the CFC family, which refuses them.
 inline const PropertyModel* model_of(Int medium) {
   switch (medium) {
-    case 7:
+    case records::medium::r23:
       return &r23_model;
-    case 13:
+    case records::medium::r13b1:
       return &r13b1_model;
-    case 14:
+    case records::medium::r134a:
       return &r134a_model;
-    case 21:
+    case records::medium::r717:
       return &r717_model;
   }
-  if (medium < 13) return &cfc_model;
-  if (medium < 30) return &blend_model;
-  if (medium < 60) return &hydrocarbon_model;
-  return medium < 100 ? &reference_model : nullptr;
+  if (medium < records::medium::r13b1) return &cfc_model;
+  if (!records::medium::uses_slot(medium)) return &blend_model;
+  if (medium < records::medium::reference_mixture) return &hydrocarbon_model;
+  return medium <= records::medium::last_refrigerant ? &reference_model : nullptr;
 }
 
 /// Codes 1 to 14 and 21 have formulas of their own, from the equation of state up.
 constexpr bool has_formula_family(Int medium) {
-  return (medium >= 1 && medium <= 14) || medium == 21;
+  return (medium >= 1 && medium <= records::medium::r134a) || medium == records::medium::r717;
 }
 
 /// Status of the property routines: no model answers for the code.

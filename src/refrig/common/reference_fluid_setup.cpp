@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "base/temperature.h"
 #include "platform/files.h"
 #include "platform/paths.h"
 #include "records/data_folder.h"
@@ -72,7 +73,7 @@ void complete_slot(records::MediumSlot& slot) {
   reffluid::CriticalPoint critical;
   reffluid::ErrorReport report;
   reffluid::CRITP(mole, critical, report);
-  slot.critical_temperature = Real(critical.t - 273.15);
+  slot.critical_temperature = Real(critical.t - base::zero_celsius);
   slot.critical_pressure = Real(critical.p * 1000);
 }
 

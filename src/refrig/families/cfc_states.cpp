@@ -3,11 +3,14 @@
 #include <cmath>
 #include <iterator>
 
+#include "records/medium_codes.h"
 #include "refrig/common/family_patterns.h"
 #include "refrig/families/cfc_coefficients.h"
 
 namespace refrig {
 namespace {
+
+namespace medium = records::medium;
 
 constexpr double cubic_metre_per_kg = 0.0624279737;  // of 1 ft³/lb
 constexpr double kj_per_kg = 2.32597;                // of 1 Btu/lb
@@ -164,7 +167,7 @@ Real QH0154(Real celsius, Int medium, Status& status) {
   const double t = rankine(celsius, r->rankine.enthalpy), critical = r->equation.critical_temperature;
   if (!(t >= 0 && t <= critical)) return refuse(member::bad_temperature, status);
   const auto& c = r->liquid_density;
-  const bool quadratic = medium == 5 || medium == 8;  // R21 and R113
+  const bool quadratic = medium == medium::r21 || medium == medium::r113;  // R21 and R113
   const double distance = 1 - t / critical, x = distance < 1e-5 ? 0 : distance, root = std::cbrt(x);
   const double density = quadratic ? c[0] + t * (c[1] + t * c[2])
                                    : c[0] + root * (c[1] + root * (c[2] + root * (c[3] + root * c[4]))) +

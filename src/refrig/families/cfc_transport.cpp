@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "records/medium_codes.h"
 #include "refrig/common/family_patterns.h"
 #include "refrig/families/cfc_coefficients.h"
 #include "refrig/families/cfc_states.h"
@@ -9,8 +10,10 @@
 namespace refrig {
 namespace {
 
+namespace medium = records::medium;
+
 bool of_this_family(Int medium) {
-  return medium >= 1 && medium <= 12 && medium != 7;
+  return medium >= 1 && medium <= medium::rc318 && medium != medium::r23;
 }
 
 template <class Data, int N>

@@ -4,12 +4,14 @@
 #include <iterator>
 
 #include "records/cycle_state.h"
+#include "records/medium_codes.h"
 #include "refrig/common/family_patterns.h"
 #include "refrig/common/property_models.h"
 
 namespace refrig {
 namespace {
 
+namespace medium = records::medium;
 using records::cycle_state;
 using records::CycleValues;
 
@@ -224,7 +226,7 @@ Status compute(Int medium, const CycleInput& input, Real& limit) {
 
 Status QH1285(Int medium, const CycleInput& cycle, Real& limit) {
   limit = 0;
-  if (medium < 1 || medium > 12 || medium == 7) return member::unknown_code;
+  if (medium < 1 || medium > medium::rc318 || medium == medium::r23) return member::unknown_code;
   // Refrigerants without data for the liquid keep this mark.
   CycleValues& value = cycle_state.value;
   value.liquid_heat_capacity = value.liquid_conductivity = value.liquid_viscosity = 100;

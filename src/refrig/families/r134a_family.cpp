@@ -2,12 +2,14 @@
 
 #include <cmath>
 
+#include "base/temperature.h"
 #include "refrig/common/family_patterns.h"
 
 namespace refrig {
 namespace {
 
-constexpr double kelvin_offset = 273.15;
+using base::zero_celsius;
+
 constexpr double critical_temperature = 374.15;       // K
 constexpr double critical_pressure = 4056070;         // Pa
 constexpr double critical_volume = 0.0019640587;      // m³/kg
@@ -47,7 +49,7 @@ double caloric_sum(double w, double Term::*coefficient) {
 class Isotherm {
  public:
   explicit Isotherm(double celsius) {
-    const double t = (celsius + kelvin_offset) / critical_temperature, e = std::exp(-decay * t);
+    const double t = (celsius + zero_celsius) / critical_temperature, e = std::exp(-decay * t);
     linear = gas_constant * t;
     for (int i = 0; i < 4; ++i) factor[i] = terms[i].a + terms[i].b * t + terms[i].c * e;
   }
@@ -61,7 +63,7 @@ class Isotherm {
 };
 
 bool too_hot(double celsius) {
-  return !(celsius + kelvin_offset <= 574.15);
+  return !(celsius + zero_celsius <= 574.15);
 }
 
 Real vapour_volume(double pressure, double celsius, Status& status) {
@@ -76,7 +78,7 @@ Real vapour_volume(double pressure, double celsius, Status& status) {
 }
 
 double enthalpy(double pressure, double celsius, double volume) {
-  const double kelvin = celsius + kelvin_offset, t = kelvin / critical_temperature, w = reduced_volume(volume);
+  const double kelvin = celsius + zero_celsius, t = kelvin / critical_temperature, w = reduced_volume(volume);
   const double residual = caloric_sum(w, &Term::a) + std::exp(-decay * t) * (1 + decay * t) * caloric_sum(w, &Term::c);
   const auto& c = heat_capacity;
   return reduced_energy * residual + kelvin * (c[0] + kelvin * (c[1] / 2 + kelvin * (c[2] / 3 + kelvin * c[3] / 4))) +
@@ -84,7 +86,7 @@ double enthalpy(double pressure, double celsius, double volume) {
 }
 
 double entropy(double celsius, double volume) {
-  const double kelvin = celsius + kelvin_offset, t = kelvin / critical_temperature, w = reduced_volume(volume);
+  const double kelvin = celsius + zero_celsius, t = kelvin / critical_temperature, w = reduced_volume(volume);
   const double residual =
       gas_constant * std::log(w) - caloric_sum(w, &Term::b) + decay * std::exp(-decay * t) * caloric_sum(w, &Term::c);
   const auto& c = heat_capacity;
@@ -99,11 +101,11 @@ double enthalpy_at(double pressure, double celsius, Status& status) {
 
 /// Distance from the critical point that the fits of the liquid use.
 double critical_distance(double celsius) {
-  return std::cbrt(1 - (celsius + kelvin_offset) / critical_temperature);
+  return std::cbrt(1 - (celsius + zero_celsius) / critical_temperature);
 }
 
 bool liquid_out_of_range(double celsius) {
-  return !(celsius + kelvin_offset <= critical_temperature) || !(celsius >= lowest_temperature);
+  return !(celsius + zero_celsius <= critical_temperature) || !(celsius >= lowest_temperature);
 }
 
 Status check_vapour(double saturation, double celsius) {
@@ -117,7 +119,7 @@ Status check_vapour(double saturation, double celsius) {
 Real QH0982(Real celsius, Status& status) {
   status = member::good;
   if (outside(celsius, lowest_temperature, 101)) return refuse(member::bad_saturation, status);
-  const double kelvin = celsius + kelvin_offset;
+  const double kelvin = celsius + zero_celsius;
   return Real(1e5 * std::exp(137.1371 - 6068.7402 / kelvin + 0.035196 * kelvin - 22.0068 * std::log(kelvin)));
 }
 
@@ -164,7 +166,7 @@ Real QH0987(Real celsius, Status& status) {
   const auto at =
       saturated_volumes<r134a_saturation_pressure, r134a_liquid_volume, r134a_vapour_volume>(celsius, status);
   if (status) return 0;
-  const double kelvin = celsius + kelvin_offset;
+  const double kelvin = celsius + zero_celsius;
   const double slope = at.pressure * (-22.0068 / kelvin + 0.035196 + 6068.74 / (kelvin * kelvin));
   return Real(kelvin * (at.vapour - at.liquid) * slope / 1000);
 }
@@ -192,7 +194,7 @@ Real QH0975(Real celsius, Status& status) {
 Real QH0978(Real celsius, Status& status) {
   status = member::good;
   if (liquid_out_of_range(celsius)) return refuse(member::bad_temperature, status);
-  const double i = 1 / (celsius + kelvin_offset);
+  const double i = 1 / (celsius + zero_celsius);
   return Real(0.001 * std::exp(-6.78686 + i * (2329.766 + i * (-294565 + i * 19252702))));
 }
 
@@ -234,7 +236,7 @@ Real QH0979(Real saturation, Real celsius, Status& status) {
   if (status) return 0;
   Status ignored = 0;  // the saturation temperature is in range
   const double bar = r134a_saturation_pressure(saturation, ignored) * 1e-5;
-  const double kelvin = celsius + kelvin_offset, i = 1 / kelvin;
+  const double kelvin = celsius + zero_celsius, i = 1 / kelvin;
   const double s = 535000 + i * (2.53e8 - i * 1.27e10);
   return Real(std::sqrt(kelvin) / s * (1 + 2.5e-7 * (bar - 1.013) * std::pow(celsius + 90.0, 1.93)));
 }
@@ -254,7 +256,7 @@ Real QH1009(Real saturation, Real celsius, Status& status) {
 Real QH0981(Real saturation, Real celsius, Status& status) {
   status = check_vapour(saturation, celsius);
   if (status) return 0;
-  const double s = saturation + kelvin_offset, d = double(celsius) - saturation;
+  const double s = saturation + zero_celsius, d = double(celsius) - saturation;
   return Real(-0.012605 + s * (0.000109279 + s * (-1.604876e-7 + s * 3.036155e-10)) + d * (8.2e-5 + d * 5e-9));
 }
 

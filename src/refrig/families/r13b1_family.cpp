@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "base/temperature.h"
 #include "refrig/common/family_patterns.h"
 
 namespace refrig {
@@ -179,8 +180,9 @@ Real QH1306(Real pressure, Real enthalpy, Status& status) {
   const double saturation = r13b1_saturation_temperature(pressure, failed);
   if (failed) return refuse(member::failed_call, status);
   const double second = saturation + 40;
-  return solve({saturation + 30, second, saturation, saturation + 200, (second + 273.15) / 1e4, pressure / 1e6}, status,
-               [&](double t, Status& s) { return enthalpy - enthalpy_at(pressure, t, s); });
+  return solve(
+      {saturation + 30, second, saturation, saturation + 200, (second + base::zero_celsius) / 1e4, pressure / 1e6},
+      status, [&](double t, Status& s) { return enthalpy - enthalpy_at(pressure, t, s); });
 }
 
 Real QH1300(Real pressure, Real entropy, Status& status) {

@@ -2,12 +2,14 @@
 
 #include <cmath>
 
+#include "base/temperature.h"
 #include "refrig/common/family_patterns.h"
 
 namespace refrig {
 namespace {
 
-constexpr double kelvin_offset = 273.15;
+using base::zero_celsius;
+
 constexpr double critical_temperature = 405.5;  // K
 constexpr double critical_pressure = 11353000;  // Pa
 constexpr double critical_volume = 0.0042735;   // m³/kg
@@ -29,7 +31,7 @@ constexpr double k7 = 0.013864372;
 /// The equation of state at one temperature.
 class Isotherm {
  public:
-  explicit Isotherm(double celsius) : kelvin(celsius + kelvin_offset), reduced(kelvin / critical_temperature) {
+  explicit Isotherm(double celsius) : kelvin(celsius + zero_celsius), reduced(kelvin / critical_temperature) {
     const double i = 1 / reduced, i2 = i * i;
     linear = 4.080162 * reduced;
     square = k12 * reduced + k3 + (k9 + k1 * i2) * i2;
@@ -116,7 +118,7 @@ Status check_vapour(double saturation, double celsius) {
 Real QH1226(Real celsius, Status& status) {
   status = member::good;
   if (outside(celsius, lowest_temperature, 132.01)) return refuse(member::bad_saturation, status);
-  const double t = (celsius + kelvin_offset) / critical_temperature, q = 1 - t;
+  const double t = (celsius + zero_celsius) / critical_temperature, q = 1 - t;
   const double logarithm =
       19.667984 + t * (-15.54993 + t * (9.1141071 - 2.152941 * t)) + (-11.079219 + 1.81269 * q * std::sqrt(q)) / t;
   return Real(std::exp(logarithm) * critical_pressure);
@@ -165,7 +167,7 @@ Real QH1230(Real celsius, Real volume, Status& status) {
 
 Real QH1231(Real celsius, Status& status) {
   status = member::good;
-  const double kelvin = celsius + kelvin_offset, t = kelvin / critical_temperature;
+  const double kelvin = celsius + zero_celsius, t = kelvin / critical_temperature;
   if (!(celsius >= lowest_temperature) || !(t <= 1)) return refuse(member::bad_saturation, status);
   const auto at = saturated_volumes<r717_saturation_pressure, r717_liquid_volume, r717_vapour_volume>(celsius, status);
   if (status) return 0;
@@ -183,7 +185,7 @@ Real QH1251(Real celsius, Status& status) {
 
 Real QH1220(Real celsius, Status& status) {
   status = member::good;
-  const double t = (celsius + kelvin_offset) / critical_temperature;
+  const double t = (celsius + zero_celsius) / critical_temperature;
   if (!(t <= 1) || !(celsius >= -77.9f)) return refuse(member::bad_temperature, status);
   const double x = std::cbrt(1 - t);
   return Real(critical_volume /
@@ -193,14 +195,14 @@ Real QH1220(Real celsius, Status& status) {
 Real QH1221(Real celsius, Status& status) {
   status = member::good;
   if (outside(celsius, lowest_temperature, 120)) return refuse(member::bad_temperature, status);
-  const double kelvin = celsius + kelvin_offset;
+  const double kelvin = celsius + zero_celsius;
   return Real(31.8 / std::pow(critical_temperature - kelvin, 0.4) - 0.692 + kelvin * (0.0153 - 4.6e-5 * kelvin));
 }
 
 Real QH1223(Real celsius, Status& status) {
   status = member::good;
   if (outside(celsius, lowest_temperature, 120)) return refuse(member::bad_temperature, status);
-  const double kelvin = celsius + kelvin_offset;
+  const double kelvin = celsius + zero_celsius;
   return Real(0.00019 * std::exp(-0.0104 * (kelvin - 195.25)) + 0.000121 * std::exp(0.0107 * (259.82 - kelvin)));
 }
 
@@ -245,7 +247,7 @@ Real QH1224(Real saturation, Real celsius, Status& status) {
   // The saturated vapour itself is refused here, unlike in the other members.
   if (status == member::good && celsius == saturation) status = member::below_saturation;
   if (status) return 0;
-  const double s = saturation + kelvin_offset;
+  const double s = saturation + zero_celsius;
   return Real((-1.199e-5 + s * (1.875e-7 + s * (-6.1e-10 + 8.16e-13 * s))) *
               std::exp(0.00255 * (double(celsius) - saturation)));
 }
@@ -269,7 +271,7 @@ Real QH1225(Real saturation, Real celsius, Status& status) {
   Status failed = 0;
   const double bar = r717_saturation_pressure(saturation, failed) * 1e-5;
   if (failed) return refuse(member::failed_call, status);
-  const double kelvin = celsius + kelvin_offset;
+  const double kelvin = celsius + zero_celsius;
   const double dilute = 0.0008 + kelvin * (5e-5 + 9.8e-8 * kelvin);
   return Real(dilute * (1 + 2.61 * std::expm1(0.005 * (bar - 1.0133))));
 }

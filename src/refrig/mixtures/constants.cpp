@@ -4,7 +4,9 @@
 #include <cmath>
 #include <iterator>
 
+#include "base/temperature.h"
 #include "lpg/component_data.h"
+#include "records/medium_codes.h"
 #include "reffluid/transport/surface_tension.h"
 #include "refrig/common/family_patterns.h"
 #include "refrig/common/fluid_slots.h"
@@ -14,6 +16,8 @@
 
 namespace refrig {
 namespace {
+
+namespace medium = records::medium;
 
 struct Constants {
   Real critical_pressure;     // bar
@@ -51,7 +55,7 @@ constexpr Constants constants[] = {
 // clang-format on
 
 constexpr Real no_exponent = 10;
-constexpr Int air = 400;
+using records::medium::air;
 
 /// Exponents of fluids that are otherwise known from their slot.
 struct SlotFluidExponent {
@@ -70,7 +74,7 @@ const Constants* find_constants(Int medium) {
 }
 
 bool lies_in_slot(Int medium) {
-  return medium >= 30 && medium <= 99;
+  return medium::uses_slot(medium) && medium <= medium::last_refrigerant;
 }
 
 Real tension_by_density(double constant, Real volume) {
@@ -94,7 +98,7 @@ Real reference_surface_tension(Real celsius, Real volume) {
   if (load_reference_fluid() != 0 || !(volume > 0) || !(celsius > absolute_zero)) return 0;
   double density = 1 / (volume * molar_mass);
   reffluid::ErrorReport report;
-  const double tension = reffluid::SURFT6(celsius + 273.15, density, reference_composition(), report);
+  const double tension = reffluid::SURFT6(celsius + base::zero_celsius, density, reference_composition(), report);
   return reference_failed("QH0970", report) ? 0 : Real(tension);
 }
 
@@ -108,7 +112,7 @@ Real QH0971(Int medium) {
 
 Real QH1077(Int medium) {
   if (lies_in_slot(medium)) return current_slot().critical_temperature;
-  if (medium < 1 || medium > 99) return -999;
+  if (!medium::is_plant_refrigerant(medium)) return -999;
   const Constants* found = find_constants(medium);
   return found ? found->critical_temperature : 0;
 }
@@ -127,8 +131,9 @@ void QH0389(Int medium, Real& molar_mass, Status& status) {
 }
 
 Real QH0970(Int medium, Real celsius, Real volume) {
-  if (medium >= 60) return medium <= 99 ? reference_surface_tension(celsius, volume) : 0;
-  if (medium >= 30) return tension_by_density(hydrocarbon_constant(), volume);
+  if (medium >= medium::reference_mixture)
+    return medium <= medium::last_refrigerant ? reference_surface_tension(celsius, volume) : 0;
+  if (medium::uses_slot(medium)) return tension_by_density(hydrocarbon_constant(), volume);
   const Constants* found = find_constants(medium);
   if (!found) return 0;
   if (found->surface_tension > 0) return tension_by_density(found->surface_tension, volume);

@@ -1,3 +1,4 @@
+#include "base/temperature.h"
 #include "lpg/flash.h"
 #include "lpg/saturation.h"
 #include "refrig/common/fluid_slots.h"
@@ -9,7 +10,8 @@
 namespace refrig {
 namespace {
 
-constexpr double kelvin_offset = 273.15;
+using base::zero_celsius;
+
 constexpr Int vapour = 1, liquid = 2;
 
 Real saturation_pressure(Int, Real celsius, Status&, Status& reason) {
@@ -55,7 +57,7 @@ Real temperature_from_enthalpy(Int, Real pressure, Real enthalpy, Status& status
   lpg::LpgPhases phases;
   reason = lpg::flash_mixture(lpg::slot_feed(), lpg::FlashMode::pressure_enthalpy, state, phases);
   if (!reason && state.phase != lpg::flash_vapour) status = 1;
-  return Real(state.temperature - kelvin_offset);
+  return Real(state.temperature - zero_celsius);
 }
 
 Real temperature_from_entropy(Int, Real pressure, Real entropy, Status& status, Status& reason) {
@@ -63,7 +65,7 @@ Real temperature_from_entropy(Int, Real pressure, Real entropy, Status& status, 
   lpg::LpgPhases phases;
   reason = lpg::flash_mixture(lpg::slot_feed(), lpg::FlashMode::pressure_entropy, state, phases);
   if (reason || state.phase != lpg::flash_vapour) status = 3;
-  return Real(state.temperature - kelvin_offset);
+  return Real(state.temperature - zero_celsius);
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <numeric>
 #include <string>
 
+#include "base/temperature.h"
 #include "records/unit_results.h"
 #include "reffluid/common/fluid_information.h"
 #include "reffluid/equations/state_properties.h"
@@ -18,6 +19,8 @@
 
 namespace refrig {
 
+using base::zero_celsius;
+
 Text<255> REFLIB_MESSAGE;
 
 namespace {
@@ -27,7 +30,6 @@ using reffluid::ErrorReport;
 
 enum : Status { no_answer = 1, equations_failed = 2 };
 
-constexpr double kelvin_offset = 273.15;
 constexpr double pascal = 1000;          // of 1 kPa
 constexpr double pascal_seconds = 1e-6;  // of 1 µPa s
 
@@ -95,7 +97,7 @@ Real QH1489(SaturationSide side, Real celsius, Status& status) {
   if (!(celsius >= absolute_zero) || !known(side) || !composition_fits()) return 0;
   reffluid::SaturationState state;
   ErrorReport report;
-  reffluid::SATT(celsius + kelvin_offset, reference_composition(), phase_flag(side), state, report);
+  reffluid::SATT(celsius + zero_celsius, reference_composition(), phase_flag(side), state, report);
   status = reference_failed("QH1489-p=f(t)", report) ? equations_failed : 0;
   return status ? 0 : Real(state.p * pascal);
 }
@@ -107,7 +109,7 @@ Real QH1492(SaturationSide side, Real pressure, Status& status) {
   ErrorReport report;
   reffluid::SATP(pressure / pascal, reference_composition(), phase_flag(side), state, report);
   status = reference_failed("QH1492", report) ? equations_failed : 0;
-  return status ? 0 : Real(state.t - kelvin_offset);
+  return status ? 0 : Real(state.t - zero_celsius);
 }
 
 Real QH1490(Real pressure, Real enthalpy, Status& status) {
@@ -126,12 +128,12 @@ Real QH1490(Real pressure, Real enthalpy, Status& status) {
     kelvin = state.t;
   }
   status = reference_failed("QH1490", report) ? equations_failed : 0;
-  return status ? 0 : Real(kelvin - kelvin_offset);
+  return status ? 0 : Real(kelvin - zero_celsius);
 }
 
 Status QH1487(SinglePhase phase, Real celsius, Real pressure, ReferenceState& state) {
   if (not_positive(pressure) || !(celsius > absolute_zero) || !composition_fits()) return no_answer;
-  const double kelvin = celsius + kelvin_offset, p = pressure / pascal;
+  const double kelvin = celsius + zero_celsius, p = pressure / pascal;
   const double molar_mass = current_slot().molar_mass;
   const Composition x = reference_composition();
   const Int flag = phase_flag(phase);
@@ -160,7 +162,7 @@ Status QH1488(SinglePhase phase, Real celsius, Real pressure, ReferenceTransport
   const bool vapour = phase == SinglePhase::vapour;
   if (!(pressure > 0.1f) || (!vapour && phase != SinglePhase::liquid) || !(celsius > absolute_zero)) return no_answer;
   if (!composition_fits()) return no_answer;
-  const double kelvin = celsius + kelvin_offset;
+  const double kelvin = celsius + zero_celsius;
   const Composition x = reference_composition();
   reffluid::FlashState flash;
   ErrorReport report;

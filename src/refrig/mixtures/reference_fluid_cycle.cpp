@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/temperature.h"
 #include "records/cycle_state.h"
 #include "records/unit_results.h"
 #include "reffluid/equations/state_properties.h"
@@ -15,6 +16,8 @@
 
 namespace refrig {
 
+using base::zero_celsius;
+
 CycleStart cycle_start;
 
 namespace {
@@ -26,7 +29,6 @@ using reffluid::vapour_phase;
 
 enum : Status { done = 0, out_of_range = 1, no_fluid = 2, equations_failed = 10 };
 
-constexpr double kelvin_offset = 273.15;
 constexpr double pascal = 1000;  // of 1 kPa
 constexpr Real not_available = -999;
 
@@ -49,7 +51,7 @@ class ReferenceCycle {
 
   bool saturate_at(double celsius, Int side, const char* step, SaturationState& state) const {
     reffluid::ErrorReport report;
-    reffluid::SATT(celsius + kelvin_offset, x, side, state, report);
+    reffluid::SATT(celsius + zero_celsius, x, side, state, report);
     return !reference_failed(step, report);
   }
   bool saturate_at_pressure(double pressure, Int side, const char* step, SaturationState& state) const {
@@ -60,21 +62,21 @@ class ReferenceCycle {
   /// A `density` above 0 starts the search.
   bool find_density(double celsius, double pressure, Int phase, const char* step, double& density) const {
     reffluid::ErrorReport report;
-    reffluid::TPRHO(celsius + kelvin_offset, pressure / pascal, x, phase, density > 0, density, report);
+    reffluid::TPRHO(celsius + zero_celsius, pressure / pascal, x, phase, density > 0, density, report);
     return !reference_failed(step, report);
   }
   bool find_transport(double celsius, double density, const char* step, Real& conductivity, Real& viscosity) const {
     double eta = 0, lambda = 0;
-    const bool found = find_phase_transport(celsius + kelvin_offset, density, x, step, eta, lambda);
+    const bool found = find_phase_transport(celsius + zero_celsius, density, x, step, eta, lambda);
     conductivity = Real(lambda);
     viscosity = Real(eta);
     return found;
   }
   Real enthalpy(double celsius, double density) const {
-    return Real(reffluid::ENTHAL(celsius + kelvin_offset, density, x) / molar_mass);
+    return Real(reffluid::ENTHAL(celsius + zero_celsius, density, x) / molar_mass);
   }
   Real heat_capacity(double celsius, double density) const {
-    return Real(reffluid::CVCP(celsius + kelvin_offset, density, x).cp / molar_mass);
+    return Real(reffluid::CVCP(celsius + zero_celsius, density, x).cp / molar_mass);
   }
   Real volume(double density) const { return Real(1 / (density * molar_mass)); }
 
@@ -101,7 +103,7 @@ bool ReferenceCycle::find_suction_pressure() {
   value.suction_pressure = Real(dew.p * pascal);
   suction_density = dew.d_vapour;
   if (!saturate_at_pressure(value.suction_pressure, liquid_phase, "point tebub", bubble)) return false;
-  value.evaporating_bubble = Real(bubble.t - kelvin_offset);
+  value.evaporating_bubble = Real(bubble.t - zero_celsius);
   value.evaporating_bubble_copy = value.evaporating_bubble + in.suction_line_drop;
   return true;
 }
@@ -149,7 +151,7 @@ bool ReferenceCycle::find_suction_gas() {
   gas_density = suction_density;
   if (!find_density(in.suction, value.suction_pressure, vapour_phase, "point t1", gas_density)) return false;
   value.suction_volume = volume(gas_density);
-  value.suction_entropy = Real(reffluid::ENTRO(in.suction + kelvin_offset, gas_density, x) / molar_mass);
+  value.suction_entropy = Real(reffluid::ENTRO(in.suction + zero_celsius, gas_density, x) / molar_mass);
   return true;
 }
 
@@ -158,7 +160,7 @@ bool ReferenceCycle::fill_suction() {
   value.suction_enthalpy = enthalpy(in.suction, gas_density);
   value.suction_heat_capacity = heat_capacity(in.suction, gas_density);
   // Hot enough for the gas at the end of a compression, and above the freezing point when the suction gas is cold.
-  cycle_start.temperature = Real(std::max(in.suction, 4 * in.suction) + kelvin_offset);
+  cycle_start.temperature = Real(std::max(in.suction, 4 * in.suction) + zero_celsius);
   return find_transport(in.suction, gas_density, "point lam1", value.suction_conductivity, value.suction_viscosity);
 }
 
@@ -168,7 +170,7 @@ bool ReferenceCycle::fill_compression() {
   if (transfer) {
     value.condensing_bubble = value.condensing_dew = value.condensing_vapour_enthalpy = not_available;
     value.discharge_pressure = in.tc;
-    kelvin = in.suction + kelvin_offset + 10;
+    kelvin = in.suction + zero_celsius + 10;
     density = 2 / (value.suction_volume * molar_mass);
   } else {
     SaturationState bubble, dew;
@@ -177,7 +179,7 @@ bool ReferenceCycle::fill_compression() {
     value.discharge_pressure = Real(bubble.p * pascal);
     dew_density = bubble.d_vapour;
     if (!saturate_at_pressure(value.discharge_pressure, vapour_phase, "point tcdew", dew)) return false;
-    value.condensing_dew = Real(dew.t - kelvin_offset);
+    value.condensing_dew = Real(dew.t - zero_celsius);
     value.condensing_vapour_enthalpy = enthalpy(value.condensing_dew + 0.1, dew_density);
     kelvin = dew.t;
     density = dew.d_vapour;
@@ -187,7 +189,7 @@ bool ReferenceCycle::fill_compression() {
                   density, report);
   // The status of the discharge point makes the caller ask for another superheat.
   if (reference_failed("point t2s", report)) return cycle_state.member_status[1][7] = equations_failed, false;
-  const double celsius = kelvin - kelvin_offset;
+  const double celsius = kelvin - zero_celsius;
   value.isentropic_temperature = Real(celsius);
   value.isentropic_volume = volume(density);
   value.isentropic_enthalpy = enthalpy(celsius, density);
@@ -237,7 +239,7 @@ Status QH1482(const CycleInput& cycle, Real& limit) {
   limit = 0;
   REFLIB_MESSAGE = "";
   const bool transfer = records::unit_results.switches.cycle_transfer;
-  if (!transfer && !(cycle.coldest() >= -273.15f)) return limit = -273.15f, out_of_range;
+  if (!transfer && !(cycle.coldest() >= base::absolute_zero)) return limit = base::absolute_zero, out_of_range;
   if (!transfer && !(cycle.warmest() <= 999)) return limit = 999, out_of_range;
   if (load_reference_fluid() != 0) return no_fluid;
   return ReferenceCycle(cycle, transfer).fill();

@@ -1,3 +1,4 @@
+#include "base/temperature.h"
 #include "reffluid/equations/state_properties.h"
 #include "reffluid/saturation/saturation_at_temperature.h"
 #include "refrig/common/family_patterns.h"
@@ -12,7 +13,7 @@
 namespace refrig {
 namespace {
 
-constexpr double kelvin_offset = 273.15;
+using base::zero_celsius;
 
 bool fluid_is_ready(Status& reason) {
   reason = load_reference_fluid();
@@ -58,7 +59,7 @@ Real vapour_viscosity(Int medium, Real saturation, Real celsius, Status& status,
   const Real pressure = saturation_pressure(medium, saturation, status, reason);
   if (reason) return 0;
   const Real volume = vapour_state(pressure, celsius, reason).volume;
-  return reason ? 0 : transport_at(celsius + kelvin_offset, 1 / (volume * current_slot().molar_mass), reason).viscosity;
+  return reason ? 0 : transport_at(celsius + zero_celsius, 1 / (volume * current_slot().molar_mass), reason).viscosity;
 }
 
 /// The liquid at its bubble point.
@@ -72,7 +73,7 @@ SaturatedLiquid saturated_liquid(Real celsius, Status& reason) {
   if (!fluid_is_ready(reason)) return liquid;
   reffluid::SaturationState state;
   reffluid::ErrorReport report;
-  liquid = {celsius + kelvin_offset, 0, reference_composition(), current_slot().molar_mass};
+  liquid = {celsius + zero_celsius, 0, reference_composition(), current_slot().molar_mass};
   reffluid::SATT(liquid.kelvin, liquid.x, reffluid::liquid_phase, state, report);
   liquid.density = state.d_liquid;
   if (reference_failed("saturated liquid", report)) reason = 2;
@@ -109,7 +110,7 @@ Real temperature_from_entropy(Int, Real pressure, Real entropy, Status& status, 
   reason = flash_reference_fluid(FlashGiven::entropy, state);
   if (reason == 1) status = no_model;
   if (!reason && state.phase != 1 && state.phase != 4) status = 3;
-  return Real(state.temperature - kelvin_offset);
+  return Real(state.temperature - zero_celsius);
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 
 #include "lpg/cycle.h"
 #include "records/cycle_state.h"
+#include "records/medium_codes.h"
 #include "records/messages.h"
 #include "records/unit_results.h"
 #include "refrig/common/fluid_slots.h"
@@ -17,6 +18,7 @@
 namespace refrig {
 namespace {
 
+namespace medium = records::medium;
 using records::cycle_state;
 using records::CycleValues;
 
@@ -54,14 +56,14 @@ Status compute(Int medium, const CycleInput& cycle, Real& limit) {
     case 21:
       return compute_r717_cycle(cycle, limit);
   }
-  if (medium < 13) return compute_cfc_cycle(medium, cycle, limit);
-  if (medium < 30) {
+  if (medium < medium::r13b1) return compute_cfc_cycle(medium, cycle, limit);
+  if (!medium::uses_slot(medium)) {
     const Status status = compute_blend_cycle(medium, cycle, limit);
     constexpr Status no_fits = 2;
     return status == no_fits ? no_model : status;
   }
-  if (medium < 60) return compute_hydrocarbon_cycle(medium, cycle, limit);
-  if (medium > 99) return no_model;
+  if (medium < medium::reference_mixture) return compute_hydrocarbon_cycle(medium, cycle, limit);
+  if (medium > medium::last_refrigerant) return no_model;
   const Status status = compute_reference_cycle(cycle, limit);
   return status == out_of_range || status == done ? status : member_failed;
 }
@@ -69,7 +71,7 @@ Status compute(Int medium, const CycleInput& cycle, Real& limit) {
 /// What follows for every fluid from the values that its model has filled in.
 void complete(Int medium, const CycleInput& cycle, bool transfer) {
   CycleValues& value = cycle_state.value;
-  if (medium < 15 || medium == 21) {  // no glide
+  if (medium < medium::r404a || medium == medium::r717) {  // no glide
     value.evaporating_bubble = value.evaporating_dew = cycle.te;
     value.condensing_bubble = value.condensing_dew = cycle.tc;
     value.condensing_pressure_copy = value.condensing_pressure;

@@ -1,9 +1,12 @@
 #include "refrig/properties/liquid.h"
 
+#include "records/medium_codes.h"
 #include "refrig/common/family_patterns.h"
 #include "refrig/common/property_models.h"
 
 namespace refrig {
+
+namespace medium = records::medium;
 
 Real QH1408(Int medium, Real celsius, Status& status, Status& member_status) {
   if (!(celsius > absolute_zero)) return refuse(1, status);
@@ -22,7 +25,7 @@ Real QH1405(Int medium, Real celsius, Status& status, Status& member_status) {
 
 Real QH1409(Int medium, Real volume, Real celsius, Status& status, Status& member_status) {
   if (!(celsius > absolute_zero)) return refuse(1, status);
-  const bool needs_volume = medium < 14 || medium == 21;
+  const bool needs_volume = medium < medium::r134a || medium == medium::r717;
   if (needs_volume && not_positive(volume)) return refuse(2, status);
   return ask_model(&PropertyModel::liquid_conductivity, medium, 10, status, member_status, volume, celsius);
 }

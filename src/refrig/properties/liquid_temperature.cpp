@@ -1,11 +1,14 @@
 #include "refrig/properties/liquid_temperature.h"
 
+#include "records/medium_codes.h"
 #include "refrig/common/family_patterns.h"
 #include "refrig/mixtures/constants.h"
 #include "refrig/properties/liquid.h"
 
 namespace refrig {
 namespace {
+
+namespace medium = records::medium;
 
 enum : Status { bad_code = 1, no_enthalpy = 2, not_found = 3 };
 
@@ -26,12 +29,12 @@ Real find_temperature(Int medium, double wanted, double celsius_tolerance, doubl
 }  // namespace
 
 Real QH1076(Int medium, Real enthalpy, Status& status) {
-  if (medium < 1 || medium > 99) return refuse(bad_code, status);
+  if (!medium::is_plant_refrigerant(medium)) return refuse(bad_code, status);
   return find_temperature(medium, enthalpy, 0.001, 0.001, status, [](double h, double) { return h; });
 }
 
 Real QH1078(Int medium, Real entropy, Status& status) {
-  if (medium < 1 || medium > 29) return refuse(bad_code, status);
+  if (medium < 1 || medium::uses_slot(medium)) return refuse(bad_code, status);
   return find_temperature(medium, entropy, 1e-5, 1e-5, status,
                           [](double h, double celsius) { return h / (celsius - absolute_zero); });
 }

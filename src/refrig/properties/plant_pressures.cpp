@@ -3,6 +3,7 @@
 #include "base/quantity_units.h"
 #include "base/text.h"
 #include "records/component_definitions.h"
+#include "records/medium_codes.h"
 #include "records/refrigerant_selection.h"
 #include "records/slot_scope.h"
 #include "records/stage_data.h"
@@ -16,6 +17,8 @@
 namespace refrig {
 namespace {
 
+namespace medium = records::medium;
+
 /// A secondary medium that may be a refrigerant, and the exchanger that it flows through.
 struct SecondaryMedium {
   Int slot;
@@ -27,9 +30,9 @@ struct SecondaryMedium {
 /// The code of the refrigerant to set up, or 0 for any other medium.
 Int refrigerant_of(const SecondaryMedium& one) {
   if (one.exchanger.type_code.blank()) return 0;
-  if (one.medium >= 130 && one.medium <= 199) return one.medium - 100;
+  if (medium::is_known_by_pressure(one.medium)) return one.medium - medium::secondary_offset;
   const bool in_cascade = one.may_condense && one.exchanger.route == records::Route::cascade;
-  return in_cascade && one.medium >= 30 && one.medium <= 99 ? one.medium : 0;
+  return in_cascade && medium::uses_slot(one.medium) && one.medium <= medium::last_refrigerant ? one.medium : 0;
 }
 
 /// Saturation temperature on one side of the line. The flag stays on that side.
@@ -113,7 +116,7 @@ void QH1379(Int mode, Int medium, Int composite, Real te, Real tc, Real suction_
       continue;
     }
     Status low_status = 0, high_status = 0, reason = 0;
-    if (codes[k] < 30) {
+    if (!medium::uses_slot(codes[k])) {
       low_saturation[k] = saturation_temperature(codes[k], evaporating_pressure, low_status, reason);
       high_saturation[k] = saturation_temperature(codes[k], condensing_pressure, high_status, reason);
     } else {

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/temperature.h"
 #include "lpg/flash.h"
+#include "records/medium_codes.h"
 #include "refrig/common/family_patterns.h"
 #include "refrig/common/fluid_slots.h"
 #include "refrig/common/reference_fluid_setup.h"
@@ -19,9 +21,10 @@
 namespace refrig {
 namespace {
 
-enum : Status { done = 0, no_answer = 1, property_failed = 2, too_close_to_critical = 3 };
+namespace medium = records::medium;
+using base::zero_celsius;
 
-constexpr double kelvin_offset = 273.15;
+enum : Status { done = 0, no_answer = 1, property_failed = 2, too_close_to_critical = 3 };
 
 bool has_slot() {
   return records::medium_slots.current_slot >= 1 && records::medium_slots.current_slot <= 9;
@@ -61,8 +64,8 @@ class FormulaPhases {
     phase.volume = volume;
     phase.enthalpy = vapour_enthalpy(medium, pressure, celsius, status);
     note(status);
-    phase.entropy =
-        medium < 15 || medium == 21 ? ask(vapour_entropy, volume, celsius) : blend_entropy(pressure, celsius);
+    phase.entropy = medium < medium::r404a || medium == medium::r717 ? ask(vapour_entropy, volume, celsius)
+                                                                     : blend_entropy(pressure, celsius);
     phase.heat_capacity = ask(vapour_heat_capacity, saturation, dry);
     phase.conductivity = ask(vapour_conductivity, saturation, dry);
     phase.viscosity = ask(vapour_viscosity, saturation, dry);
@@ -82,7 +85,7 @@ class FormulaPhases {
   /// The families have no liquid entropy: enthalpy / temperature stands for it.
   double liquid_entropy(Real celsius) {
     const Real entropy = blend_liquid_entropy(medium, celsius, status);
-    return status ? ask(liquid_enthalpy, celsius) / (celsius + kelvin_offset) : entropy;
+    return status ? ask(liquid_enthalpy, celsius) / (celsius + zero_celsius) : entropy;
   }
   Real pressure(bool bubble_side, Real celsius) {
     current_slot().bubble_side = bubble_side;
@@ -156,7 +159,7 @@ Status saturate_hydrocarbons(bool one_pressure, const Given& given, SaturatedSta
                                : given.dew() ? SaturationMode::dew_temperature
                                              : SaturationMode::bubble_temperature;
   lpg::SaturationPoints points;
-  points.temperature = given.value + kelvin_offset;
+  points.temperature = given.value + zero_celsius;
   if (!given.temperature()) points.pressure = given.value;
   lpg::LpgPhases phases;
   if (lpg::find_saturation(lpg::slot_feed(), first, points, phases) != 0) return property_failed;
@@ -164,8 +167,8 @@ Status saturate_hydrocarbons(bool one_pressure, const Given& given, SaturatedSta
   if (lpg::find_saturation(lpg::slot_feed(), both, points, phases) != 0) return property_failed;
   state.dew_pressure = Real(one_pressure ? points.pressure : points.dew_pressure);
   state.bubble_pressure = Real(one_pressure ? points.pressure : points.bubble_pressure);
-  state.dew_temperature = Real((one_pressure ? points.dew_temperature : points.temperature) - kelvin_offset);
-  state.bubble_temperature = Real((one_pressure ? points.bubble_temperature : points.temperature) - kelvin_offset);
+  state.dew_temperature = Real((one_pressure ? points.dew_temperature : points.temperature) - zero_celsius);
+  state.bubble_temperature = Real((one_pressure ? points.bubble_temperature : points.temperature) - zero_celsius);
   store_vapour(phases.vapour, state);
   store_liquid(phases.liquid, state);
   return done;
@@ -174,12 +177,12 @@ Status saturate_hydrocarbons(bool one_pressure, const Given& given, SaturatedSta
 Status saturate_reference_fluid(bool one_pressure, const Given& given, SaturatedState& state) {
   ReferenceSaturation found;
   if (load_reference_fluid() != 0 ||
-      find_reference_saturation(given.what, one_pressure, given.value, given.value + kelvin_offset, found) != 0)
+      find_reference_saturation(given.what, one_pressure, given.value, given.value + zero_celsius, found) != 0)
     return property_failed;
   state.dew_pressure = Real(found.dew_pressure);
   state.bubble_pressure = Real(found.bubble_pressure);
-  state.dew_temperature = Real(found.dew_temperature - kelvin_offset);
-  state.bubble_temperature = Real(found.bubble_temperature - kelvin_offset);
+  state.dew_temperature = Real(found.dew_temperature - zero_celsius);
+  state.bubble_temperature = Real(found.bubble_temperature - zero_celsius);
   store_vapour(found.vapour, state);
   store_liquid(found.liquid, state);
   return done;
@@ -319,7 +322,7 @@ Status complete_by_formulas(Int medium, FlashGiven given, const SaturatedState& 
 /// Takes over what a flash of the mixture or reference model has found.
 template <class Flash, class Phases>
 void store_flash(const Flash& flash, const Phases& phases, Int phase, StatePoint& point) {
-  point.temperature = Real(flash.temperature - kelvin_offset);
+  point.temperature = Real(flash.temperature - zero_celsius);
   point.enthalpy = Real(flash.enthalpy);
   point.entropy = Real(flash.entropy);
   point.molar_vapour_fraction = Real(flash.vapour_fraction);
@@ -333,7 +336,7 @@ void store_flash(const Flash& flash, const Phases& phases, Int phase, StatePoint
 Status complete_hydrocarbons(FlashGiven given, StatePoint& point) {
   lpg::FlashState flash;
   flash.pressure = point.pressure;
-  flash.temperature = point.temperature + kelvin_offset;
+  flash.temperature = point.temperature + zero_celsius;
   flash.enthalpy = point.enthalpy;
   flash.entropy = point.entropy;
   lpg::LpgPhases phases;
@@ -345,7 +348,7 @@ Status complete_hydrocarbons(FlashGiven given, StatePoint& point) {
 Status complete_reference_fluid(FlashGiven given, StatePoint& point) {
   ReferenceFlash flash;
   flash.pressure = point.pressure;
-  flash.temperature = point.temperature + kelvin_offset;
+  flash.temperature = point.temperature + zero_celsius;
   flash.enthalpy = point.enthalpy;
   flash.entropy = point.entropy;
   if (load_reference_fluid() != 0 || flash_reference_fluid(given, flash) != 0) return property_failed;
@@ -356,20 +359,20 @@ Status complete_reference_fluid(FlashGiven given, StatePoint& point) {
 }  // namespace
 
 void QH1017(Int medium, SaturationKind kind, SaturatedState& state, Status& status) {
-  status = has_slot() && medium < 100 ? done : no_answer;
+  status = has_slot() && medium <= medium::last_refrigerant ? done : no_answer;
   if (status) return;
   const bool one_pressure = kind == SaturationKind::one_pressure;
   const Given given = given_value(state);
-  status = medium < 30   ? saturate_by_formulas(medium, one_pressure, given, state)
-           : medium < 60 ? saturate_hydrocarbons(one_pressure, given, state)
-                         : saturate_reference_fluid(one_pressure, given, state);
+  status = !medium::uses_slot(medium)           ? saturate_by_formulas(medium, one_pressure, given, state)
+           : medium < medium::reference_mixture ? saturate_hydrocarbons(one_pressure, given, state)
+                                                : saturate_reference_fluid(one_pressure, given, state);
   if (status) return;
   if (!plausible(state)) return void(status = too_close_to_critical);
   current_slot().surface_tension = surface_tension(medium, state.bubble_temperature, 1 / state.liquid_density);
 }
 
 void QH1018(Int medium, StatePoint& point, Status& status) {
-  status = has_slot() && point.pressure > 0 && medium < 100 ? done : no_answer;
+  status = has_slot() && point.pressure > 0 && medium <= medium::last_refrigerant ? done : no_answer;
   if (status) return;
   const FlashGiven given = given_quantity(point);
   point.phase = 0;
@@ -382,10 +385,11 @@ void QH1018(Int medium, StatePoint& point, Status& status) {
   if (saturation_status) saturation = {};
   static_cast<BothPhases&>(point) = saturation;
 
-  if (medium < 30)
+  if (!medium::uses_slot(medium))
     status = saturation_status ? property_failed : complete_by_formulas(medium, given, saturation, point);
   else
-    status = medium < 60 ? complete_hydrocarbons(given, point) : complete_reference_fluid(given, point);
+    status = medium < medium::reference_mixture ? complete_hydrocarbons(given, point)
+                                                : complete_reference_fluid(given, point);
   if (status) return;
   current_slot().phase_selector = point.phase;
   if (point.phase == liquid_phase || point.phase == two_phases)

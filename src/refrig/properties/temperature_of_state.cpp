@@ -1,5 +1,6 @@
 #include "refrig/properties/temperature_of_state.h"
 
+#include "records/medium_codes.h"
 #include "refrig/common/family_patterns.h"
 #include "refrig/common/property_models.h"
 
@@ -12,7 +13,7 @@ Real QH1359(Int medium, Real pressure, Real enthalpy, Status& status, Status& me
 }
 
 Real QH1360(Int medium, Real pressure, Real entropy, Status& status, Status& member_status) {
-  if (medium < 1 || medium > 99) return refuse(no_model, status);
+  if (!records::medium::is_plant_refrigerant(medium)) return refuse(no_model, status);
   if (not_positive(pressure)) return refuse(3, status);
   return ask_model(&PropertyModel::temperature_from_entropy, medium, 10, status, member_status, pressure, entropy);
 }

@@ -1,6 +1,7 @@
 #include "refrig/properties/vapour.h"
 
 #include "lpg/phase_state.h"
+#include "records/medium_codes.h"
 #include "refrig/common/family_patterns.h"
 #include "refrig/common/fluid_slots.h"
 #include "refrig/common/property_models.h"
@@ -10,6 +11,8 @@
 
 namespace refrig {
 
+namespace medium = records::medium;
+
 Real QH1357(Int medium, Real pressure, Real celsius, Status& status, Status& member_status) {
   member_status = 0;
   if (!(celsius > absolute_zero)) return refuse(1, status);
@@ -18,7 +21,7 @@ Real QH1357(Int medium, Real pressure, Real celsius, Status& status, Status& mem
 }
 
 Real QH1373(Int medium, Real pressure, Real celsius, Status& status) {
-  if (medium < 1 || medium > 99) return refuse(no_model, status);
+  if (!medium::is_plant_refrigerant(medium)) return refuse(no_model, status);
   if (!(celsius > -273.16f && celsius <= 500)) return refuse(1, status);
   if (!(pressure > 0 && pressure <= 5e7f)) return refuse(3, status);
   Status reason = 0;
@@ -44,14 +47,14 @@ Real QH1400(Int medium, Real volume, Real celsius, Status& status, Status& membe
 
 Real QH1403(Int medium, Real saturation, Real celsius, Status& status, Status& member_status) {
   if (!(celsius > absolute_zero)) return refuse(1, status);
-  if (medium < 1 || medium > 29) return refuse(no_model, status);
+  if (medium < 1 || medium::uses_slot(medium)) return refuse(no_model, status);
   if (!(saturation >= -110)) return refuse(8, status);
   if (saturation > celsius) return refuse(9, status);
   return ask_model(&PropertyModel::vapour_heat_capacity, medium, 10, status, member_status, saturation, celsius);
 }
 
 Real QH1406(Int medium, Real saturation, Real celsius, Status& status, Status& member_status) {
-  if (medium < 1 || medium > 29) return refuse(no_model, status);
+  if (medium < 1 || medium::uses_slot(medium)) return refuse(no_model, status);
   if (!(celsius > absolute_zero)) return refuse(1, status);
   if (!(saturation > absolute_zero)) return refuse(8, status);
   if (saturation > celsius) return refuse(9, status);
@@ -70,8 +73,8 @@ void QH1168(Int medium, Real pressure, Real celsius, Real& exponent, Status& sta
   exponent = tabulated_isentropic_exponent(medium);
   status = 0;
   if (exponent <= 2) return;
-  if (medium < 30 || medium > 98) return void(status = no_exponent);
-  if (medium < 60) {
+  if (!medium::uses_slot(medium) || medium >= medium::last_refrigerant) return void(status = no_exponent);
+  if (medium < medium::reference_mixture) {
     double of_mixture = exponent;
     const Int phase = current_slot().phase_selector;
     lpg::find_isentropic_exponent(lpg::slot_feed(), phase, celsius - double(absolute_zero), pressure, of_mixture);

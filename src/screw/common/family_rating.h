@@ -1,6 +1,7 @@
 #pragma once
 #include "base/types.h"
 #include "records/screw_package_options.h"
+#include "records/stage_data.h"
 
 // What the rating of a screw stage asks of a compressor family, and what the family answers.
 
@@ -55,7 +56,7 @@ struct FamilyRating {
   Real speed = 0;          // 1/s; comes back when it follows from the load
   Real maximum_speed = 0;  // 1/s; comes back when the family knows it
   Real load = 100;         // %; comes back as the machine can run it
-  Int economizer_mode = 0;
+  Int economizer_mode = records::economizer::none;
 
   // Its oil. What is 0 comes back with the value of the family; with `oil_number` 0 flow and temperature always do.
   OilCooling oil_cooling = OilCooling::refrigerant;

@@ -122,7 +122,7 @@ void correct_for_reference(const FamilyRating& rating, const CurveStates& at, Ef
 
 Int oil_class(Int medium) {
   if (medium == r717) return 1;
-  return medium >= 30 && medium <= 59 ? mixture_class() : 2;
+  return records::medium::is_lpg(medium) ? mixture_class() : 2;
 }
 
 void set_oil_defaults(FamilyRating& rating) {

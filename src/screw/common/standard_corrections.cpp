@@ -72,7 +72,7 @@ Real QH0693(Real load, Real pressure_ratio, Status& status) {
 }
 
 void QH1381(Int medium, double pressure_ratio, double tc, double& volumetric_efficiency, double& power) {
-  if (medium < 30 || medium > 59) return;
+  if (!records::medium::is_lpg(medium)) return;
   const bool third_group = component_share({5}) >= 90;
   if (!third_group) volumetric_efficiency -= 0.01;
   if (component_share({7, 3}) >= 70) {

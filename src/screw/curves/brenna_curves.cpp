@@ -3,12 +3,14 @@
 #include <algorithm>
 #include <span>
 
+#include "base/one_of.h"
 #include "screw/common/polynomial.h"
 #include "screw_curves.h"
 
 namespace screw {
 namespace {
 
+using base::is_one_of;
 using curves::BrennaCurve;
 using Curves = std::span<const BrennaCurve, 9>;  // one for each discharge pressure, unused ones at the end
 
@@ -70,17 +72,14 @@ TorqueCurvePoint limited(const CurveValues& found) {
   return {Real(std::clamp(found.volumetric, 0.1, 1.0)), Real(std::max(found.torque, 1.0))};
 }
 
-bool is_one_of(std::string_view family_code, std::initializer_list<std::string_view> families) {
-  return std::ranges::find(families, without_padding(family_code)) != families.end();
-}
-
 }  // namespace
 
 Status QH1158(std::string_view family_code, std::string_view model_number, Int port_number, Int medium,
               Real suction_pressure, Real discharge_pressure, TorqueCurvePoint& found) {
   constexpr double nominal_torque = 49.0917;  // N m, of which the curves give per cent
   found = {};
-  if (!is_one_of(family_code, {"NRV", "LK", "LM"}) || !model_number.starts_with('1')) return not_known;
+  constexpr std::string_view families[] = {"NRV", "LK", "LM"};
+  if (!is_one_of(family_code, families) || !model_number.starts_with('1')) return not_known;
   CurveValues values;
   const Status status =
       find_point(curves::qh1158, all_media, port_number, medium, suction_pressure, discharge_pressure, values);
@@ -93,7 +92,8 @@ Status QH1164(std::string_view family_code, std::string_view model_number, Int p
   constexpr std::string_view sizes[] = {"24", "26"};
   found = {};
   const int size = index_of(sizes, without_padding(model_number));
-  if (!is_one_of(family_code, {"LK", "LM"}) || size < 0) return not_known;
+  constexpr std::string_view families[] = {"LK", "LM"};
+  if (!is_one_of(family_code, families) || size < 0) return not_known;
   CurveValues values;
   const Status status =
       find_point(curves::qh1164[size], all_media, port_number, medium, suction_pressure, discharge_pressure, values);
@@ -107,7 +107,8 @@ Status QH1156(std::string_view family_code, std::string_view model_number, Int p
   constexpr Real least_difference = 10000;  // Pa
   found = {};
   const int size = index_of(sizes, without_padding(model_number));
-  if (!is_one_of(family_code, {"LK", "NRV"}) || size < 0) return not_known;
+  constexpr std::string_view families[] = {"LK", "NRV"};
+  if (!is_one_of(family_code, families) || size < 0) return not_known;
   if (discharge_pressure - suction_pressure < least_difference) return not_known;
   CurveValues values;
   const Status status =
@@ -119,7 +120,8 @@ Status QH1156(std::string_view family_code, std::string_view model_number, Int p
 Status QH1159(std::string_view family_code, std::string_view model_number, Int port_number, Int medium,
               Real suction_pressure, Real discharge_pressure, TorqueCurvePoint& found) {
   found = {};
-  if (!is_one_of(family_code, {"LK"}) || without_padding(model_number) != "93") return not_known;
+  constexpr std::string_view families[] = {"LK"};
+  if (!is_one_of(family_code, families) || without_padding(model_number) != "93") return not_known;
   CurveValues values;
   const Status status =
       find_point(curves::qh1159[0], two_media, port_number, medium, suction_pressure, discharge_pressure, values);

@@ -3,13 +3,14 @@
 #include <algorithm>
 #include <cmath>
 
+#include "models/type_codes.h"
 #include "screw/common/polynomial.h"
 #include "screw_curves.h"
 
 namespace screw {
 namespace {
 
-constexpr int geared = 0, slide_valve = 1;  // type codes 21 and 22 in the tables
+constexpr int geared = 0, slide_valve = 1;  // LK 13 and NRV 81 in the tables
 
 /// How the power below full load changes with the discharge pressure, and what is always needed.
 struct TypeData {
@@ -84,7 +85,7 @@ Status QH1162(const SlideValvePoint& at, LoadShares& load) {
   constexpr Int media[] = {21, 6, 14};
   load.power = 1;
   if (!(at.suction_pressure > 0 && at.discharge_pressure > 0)) return 1;
-  const int type = at.type_code - 21;
+  const int type = at.type_code - models::type::lk_13;
   if (type < geared || type >= int(std::size(types))) return 2;
   if (type == slide_valve && at.port_number != 1 && at.port_number != 2) return 2;
   const auto medium = std::ranges::find(media, at.medium) - media;

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/temperature.h"
+#include "models/type_codes.h"
 #include "records/medium_codes.h"
 #include "screw/common/polynomial.h"
 #include "screw/curves/injection_factors.h"
@@ -11,6 +13,7 @@
 namespace screw {
 namespace {
 
+namespace type = models::type;
 using records::medium::r717;
 
 /// The curves of one model, each as D0 D1 D2 B C E H0 H1 V0 V1 up to 288.15 K condensing and above.
@@ -36,13 +39,13 @@ double sine_curve(const double (&sets)[2][10], double ratio, double kelvin) {
 }  // namespace
 
 Status QH0497(Int type_code, Real speed, bool liquid_injection, const CurveStates& at, Efficiencies& found) {
-  const bool small = type_code == 34 || type_code == 42;
-  if (!small && type_code != 35 && type_code != 43) return rated::unknown_compressor;
+  const bool small = type_code == type::nrv_128 || type_code == type::nr4_128;
+  if (!small && type_code != type::nrv_163 && type_code != type::nr4_163) return rated::unknown_compressor;
   const bool ammonia = at.medium == r717;
   const ModelCurves& model = small ? (ammonia ? small_r717 : small_others) : (ammonia ? large_r717 : large_others);
   const double ratio = small ? std::min(at.pressure_ratio(), 27.0) : at.pressure_ratio();
   if (!(ratio > 0)) return rated::no_efficiencies;
-  const double kelvin = at.tc + 273.15, rpm = speed * 60.0f;
+  const double kelvin = at.tc + base::zero_celsius, rpm = speed * 60.0f;
   const double lower = ammonia ? 0 : 0.02;
 
   const auto& v = curves::qh0808_speed;

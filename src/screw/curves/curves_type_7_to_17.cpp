@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "models/type_codes.h"
 #include "records/medium_codes.h"
 #include "screw/common/polynomial.h"
 #include "screw/curves/injection_factors.h"
@@ -11,6 +12,7 @@
 namespace screw {
 namespace {
 
+namespace type = models::type;
 using records::medium::r22, records::medium::r717;
 constexpr double lower_rpm = 2950, upper_rpm = 4425;  // speeds of the curves
 
@@ -52,7 +54,7 @@ constexpr SpeedFactor volumetric_speed = {0.00031423452, 1.9112602, -0.11281565}
 
 void rate_163(Int type_code, Int variant, double rpm, const CurveStates& at, Efficiencies& found) {
   const double ratio = at.pressure_ratio();
-  const bool ammonia = at.medium == r717, third_series = type_code == 17;
+  const bool ammonia = at.medium == r717, third_series = type_code == type::nr3_163;
   const auto& isentropic =
       ammonia ? (variant == 1 ? curves::qh0218 : curves::qh0220) : (variant == 1 ? curves::qh0216 : curves::qh0219);
   found.isentropic = isentropic_163(isentropic, at, rpm);
@@ -65,7 +67,7 @@ void rate_163(Int type_code, Int variant, double rpm, const CurveStates& at, Eff
     found.volumetric =
         limited(between_speeds(volumetric_at(curves::qh0217[0], at), volumetric_at(curves::qh0217[1], at), rpm));
   }
-  if (type_code == 11) found.isentropic /= series_2_loss(ratio);
+  if (type_code == type::nr2_163) found.isentropic /= series_2_loss(ratio);
   if (third_series) found.isentropic *= series_3_gain(ratio) * (ammonia ? isentropic_speed_factor(ratio, rpm) : 1);
 }
 
@@ -168,9 +170,9 @@ Status QH0780(Int type_code, const Text<3>& model_number, Int variant, Real spee
   const bool ammonia = at.medium == r717;
   if (!ammonia && at.medium != r22) return rated::wrong_refrigerant;
   const double rpm = std::max(speed * 60.0, 1.0);
-  if (type_code == 12 || (type_code == 7 && model_number == "110")) {
+  if (type_code == type::nrv_110 || (type_code == type::nr1_110 && model_number == "110")) {
     (ammonia ? rate_110_on_r717 : rate_110_on_r22)(variant, rpm, at, found);
-  } else if (type_code == 7 || type_code == 11 || type_code == 17) {
+  } else if (type_code == type::nr1_110 || type_code == type::nr2_163 || type_code == type::nr3_163) {
     rate_163(type_code, variant, rpm, at, found);
   } else {
     return rated::unknown_compressor;

@@ -5,6 +5,7 @@
 
 #include "base/formatter.h"
 #include "exchanger/selection/selection_files.h"
+#include "models/type_codes.h"
 #include "records/component_definitions.h"
 #include "records/medium_codes.h"
 #include "records/medium_names.h"
@@ -20,6 +21,7 @@
 namespace screw {
 namespace {
 
+namespace type = models::type;
 namespace message = records::message;
 using exchanger::log_candidate;
 using exchanger::write_candidate;
@@ -27,7 +29,7 @@ using exchanger::write_last_record;
 using records::Messages;
 
 using records::medium::r22, records::medium::r717;
-constexpr Int large_kra = 9;
+constexpr Int large_kra = type::kra_347;
 
 constexpr ValveGroups::Row type_groups[] = {{12, 1}, {5, 2},  {10, 2}, {16, 2}, {34, 2}, {42, 2},
                                             {7, 3},  {11, 3}, {17, 3}, {35, 3}, {43, 3}};
@@ -183,7 +185,7 @@ class ValveSearch {
     stage.duty.inlet_temperature[0] = hot ? 55 : 35;
     stage.duty.outlet_temperature[0] = hot ? 95 : 65;
     if (!variant_->large_kra) {
-      const bool cold = suction <= (ammonia() ? -15 : -9) && stage.record.compressor_type_code != 12 &&
+      const bool cold = suction <= (ammonia() ? -15 : -9) && stage.record.compressor_type_code != type::nrv_110 &&
                         (ammonia() ? 1.25 * suction + 58.75 : 1.6 * suction + 70) < tc;
       stage.duty.flow[0] = cold ? 95 : 96;
     }
@@ -293,7 +295,7 @@ class ValveSearch {
 ValveSearch search;
 
 constexpr bool has_level_valve(Int type) {
-  return type >= 21 && type <= 24;
+  return type::is_brenna(type);
 }
 
 }  // namespace
@@ -305,10 +307,9 @@ void QH1243(Int medium, char stage_letter) {
   Stage stage(stage_letter == 'L');
   const Int slot =
       stage.index == 0 ? records::message_slot::high_stage_oil_cooler : records::message_slot::low_stage_oil_cooler;
-  constexpr Int liquid_injection = 1, keep = 4;
   Messages{slot}.clear(message::oil_cooler::no_valve_for_refrigerant);
-  if (stage.record.oil_cooling_mode != liquid_injection) return;
-  const bool preselected = stage.record.oil_cooler_selection == keep;
+  if (stage.record.oil_cooling_mode != records::oil_cooling::injection) return;
+  const bool preselected = stage.record.oil_cooler_selection == records::selection::keep;
   if (!preselected) set_designation(stage.oil_cooler, "");
 
   const Int type = stage.record.compressor_type_code;

@@ -146,8 +146,7 @@ void QH0451(char stage_letter, Status& status) {
   records::unit_run_flags.oil_cooler_done[index] = true;
 
   const Int medium = records::refrigerant_selection.code;
-  constexpr Int keep = 4;
-  if (stage.oil_cooler_selection == keep) {
+  if (stage.oil_cooler_selection == records::selection::keep) {
     const std::string name = std::string(entry.type_code.padded()) + std::string(entry.model.padded());
     records::oil_equipment_results.position[6 + index].model_text = name;
     log_candidate(name, " - oil cooler fixed !");

@@ -14,6 +14,7 @@
 #include "exchanger/common/positions.h"
 #include "exchanger/outside/plate_and_shell_route.h"
 #include "exchanger/selection/selection_files.h"
+#include "records/medium_codes.h"
 #include "records/medium_names.h"
 #include "records/messages.h"
 #include "records/oil_equipment_results.h"
@@ -24,17 +25,15 @@
 namespace screw {
 namespace {
 
+namespace medium = records::medium;
+namespace unknown = records::unknown;
+namespace selection = records::selection;
 namespace message = records::message;
 using exchanger::log_candidate;
 using exchanger::Position;
 using exchanger::write_candidate;
 using exchanger::write_last_record;
 using records::Messages;
-
-constexpr Int given_data = 999;                  // medium code: the duty holds the properties
-constexpr Int keep_selection = 4, any_size = 2;  // `oil_cooler_selection`
-
-enum Unknown : Int { flow_unknown = 1, inlet_unknown = 2, outlet_unknown = 3 };
 
 constexpr Status no_coolers = 1, not_stored = 3, impossible_temperatures = 4;
 
@@ -78,7 +77,7 @@ class OilCoolerSelection {
   }
 
  private:
-  bool given() const { return stage_.oil_cooler_selection == keep_selection; }
+  bool given() const { return stage_.oil_cooler_selection == selection::keep; }
   records::MessageSlot& messages(Int slot) const { return records::slot_record(slot); }
 
   CoolerState state() const {
@@ -140,7 +139,7 @@ class OilCoolerSelection {
       for (const Int size : choices)
         if (std::ranges::find(sizes, size) == sizes.end()) sizes.push_back(size);
     };
-    const bool every_size = stage_.oil_cooler_selection == any_size;
+    const bool every_size = stage_.oil_cooler_selection == selection::also_select;
     Messages{slot_}.raise_if(every_size, message::oil_cooler::not_standard);
     if (!every_size) {
       add(stage_index_ == 0 ? own->high_stage : own->low_stage);
@@ -220,40 +219,40 @@ class OilCoolerSelection {
     const bool hot_at_min_load = stage_.oil_cooler_capacity < stage_.oil_cooler_capacity_min_load;
     duty_.flow[0] = Real(oil_flow());
     duty_.inlet_temperature[0] = hot_at_min_load ? cycle_.discharge_temperature_min_load : cycle_.discharge_temperature;
-    duty_.rating_unknown[0] = outlet_unknown;
+    duty_.rating_unknown[0] = unknown::outlet;
     duty_.outlet_temperature[0] = 0;
     duty_.fouling[0] = oil_fouling(entry_.model[0]);
     duty_.fouling[1] = 0;
-    if (duty_.link_mode == 1) {  // the condenser's water
+    if (duty_.link_mode == records::water_link::series) {  // the condenser's water
       const auto& condenser = records::unit_equipment.condenser;
       duty_.medium[1] = condenser.medium;
       duty_.inlet_temperature[1] = condenser.inlet_temperature;
       duty_.outlet_temperature[1] = condenser.outlet_temperature;
       duty_.companion_value[1] = condenser.companion_value;
-      duty_.rating_unknown[1] = flow_unknown;
+      duty_.rating_unknown[1] = unknown::flow;
     }
     const Int unknown = duty_.rating_unknown[1];
-    if (unknown == flow_unknown) duty_.flow[1] = 0;
-    if (unknown == inlet_unknown) duty_.inlet_temperature[1] = 0;
-    if (unknown == outlet_unknown) duty_.outlet_temperature[1] = 0;
+    if (unknown == unknown::flow) duty_.flow[1] = 0;
+    if (unknown == unknown::inlet) duty_.inlet_temperature[1] = 0;
+    if (unknown == unknown::outlet) duty_.outlet_temperature[1] = 0;
     duty_.flow[1] = Real(duty_.flow[1] / units());
 
     entry_.medium_name_1 = records::medium_name(stage_.oil_number);
     entry_.medium_name_2 = records::medium_name(duty_.medium[1]);
     if (entry_.medium_name_2[15] == '*') {  // unknown
-      duty_.medium[1] = exchanger::media::water;
+      duty_.medium[1] = medium::water;
       entry_.medium_name_2 = "WATER";
     }
-    duty_.medium[0] = given_data;
+    duty_.medium[0] = medium::stated;
 
     const Real inlet = duty_.inlet_temperature[1], outlet = duty_.outlet_temperature[1];
     const Real hottest = std::max(cycle_.discharge_temperature, cycle_.discharge_temperature_min_load);
     std::optional<records::Message> warning;
-    if (unknown == flow_unknown && outlet <= inlet)
+    if (unknown == unknown::flow && outlet <= inlet)
       warning = message::oil_cooler::coolant_cools_down;
-    else if (unknown != inlet_unknown && stage_.oil_inlet_temperature <= inlet)
+    else if (unknown != unknown::inlet && stage_.oil_inlet_temperature <= inlet)
       warning = message::oil_cooler::coolant_too_warm;
-    else if (unknown != outlet_unknown && hottest < outlet)
+    else if (unknown != unknown::outlet && hottest < outlet)
       warning = message::oil_cooler::coolant_above_gas;
     if (!warning) return 0;
     Messages{slot_}.raise(*warning);
@@ -266,17 +265,16 @@ class OilCoolerSelection {
     boiling_ = stage_index_ == 0 || with_high_stage ? high.condensing_bubble : duty_.inlet_temperature[1];
     auto& duty = refrigerant_duty_;
     duty.number = Real(units());
-    duty.medium = given_data;
+    duty.medium = medium::stated;
     duty.fouling = oil_fouling(entry_.model[0]);
     duty.capacity = Real(load() / units());
-    constexpr Int kilograms = 2;
-    duty.flow_kind = kilograms;
+    duty.flow_kind = records::flow_kind::mass;
     constexpr int oil = 1;  // the stage's rating leaves its data there when refrigerant cools the oil
     duty.flow = Real(oil_flow() * duty_.density[oil]);
     duty.inlet_temperature = 0;
     duty.outlet_temperature = stage_.oil_inlet_temperature;
-    duty.rating_unknown = inlet_unknown;
-    duty.definition_selector = 2;
+    duty.rating_unknown = unknown::inlet;
+    duty.definition_selector = records::defined_by::companion;
     duty.saturation_temperature = boiling_;
     duty.density = duty_.density[oil];
     duty.heat_capacity = duty_.heat_capacity[oil];

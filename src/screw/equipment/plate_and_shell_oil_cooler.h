@@ -3,7 +3,7 @@
 
 // Plate-and-shell oil coolers of a screw stage ("L" low, else high). Each candidate is rated and leaves a line in the
 // log and a record in the candidate file (exchanger/selection/selection_files.h); the first one that cools the oil far
-// enough becomes the stage's oil cooler, with its rating and its messages. In `oil_cooler_selection` 4 only the given
+// enough becomes the stage's oil cooler, with its rating and its messages. With `selection::keep` only the given
 // cooler is rated. Status 1: compressor without such coolers, 3: the candidate file can't be written, 4: impossible
 // temperatures.
 

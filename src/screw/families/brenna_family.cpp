@@ -15,9 +15,10 @@
 namespace screw {
 namespace {
 
+namespace type = models::type;
 using records::medium::r717, records::medium::r22;
 
-enum Type : Int { geared = 21, slide_valve = 22, large = 23, converter = 24 };
+constexpr Int geared = type::lk_13, slide_valve = type::nrv_81, large = type::lk_93, converter = type::lm_19;
 
 /// One size of one type code.
 struct Model {
@@ -130,8 +131,9 @@ Status rate_with_slide_valve(FamilyRating& rating, const Model& model, const Cur
     const Status status = find_full_load(rating, model, 1, at, reference);
     if (status != rated::good) return status;
   }
-  const SlideValvePoint point = {rating.type_code, rating.port_number,  rating.economizer_mode > 0,
-                                 at.medium,        at.suction_pressure, at.discharge_pressure};
+  const SlideValvePoint point = {
+      rating.type_code, rating.port_number,  rating.economizer_mode > records::economizer::none,
+      at.medium,        at.suction_pressure, at.discharge_pressure};
   const double own_share = reference.volumetric / full_load.volumetric;
   const auto store_at = [&](double load) {
     LoadShares shares = {load, 1};

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "models/stage_states.h"
+#include "models/type_codes.h"
 #include "records/messages.h"
 #include "screw/families/brenna_family.h"
 #include "screw/families/kra_family.h"
@@ -13,12 +14,13 @@
 namespace screw {
 namespace {
 
+namespace type = models::type;
 namespace message = records::message;
 using records::stage_messages;
 
 /// Only these families make a difference between oil coolers with water and with boiling refrigerant.
 constexpr bool knows_refrigerant_coolers(Int type_code) {
-  return type_code == 9 || (type_code >= 21 && type_code <= 24);
+  return type_code == type::kra_347 || type::is_brenna(type_code);
 }
 
 Status rate(FamilyRating& rating) {
@@ -26,33 +28,33 @@ Status rate(FamilyRating& rating) {
     rating.oil_cooling = std::min(rating.oil_cooling, OilCooling::water);
   }
   switch (rating.type_code) {
-    case 5:
-    case 7:
-    case 10:
-    case 11:
-    case 12:
-    case 15:
-    case 16:
-    case 17:
-    case 20:
-    case 33:
-    case 34:
-    case 35:
-    case 42:
-    case 43:
-    case 44:
-    case 45:
+    case type::nr1_128:
+    case type::nr1_110:
+    case type::nr2_128:
+    case type::nr2_163:
+    case type::nrv_110:
+    case type::nrv_202:
+    case type::nr3_128:
+    case type::nr3_163:
+    case type::nrv_330:
+    case type::nrv_109:
+    case type::nrv_128:
+    case type::nrv_163:
+    case type::nr4_128:
+    case type::nr4_163:
+    case type::nrv_133:
+    case type::nrv_159:
       return rate_standard_family(rating);
-    case 6:
+    case type::kra_236:
       return rate_kra(rating);
-    case 8:
+    case type::krb_090:
       return rate_krb(rating);
-    case 9:
+    case type::kra_347:
       return rate_large_kra(rating);
-    case 21:
-    case 22:
-    case 23:
-    case 24:
+    case type::lk_13:
+    case type::nrv_81:
+    case type::lk_93:
+    case type::lm_19:
       return rate_brenna(rating);
   }
   return rated::unknown_compressor;

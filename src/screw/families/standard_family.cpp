@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "base/root_finder.h"
+#include "models/type_codes.h"
 #include "records/component_definitions.h"
 #include "screw/common/family_steps.h"
 #include "screw/families/standard_models.h"
@@ -13,16 +14,18 @@
 namespace screw {
 namespace {
 
+namespace type = models::type;
 namespace drive = records::drive;
 using RateModel = Status (*)(FamilyRating&, Int variant, Real rotor_speed);
 
 constexpr bool always_has_converter(Int type_code) {
-  return type_code == 33 || type_code == 44 || type_code == 45;
+  return type::is_converter_screw(type_code);
 }
 
 RateModel model_rating(Int type_code) {
   if (always_has_converter(type_code)) return rate_variable_speed_model;
-  return type_code == 5 || type_code == 10 || type_code == 16 ? rate_grid_model : rate_curve_model;
+  return type_code == type::nr1_128 || type_code == type::nr2_128 || type_code == type::nr3_128 ? rate_grid_model
+                                                                                                : rate_curve_model;
 }
 
 /// Highest shaft speed in 1/s that a converter may set; none for a length that is not built.

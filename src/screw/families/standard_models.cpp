@@ -4,6 +4,7 @@
 #include <cmath>
 #include <string>
 
+#include "models/type_codes.h"
 #include "records/component_definitions.h"
 #include "records/cycle_state.h"
 #include "records/medium_codes.h"
@@ -22,6 +23,7 @@
 namespace screw {
 namespace {
 
+namespace type = models::type;
 namespace drive = records::drive;
 using records::medium::r717;
 
@@ -43,15 +45,15 @@ Status find_curve_efficiencies(const FamilyRating& rating, Int variant, Real rot
                                const CurveStates& at, Efficiencies& found) {
   const bool injection = rating.oil_cooling == OilCooling::injection;
   switch (rating.type_code) {
-    case 15:  // its curves go by the speed of a female rotor that is driven
+    case type::nrv_202:  // its curves go by the speed of a female rotor that is driven
       return find_type_15_efficiencies(variant, rating.drive_letter == drive::male ? 1.5f * rotor_speed : rotor_speed,
                                        volume, injection, at, found);
-    case 20:  // larger, but of the same make as the long 202
+    case type::nrv_330:  // larger, but of the same make as the long 202
       return find_type_15_efficiencies(2, rotor_speed, swept_volume("202L"), injection, at, found);
-    case 34:
-    case 35:
-    case 42:
-    case 43:
+    case type::nrv_128:
+    case type::nrv_163:
+    case type::nr4_128:
+    case type::nr4_163:
       return find_type_34_to_43_efficiencies(rating.type_code, rotor_speed, injection, at, found);
     default:
       return find_type_7_to_17_efficiencies(rating.type_code, rating.model_number, variant, rotor_speed, injection, at,
@@ -77,15 +79,15 @@ Status correct_for_volume_ratio(FamilyRating& rating, Int variant, const CurveSt
 Real curve_model_oil_flow(const FamilyRating& rating, const CurveModel& model, Int variant, Real rotor_speed) {
   constexpr Real least = 0.00025f;  // m³/s, of the newer models
   Status status = 0;
-  if (rating.type_code == 15) {
+  if (rating.type_code == type::nrv_202) {
     const Real speed = rating.drive_letter == drive::female ? rotor_speed / 1.5f : rotor_speed;
     return find_oil_flow(pressure_difference(), speed, rating.medium, status);
   }
-  if (rating.type_code == 20) {
+  if (rating.type_code == type::nrv_330) {
     return find_oil_flow_by_variant(variant, pressure_difference(), rotor_speed, rating.medium, status);
   }
   const Real flow = pressed_oil_flow(model.oil_factor[oil_class(rating.medium) - 1]);
-  return rating.type_code >= 17 ? std::max(flow, least) : flow;
+  return rating.type_code >= type::nr3_163 ? std::max(flow, least) : flow;
 }
 
 }  // namespace
@@ -126,17 +128,17 @@ Status QH0727(FamilyRating& rating, Int variant, Real rotor_speed) {
   Status status = find_curve_states(rating, at);
   if (status != rated::good) return status;
   Efficiencies full_load;
-  status = rating.type_code == 16
+  status = rating.type_code == type::nr3_128
                ? find_corrected_grid_efficiencies(rating.port_number, rotor_speed, at, full_load)
                : find_interpolated_grid_efficiencies(rating.port_number, rotor_speed * 60, at, full_load);
   if (status != rated::good) return status;
   correct_for_reference(rating, at, full_load);
 
   if (wants_oil_flow(rating)) {
-    rating.oil_flow = std::max(pressed_oil_flow(16), rating.type_code == 16 ? 0.00025f : 0.0f);
+    rating.oil_flow = std::max(pressed_oil_flow(16), rating.type_code == type::nr3_128 ? 0.00025f : 0.0f);
   }
-  if (rating.type_code == 10) {  // tighter rotors than those that the grids were taken on
-    const double gain = rating.medium < 30 && rating.medium != r717 ? 1.04 : 1.03;
+  if (rating.type_code == type::nr2_128) {  // tighter rotors than those that the grids were taken on
+    const double gain = !records::medium::uses_slot(rating.medium) && rating.medium != r717 ? 1.04 : 1.03;
     full_load.volumetric *= gain;
     full_load.isentropic *= gain / 0.98;
   }
@@ -145,7 +147,8 @@ Status QH0727(FamilyRating& rating, Int variant, Real rotor_speed) {
     full_load.volumetric *= first_port ? 0.98 : 0.97;
     full_load.isentropic *= first_port ? 0.96078 : 0.93269;
   }
-  store_slide_valve_loads(rating, 1e-3 * swept_volume("128H") * rotor_speed, full_load, rating.type_code == 5 ? 10 : 15,
+  store_slide_valve_loads(rating, 1e-3 * swept_volume("128H") * rotor_speed, full_load,
+                          rating.type_code == type::nr1_128 ? 10 : 15,
                           [](Real load, Real ratio, Real, Status& part_load_status) {
                             return grid_model_part_load_power(load, ratio, part_load_status);
                           });

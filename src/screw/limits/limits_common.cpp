@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "models/type_codes.h"
 #include "records/medium_codes.h"
 #include "records/messages.h"
 #include "screw/limits/limit_boundary.h"
@@ -11,6 +12,7 @@
 namespace screw {
 namespace {
 
+namespace type = models::type;
 namespace drive = records::drive;
 namespace message = records::message;
 using records::stage_messages;
@@ -69,51 +71,52 @@ records::TemperatureLimits type_5_limits(const OperatingPoint& point, bool injec
 LimitFindings check_limits(const OperatingPoint& point) {
   stage_messages.clear(message::stage::limits_not_checked);
   const Int type = point.type_code;
-  if (type != 5 && type != 7 && type != 8 && is_special_kra(point)) return check_large_kra_limits(point);
+  if (type != type::nr1_128 && type != type::nr1_110 && type != type::krb_090 && is_special_kra(point))
+    return check_large_kra_limits(point);
   switch (type) {
-    case 5:
+    case type::nr1_128:
       return check_type_5_limits(point);
-    case 6:
+    case type::kra_236:
       return check_kra_limits(point);
-    case 7:
+    case type::nr1_110:
       return point.model_number == "110" ? check_type_10_to_12_limits(point) : check_nr1_limits(point);
-    case 8:
+    case type::krb_090:
       return check_krb_limits(point);
-    case 9:
+    case type::kra_347:
       return check_large_kra_limits(point);
-    case 10:
-    case 11:
-    case 12:
+    case type::nr2_128:
+    case type::nr2_163:
+    case type::nrv_110:
       return check_type_10_to_12_limits(point);
-    case 15:
-    case 16:
-    case 17:
-    case 20:
-    case 34:
-    case 35:
-    case 42:
-    case 43:
+    case type::nrv_202:
+    case type::nr3_128:
+    case type::nr3_163:
+    case type::nrv_330:
+    case type::nrv_128:
+    case type::nrv_163:
+    case type::nr4_128:
+    case type::nr4_163:
       return check_standard_limits(point);
-    case 21:
-    case 22:
-    case 23:
-    case 24:
+    case type::lk_13:
+    case type::nrv_81:
+    case type::lk_93:
+    case type::lm_19:
       return check_brenna_limits(point);
-    case 28:
-    case 29:
-    case 32:
+    case type::klr_24:
+    case type::nr1_283:
+    case type::klm_100:
       return check_kesto_limits(point);
-    case 30:
-    case 36:
-    case 37:
-    case 38:
-    case 39:
-    case 40:
-    case 41:
+    case type::nrv_355:
+    case type::nrv_120:
+    case type::nrv_151:
+    case type::nrv_193:
+    case type::nrv_233:
+    case type::nrv_283:
+    case type::nr1_355:
       return check_kesto_nrv_limits(point);
-    case 33:
-    case 44:
-    case 45:
+    case type::nrv_109:
+    case type::nrv_133:
+    case type::nrv_159:
       return check_outline_limits(point);
   }
   stage_messages.raise(message::stage::limits_not_checked);
@@ -147,7 +150,8 @@ LimitFindings QH0253(const OperatingPoint& point) {
   const bool female = point.drive_letter == drive::female;
   if (female) limits.tc_max = std::min(limits.tc_max, 45.0f);
   constexpr Real economizer_te_max = -20;
-  if (injected && point.economizer_mode > 0) limits.te_max = std::min(limits.te_max, economizer_te_max);
+  if (injected && point.economizer_mode > records::economizer::none)
+    limits.te_max = std::min(limits.te_max, economizer_te_max);
   test_boundaries(check, limits);
 
   // The female rotor makes two turns for three of the male one.

@@ -12,6 +12,7 @@
 namespace screw {
 namespace {
 
+namespace economizer = records::economizer;
 namespace medium = records::medium;
 using records::Line;
 
@@ -118,12 +119,12 @@ records::TemperatureLimits kra_limits(const OperatingPoint& point, Int medium, I
 void test_536(LimitCheck& check, const KraRefrigerant& row) {
   const OperatingPoint& point = check.point;
   const bool injected = point.arrangement == Arrangement::single_stage_injection;
-  if (injected && point.economizer_mode > 0) {
+  if (injected && point.economizer_mode > economizer::none) {
     check.report(Limit::no_injection_economizer);
   } else if (injected) {
     test_injection_window(check, row.injection_536, single_stage_from, row.injection_536_max);
   }
-  if (point.tc < single_stage_from && point.economizer_mode > 0) check.report(Limit::economizer_booster);
+  if (point.tc < single_stage_from && point.economizer_mode > economizer::none) check.report(Limit::economizer_booster);
 }
 
 /// Propylene has no sheet of its own: it is judged as the ammonia that has its pressures.
@@ -155,7 +156,8 @@ LimitFindings check_kra(LimitCheck& check, const KraSize& size, int length, Int 
     check.report(Limit::ratio_above, {ratio_max_r12});
   }
   auto limits = kra_limits(point, medium, ratio, length);
-  if (injected && point.economizer_mode > 0) limits.te_max = std::min(limits.te_max, row.economizer_te_max);
+  if (injected && point.economizer_mode > economizer::none)
+    limits.te_max = std::min(limits.te_max, row.economizer_te_max);
   test_boundaries(check, limits);
   if (size.model_number == "536" && check.inside()) test_536(check, row);
 
@@ -195,7 +197,7 @@ constexpr LargeKraDischarge large_kra_discharge[] = {
 
 LimitFindings QH0252(const OperatingPoint& point) {
   OperatingPoint judged = point;
-  const bool hydrocarbon = point.medium >= 30 && point.medium <= 49;
+  const bool hydrocarbon = medium::is_natural_lpg(point.medium);
   const bool has_point = !hydrocarbon || find_ammonia_point(point, judged);
   LimitCheck check(judged);
   if (hydrocarbon) check.limits_of = medium::r717;
@@ -236,7 +238,7 @@ LimitFindings QH0871(const OperatingPoint& point) {
   check.test_below(row->upper);
   if (!test_injection(check, *row)) return check.sum_up();
   const bool single_stage_economizer =
-      point.arrangement == Arrangement::single_stage_injection && point.economizer_mode > 0;
+      point.arrangement == Arrangement::single_stage_injection && point.economizer_mode > economizer::none;
   if (machine->special && single_stage_economizer) {
     check.report(Limit::no_injection_economizer);
     return check.sum_up();

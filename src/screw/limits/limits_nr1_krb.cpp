@@ -8,6 +8,7 @@
 namespace screw {
 namespace {
 
+namespace economizer = records::economizer;
 namespace drive = records::drive;
 namespace medium = records::medium;
 using records::Line;
@@ -55,7 +56,7 @@ LimitFindings QH0495(const OperatingPoint& point) {
   const bool injected = point.arrangement == Arrangement::single_stage_injection;
   constexpr Real economizer_te_max = -20;
   auto limits = row->limits.limits;
-  if (injected && point.economizer_mode > 0) limits.te_max = economizer_te_max;
+  if (injected && point.economizer_mode > economizer::none) limits.te_max = economizer_te_max;
   check.test_saturation(limits);
   check.test_above(row->limits.lower);
   check.test_below(row->limits.upper);
@@ -77,10 +78,10 @@ LimitFindings QH0859(const OperatingPoint& point) {
   const auto model = std::ranges::find(krb_models, name, &KrbModel::name);
   const bool known = point.family_code == "KRB" && model != std::end(krb_models) &&
                      (point.drive_letter == drive::male || point.drive_letter.blank());
-  if (!known || point.medium != medium::r22 || point.economizer_mode > 0) {
-    check.report(!known                      ? Limit::unknown_compressor
-                 : point.economizer_mode > 0 ? Limit::injection_economizer
-                                             : Limit::unknown_refrigerant);
+  if (!known || point.medium != medium::r22 || point.economizer_mode > economizer::none) {
+    check.report(!known                                     ? Limit::unknown_compressor
+                 : point.economizer_mode > economizer::none ? Limit::injection_economizer
+                                                            : Limit::unknown_refrigerant);
     return check.sum_up();
   }
 

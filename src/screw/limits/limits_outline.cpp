@@ -11,6 +11,7 @@
 namespace screw {
 namespace {
 
+namespace oil_cooling = records::oil_cooling;
 namespace message = records::message;
 using records::line_through;
 using records::stage_messages;
@@ -94,12 +95,11 @@ void draw_envelope(LimitCheck& check, const Outline& outline) {
 /// Cooling water (or brine) that comes too warm.
 void test_oil_cooler(const OperatingPoint& point) {
   constexpr Real warmest = 40;  // °C
-  constexpr Int inlet_unknown = 2;
   const records::SinglePhaseDuty& cooler = records::stage_data.duty.oil_cooler[point.low_stage];
   stage_messages.clear(message::stage::coolant_too_warm);
   stage_messages.clear(message::stage::check_coolant_inlet);
-  if (point.oil_cooling_mode != 2 || point.oil_cooler_selection <= 0) return;
-  if (cooler.rating_unknown[1] == inlet_unknown) {
+  if (point.oil_cooling_mode != oil_cooling::water || point.oil_cooler_selection <= records::selection::none) return;
+  if (cooler.rating_unknown[1] == records::unknown::inlet) {
     stage_messages.raise(message::stage::check_coolant_inlet, warmest);
   } else if (cooler.inlet_temperature[1] > warmest) {
     stage_messages.raise(message::stage::coolant_too_warm, warmest);
@@ -117,9 +117,8 @@ LimitFindings QH0678(const OperatingPoint& point) {
     return check.refuse(Limit::unknown_refrigerant);
 
   draw_envelope(check, *outline);
-  constexpr Int by_refrigerant = 3;
   Real& tc_max = check.envelope.limit_temperature[3];
-  if (point.oil_cooling_mode == by_refrigerant) tc_max = std::min(tc_max, refrigerant_cooled_max);
+  if (point.oil_cooling_mode == oil_cooling::refrigerant) tc_max = std::min(tc_max, refrigerant_cooled_max);
 
   check.test_saturation({te_min, outline->te_max, tc_min, tc_max});
   test_side(check, *outline, 1, 8, true);

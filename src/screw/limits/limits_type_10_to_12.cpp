@@ -90,7 +90,7 @@ void draw_envelope(LimitCheck& check, const RefrigerantLimits& row, const Envelo
 
 void test_economizer(LimitCheck& check, const RefrigerantLimits& row, const Machine& machine, bool booster) {
   const OperatingPoint& point = check.point;
-  if (point.economizer_mode < 1) return;
+  if (point.economizer_mode < records::economizer::open) return;
   if (machine.standard) {
     test_injection_economizer(check, row);
     return;
@@ -121,7 +121,7 @@ void test_drive(LimitCheck& check, const Machine& machine) {
 LimitFindings QH0483(const OperatingPoint& point) {
   LimitCheck check(point);
   const Machine* machine = find_machine(point);
-  const bool converter = point.drive_letter == drive::converter && point.type_code == 12;
+  const bool converter = point.drive_letter == drive::converter && point.type_code == models::type::nrv_110;
   if (!machine || !(point.drive_letter == drive::male || point.drive_letter == drive::female || converter)) {
     return check.refuse(Limit::unknown_compressor);
   }

@@ -87,7 +87,8 @@ bool test_injection(LimitCheck& check, const RefrigerantLimits& row) {
 
 bool test_injection_economizer(LimitCheck& check, const RefrigerantLimits& row) {
   const OperatingPoint& point = check.point;
-  const bool tested = point.arrangement == Arrangement::single_stage_injection && point.economizer_mode > 0;
+  const bool tested =
+      point.arrangement == Arrangement::single_stage_injection && point.economizer_mode > records::economizer::none;
   if (!tested || !row.injection_economizer) return true;
   const Real lowest = row.injection_economizer.tc_at(point.te);
   if (point.tc >= lowest) return true;

@@ -8,6 +8,7 @@
 
 #include "auxfluids/oils.h"
 #include "base/formatter.h"
+#include "base/temperature.h"
 #include "base/text.h"
 #include "models/type_codes.h"
 #include "records/component_definitions.h"
@@ -175,7 +176,7 @@ class CatalogueSelection {
 
   void clear_results() {
     auto& separator = stage_.separator;
-    if (stage_.record.compressor_type_code != 30) separator.nozzle_text = "";
+    if (stage_.record.compressor_type_code != models::type::nrv_355) separator.nozzle_text = "";
     separator.oversize = 0;
     separator.maximum_gas_flow = 0;
     separator.designation = "";
@@ -322,7 +323,7 @@ Status QH0388(int index, Int oil, const DischargeGas& gas, Real area) {
   if (status != 0 || auxfluids::find_oil_constants(oil, oil_mass, flash_point) != 0) return 1;
   // Vapour pressure of the oil from its flash point.
   const double exponent =
-      (1 / (1.1 * flash_point + 220) - 1 / (gas.temperature + 273.15)) * (12.0 * flash_point + 1270);
+      (1 / (1.1 * flash_point + 220) - 1 / (gas.temperature + base::zero_celsius)) * (12.0 * flash_point + 1270);
   if (!(std::abs(exponent) <= 38) || !(gas.pressure > 0)) return 2;
 
   const double speed = gas.volume_flow / area;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <initializer_list>
 
+#include "models/type_codes.h"
 #include "records/component_definitions.h"
 #include "records/medium_codes.h"
 #include "records/messages.h"
@@ -14,6 +15,7 @@
 namespace screw {
 namespace {
 
+namespace type = models::type;
 namespace message = records::message;
 using records::Message;
 using records::Messages;
@@ -66,7 +68,7 @@ class ValidityCheck {
   Status check_given(Int oil) {
     if (is_second_brand_oil(oil)) {
       const Int type = stage_.compressor_type_code;
-      return type == 28 || type == 32 ? suitable : not_suitable;
+      return type == type::klr_24 || type == type::klm_100 ? suitable : not_suitable;
     }
     if (!is_own_oil(oil) || !suits_refrigerant(oil)) return not_suitable;
     messages().clear(message::stage::oil_not_tested);

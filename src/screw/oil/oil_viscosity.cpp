@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "auxfluids/oil_solutions.h"
+#include "models/type_codes.h"
+#include "records/medium_codes.h"
 #include "records/messages.h"
 #include "records/refrigerant_selection.h"
 #include "records/unit_results.h"
@@ -11,6 +13,8 @@
 namespace screw {
 namespace {
 
+namespace medium = records::medium;
+namespace type = models::type;
 namespace message = records::message;
 using records::stage_messages;
 
@@ -20,7 +24,7 @@ constexpr Int pure_oil_note = 16;
 
 /// m²/s that the bearings need whatever the speed.
 Real usual_minimum(Int medium) {
-  const bool halocarbon = medium <= 20 || (medium >= 61 && medium <= 67);
+  const bool halocarbon = medium <= medium::r744d || (medium >= medium::r404n && medium <= medium::r410b);
   return halocarbon ? 7e-6f : 20e-6f;
 }
 
@@ -68,12 +72,12 @@ void QH0967(OilCheck check, OilState& oil, Status& status) {
     status = 1;
   };
   const Int medium = records::refrigerant_selection.code;
-  if (medium < 1 || medium > 99) return refuse(message::stage::oil_refrigerant_unknown, {Real(medium)});
+  if (!medium::is_plant_refrigerant(medium)) return refuse(message::stage::oil_refrigerant_unknown, {Real(medium)});
   if (oil.oil_number == user_defined_oil) {
     oil.concentration = 100;
     return;
   }
-  if (oil.oil_number < 301 || oil.oil_number > 398) return refuse(message::stage::oil_unknown, {Real(oil.oil_number)});
+  if (!medium::is_listed_oil(oil.oil_number)) return refuse(message::stage::oil_unknown, {Real(oil.oil_number)});
 
   auxfluids::OilSolution solution{.refrigerant = medium,
                                   .oil = oil.oil_number,
@@ -115,8 +119,8 @@ Real QH1743(Int type_code, Real speed, Status& status) {
       {23.076502, -0.019290546, 7.3830024e-06, -9.373248e-10},
   };
   const double rpm = speed * 60.0;
-  status = type_code < 37 || type_code > 41 ? 1 : rpm >= 1 && rpm <= 10000 ? 0 : 2;
-  return status == 0 ? Real(1e-6 * polynomial(minimum[type_code - 37], rpm)) : 999.9f;
+  status = type_code < type::nrv_151 || type_code > type::nr1_355 ? 1 : rpm >= 1 && rpm <= 10000 ? 0 : 2;
+  return status == 0 ? Real(1e-6 * polynomial(minimum[type_code - type::nrv_151], rpm)) : 999.9f;
 }
 
 }  // namespace screw

@@ -17,8 +17,8 @@ namespace {
 
 /// Adds the heat that the oil of one stage record brings to the refrigerant. False: it runs at part load.
 bool add_heat(const records::CompressorDefinition& compressor, const records::StageRecord& stage, double& heat) {
-  constexpr Int cooled_by_refrigerant = 3;
-  if (stage.oil_cooling_mode != cooled_by_refrigerant || compressor.family_code.blank() || !compressor.is_screw())
+  if (stage.oil_cooling_mode != records::oil_cooling::refrigerant || compressor.family_code.blank() ||
+      !compressor.is_screw())
     return true;
   heat += std::max(stage.oil_cooler_capacity, stage.oil_cooler_capacity_min_load);
   return stage.load >= 99.9f;

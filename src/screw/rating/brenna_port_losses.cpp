@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "models/type_codes.h"
+#include "records/medium_codes.h"
 #include "records/unit_results.h"
 #include "refrig/properties/saturation_sides.h"
 
@@ -35,7 +37,7 @@ void QH1165(std::string_view model_number, Int type_code, Int medium, const Bren
             Real& discharge_loss, Status& status) {
   enum : Status { wrong_type = 1, no_volume = 2, no_temperature = 3 };
   suction_loss = discharge_loss = 0;
-  status = type_code < 21 || type_code > 24 ? wrong_type : 0;
+  status = models::type::is_brenna(type_code) ? 0 : Status(wrong_type);
   if (status != 0) return;
   const auto row = std::ranges::find_if(port_rows, [&](const PortRow& r) {
     return r.type_code == type_code && r.model_number == without_padding(model_number);
@@ -48,7 +50,7 @@ void QH1165(std::string_view model_number, Int type_code, Int medium, const Bren
   const double suction = port_loss(flow.suction_flow, flow.suction_volume, row->suction_diameter, row->suction_loss);
   const double discharge =
       port_loss(flow.discharge_flow, flow.discharge_volume, row->discharge_diameter, row->discharge_loss);
-  if (records::unit_results.switches.cycle_transfer && medium > 29) {
+  if (records::unit_results.switches.cycle_transfer && records::medium::uses_slot(medium)) {
     suction_loss = Real(suction);
     discharge_loss = Real(discharge);
     return;

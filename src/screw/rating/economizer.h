@@ -1,5 +1,6 @@
 #pragma once
 #include "base/types.h"
+#include "records/stage_data.h"
 
 namespace screw {
 
@@ -26,7 +27,7 @@ struct EconomizerRating {
   Real lowest_temperature = 0;  // that the economizer can have
 
   // The economizer
-  Int mode = 0;        // 0 none, 1 open vessel, 2 closed
+  Int mode = records::economizer::none;
   Real approach = 0;   // K, of the liquid; comes back as it was used
   Real port_loss = 0;  // K, between vessel and port
 
@@ -54,8 +55,8 @@ struct EconomizerRating {
 /// The liquid leaves an open economizer boiling, and a closed one at least a little warmer. Sets the approach that is
 /// not given.
 inline void settle_approach(EconomizerRating& rating) {
-  if (rating.mode == 1) rating.approach = 0;
-  if (rating.mode == 2 && rating.approach <= 0) rating.approach = 5;
+  if (rating.mode == records::economizer::open) rating.approach = 0;
+  if (rating.mode == records::economizer::closed && rating.approach <= 0) rating.approach = 5;
 }
 
 }  // namespace screw

@@ -7,7 +7,9 @@
 #include <string_view>
 
 #include "models/stage_states.h"
+#include "models/type_codes.h"
 #include "records/medium_codes.h"
+#include "records/stage_data.h"
 #include "refrig/common/fluid_slots.h"
 #include "refrig/properties/liquid.h"
 #include "refrig/properties/saturation_sides.h"
@@ -18,6 +20,7 @@
 namespace screw {
 namespace {
 
+namespace type = models::type;
 using refrig::pressure_at;
 using refrig::Side;
 using refrig::temperature_at;
@@ -37,7 +40,7 @@ Status fail(Status status, StageError error, std::initializer_list<Real> values 
 bool store_results(EconomizerRating& rating, double temperature, double leaving, double power_factor) {
   const auto pressure = pressure_at(Side::dew, rating.medium, Real(temperature));
   if (!pressure) return false;
-  const bool superheated = rating.mode == 2 && rating.medium != r717;
+  const bool superheated = rating.mode == records::economizer::closed && rating.medium != r717;
   const Real vapour = Real(temperature + (superheated ? 8 : 0));
   Status status = 0, member_status = 0;
   Real volume = refrig::vapour_volume(rating.medium, *pressure, vapour, status, member_status);
@@ -133,8 +136,9 @@ constexpr FamilyRefrigerant family_refrigerants[] = {{r12, 20}, {r22, 10}, {r717
 double power_gain(const EconomizerRating& rating, int refrigerant, double te, double tc) {
   const auto& gain = curves::eco_g[refrigerant];
   const double vi = rating.volume_ratio;
-  if (rating.type_code >= 9) return polynomial_5x5(gain[0], te, tc);                                  // QH0896
-  if (rating.type_code == 6) return polynomial_5x5(gain[vi <= 2.4 ? 0 : vi <= 3.1 ? 1 : 2], te, tc);  // QH0778
+  if (rating.type_code >= type::kra_347) return polynomial_5x5(gain[0], te, tc);  // QH0896
+  if (rating.type_code == type::kra_236)
+    return polynomial_5x5(gain[vi <= 2.4 ? 0 : vi <= 3.1 ? 1 : 2], te, tc);  // QH0778
   // QH0779
   if (rating.medium != r12) return polynomial(curves::qh0779_g[refrigerant - 1][vi > 2.7], te);
   if (vi >= 3.9) return polynomial_5x5(gain[2], te, tc);
@@ -174,19 +178,19 @@ Status QH1052(EconomizerRating& rating) {
 
 Status QH0814(EconomizerRating& rating) {
   const Int type = rating.type_code;
-  const bool single_length = (type == 5 || type == 7) && rating.length_letter == "H";
-  if (!single_length && type != 6 && type < 9) return fail(1, StageError::compressor_unknown);
+  const bool single_length = (type == type::nr1_128 || type == type::nr1_110) && rating.length_letter == "H";
+  if (!single_length && type != type::kra_236 && type < type::kra_347) return fail(1, StageError::compressor_unknown);
   const auto refrigerant = std::ranges::find(family_refrigerants, rating.medium, &FamilyRefrigerant::medium);
-  if (refrigerant == std::end(family_refrigerants) || (type >= 9 && rating.medium == r12)) {
+  if (refrigerant == std::end(family_refrigerants) || (type >= type::kra_347 && rating.medium == r12)) {
     return fail(2, StageError::refrigerant_unknown, {Real(rating.medium)});
   }
   settle_approach(rating);
-  if (type == 7) rating.volume_ratio = 0;
+  if (type == type::nr1_110) rating.volume_ratio = 0;
 
   constexpr double kelvin = 273;
   const int row = int(refrigerant - std::begin(family_refrigerants));
   const double te = rating.te, tc = rating.tc;
-  const double least_lift = type >= 9 ? 8 : 5;  // K
+  const double least_lift = type >= type::kra_347 ? 8 : 5;  // K
   const double vessel = std::max(polynomial_5x5(curves::eco_e[row], te, rating.liquid_temperature), te + least_lift);
   const auto liquid_pressure = pressure_at(Side::bubble, rating.medium, rating.liquid_temperature);
   const auto condensing_pressure = pressure_at(Side::bubble, rating.medium, Real(tc - 5));

@@ -6,10 +6,12 @@
 #include <string_view>
 #include <utility>
 
+#include "base/temperature.h"
 #include "base/text.h"
 #include "models/stage_states.h"
 #include "records/messages.h"
 #include "records/slot_scope.h"
+#include "records/stage_data.h"
 #include "refrig/properties/liquid.h"
 #include "refrig/properties/liquid_temperature.h"
 #include "refrig/properties/saturation.h"
@@ -19,10 +21,11 @@
 namespace screw {
 namespace {
 
+namespace economizer = records::economizer;
+using base::zero_celsius;
 namespace message = records::message;
 using records::stage_messages;
 
-constexpr double kelvin = 273.15;
 constexpr double compression_share = 0.9;  // of the shaft power; the rest is friction and does not grow with the work
 
 using models::StageError;
@@ -161,7 +164,7 @@ bool PortFlow::find_closed_lobe() {
   for (int i : {0, 1}) {
     double celsius = 0;
     if (!saturation_temperature((i + 1) * in_.suction_pressure, celsius)) return false;
-    suction_line_[i] = 1 / (celsius + kelvin);
+    suction_line_[i] = 1 / (celsius + zero_celsius);
   }
   closed_lobe_ = in_.suction_pressure * std::pow(volume_ratio_, exponent_);
   const auto area = port_area(in_, exponent_);
@@ -215,7 +218,7 @@ bool PortFlow::find_economizer() {
 
 /// QH1180: the port gas mixes with what the lobe holds and raises its pressure.
 bool PortFlow::find_lobe_pressure() {
-  const double suction = in_.suction_temperature + kelvin, target = closed_lobe_ / in_.suction_pressure;
+  const double suction = in_.suction_temperature + zero_celsius, target = closed_lobe_ / in_.suction_pressure;
   const double e = (exponent_ - 1) / exponent_;
   const auto excess = [&](double x) {
     // Along the saturation line 1/T falls evenly with the logarithm of the pressure.
@@ -266,7 +269,7 @@ bool PortFlow::find_largest_flow() {
 /// The side load comes first; the economizer gets what it leaves of the port, and cools the liquid as far as that goes.
 bool PortFlow::share_port() {
   side_share_ = has_side_load_ ? std::min(wanted_ / largest_side_load_, 1.0) : 0;
-  flash_flow = in_.mode == 0 ? 0 : std::min((1 - side_share_) * largest_flow_, wanted_flash_);
+  flash_flow = in_.mode == economizer::none ? 0 : std::min((1 - side_share_) * largest_flow_, wanted_flash_);
   port_flow_ = side_share_ * largest_flow_ + flash_flow;
   if (flash_flow >= wanted_flash_) return true;
   liquid_enthalpy = in_.liquid_enthalpy - (in_.liquid_enthalpy - liquid_enthalpy) * flash_flow / wanted_flash_;
@@ -291,7 +294,8 @@ void PortFlow::find_power() {
   side_load = side_share_ < 1 ? wanted_ : largest_side_load_;
   side_load_cop = has_side_load_ ? side_load / std::max(1.0, (power - shaft_power_) * side_load_flow / port_flow_) : 0;
   stage_messages.raise_if(side_share_ >= 1, message::stage::side_load_adjusted);
-  const bool port_full = in_.mode != 0 && largest_flow_ > 0.01 && std::fabs(largest_flow_ - port_flow_) < 0.01;
+  const bool port_full =
+      in_.mode != economizer::none && largest_flow_ > 0.01 && std::fabs(largest_flow_ - port_flow_) < 0.01;
   stage_messages.raise_if(port_full, message::stage::port_at_its_limit);
 }
 
@@ -338,7 +342,8 @@ Status QH1183(EconomizerRating& rating) {
       Real(rating.evaporator_enthalpy - least.liquid_enthalpy) * rating.mass_flow_min_load;
   rating.economizer_capacity = (rating.liquid_enthalpy - liquid) * rating.mass_flow;
   rating.cop_gain = effect * rating.shaft_power / (effect_without_port * rating.shaft_power_with_port);
-  stage_messages.raise_if(rating.mode >= 1 && rating.economizer_capacity < 1, message::stage::no_economizer_gain);
+  stage_messages.raise_if(rating.mode >= economizer::open && rating.economizer_capacity < 1,
+                          message::stage::no_economizer_gain);
   return 0;
 }
 

@@ -106,9 +106,8 @@ void QH0445(Int medium, const records::CompressorDefinition& compressor, bool lo
 }
 
 void QH0297(bool low_stage, const records::StageRecord& stage, records::StageCycleRecord& cycle, Status& status) {
-  constexpr Int liquid_injection = 1;
   status = 0;
-  if (stage.oil_cooling_mode != liquid_injection) return;
+  if (stage.oil_cooling_mode != records::oil_cooling::injection) return;
   Real liquid = cycle.liquid_enthalpy;
   if (low_stage) {
     Status member_status = 0;

@@ -5,6 +5,7 @@
 namespace screw {
 namespace {
 
+namespace type = models::type;
 using records::PortMode;
 
 /// What the job says about the port, as far as the model has a choice: a number, 999 for a ratio of its own, 0 nothing.
@@ -12,7 +13,7 @@ Int wanted_port(const records::CompressorDefinition& compressor, const records::
   if (compressor.port_mode == PortMode::free) return stage.port_fixed ? free_volume_ratio : 0;
   if (compressor.port_mode != PortMode::fixed) return 0;
   // The slide valve of these also moves the port.
-  const bool port_follows_load = stage.compressor_type_code == 22 && stage.load <= 99.99f;
+  const bool port_follows_load = stage.compressor_type_code == type::nrv_81 && stage.load <= 99.99f;
   return port_follows_load ? 0 : stage.port_number;
 }
 
@@ -30,7 +31,7 @@ std::vector<VolumeRatioPort> ports_to_rate(const records::CompressorDefinition& 
   if (wanted > 0)
     return wanted <= Int(ports.size()) ? std::vector{ports[std::size_t(wanted - 1)]} : std::vector<VolumeRatioPort>();
   // Only the first one makes sense at such low pressures.
-  const bool first_only = (type == 22 && pressure_ratio < 2) || (type == 16 && low_stage);
+  const bool first_only = (type == type::nrv_81 && pressure_ratio < 2) || (type == type::nr3_128 && low_stage);
   if (first_only && ports.size() > 1) ports.resize(1);
   return ports;
 }

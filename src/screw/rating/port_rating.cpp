@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "models/type_codes.h"
 #include "records/cycle_state.h"
 #include "records/medium_codes.h"
 #include "records/messages.h"
@@ -14,6 +15,9 @@
 namespace screw {
 namespace {
 
+namespace type = models::type;
+namespace economizer = records::economizer;
+namespace oil_cooling = records::oil_cooling;
 namespace message = records::message;
 using models::StageError;
 using records::stage_messages;
@@ -21,12 +25,12 @@ using records::medium::r12;
 
 constexpr Int no_oil_cooler_in_transfer = 9;  // warning
 
-OilCooling oil_cooling(const StagePoint& point) {
+OilCooling oil_cooling_of(const StagePoint& point) {
   switch (point.stage.oil_cooling_mode) {
-    case 1:
+    case oil_cooling::injection:
       return point.low_stage && !point.compressor.injects_like_high_stage() ? OilCooling::low_stage_injection
                                                                             : OilCooling::injection;
-    case 2:
+    case oil_cooling::water:
       return OilCooling::water;
   }
   return OilCooling::refrigerant;
@@ -73,10 +77,11 @@ EconomizerRating economizer_request(const StagePoint& point, const FamilyRating&
 Status rate_economizer_of(EconomizerRating& economizer) {
   constexpr Int by_port[] = {12, 15, 16, 17, 20, 21, 22, 23, 24, 27, 33, 34, 35, 42, 43, 44, 45};
   const Int type = economizer.type_code;
-  const bool small = type == 7 && economizer.model_number == "110";
-  const bool by_family = type == 5 || type == 10 || type == 11 || (type == 7 && !small) || economizer.medium == r12;
+  const bool small = type == type::nr1_110 && economizer.model_number == "110";
+  const bool by_family = type == type::nr1_128 || type == type::nr2_128 || type == type::nr2_163 ||
+                         (type == type::nr1_110 && !small) || economizer.medium == r12;
   if (!by_family && (small || std::ranges::count(by_port, type))) return rate_economizer(economizer);
-  if (economizer.mode == 0) return 0;
+  if (economizer.mode == economizer::none) return 0;
   if (by_family) return rate_economizer_by_family(economizer);
   stage_messages.raise(message::stage::outdated_economizer_model);
   return rate_economizer_by_pressure_ratio(economizer);
@@ -91,9 +96,9 @@ Status add_port_gas(const StagePoint& point, PortRating& result) {
   result.minimum_load = rated.minimum_load;
   result.minimum_load.capacity = rated.minimum_load.mass_flow * effect;
   EconomizerRating& economizer = result.economizer = economizer_request(point, rated);
-  if (economizer.mode == 0 && !economizer.has_side_load()) return 0;
+  if (economizer.mode == economizer::none && !economizer.has_side_load()) return 0;
   if (rate_economizer_of(economizer) != 0) return fail(StageError::economizer_failed);
-  result.has_economizer = economizer.mode != 0;
+  result.has_economizer = economizer.mode != economizer::none;
   result.has_port_gas = economizer.shaft_power_with_port > 0;
   if (!result.has_port_gas) return 0;
   result.cooling_capacity = economizer.cooling_capacity;
@@ -144,7 +149,7 @@ FamilyRating family_request(const StagePoint& point, const VolumeRatioPort& port
   request.maximum_speed = stage.maximum_speed;
   request.load = stage.load;
   request.economizer_mode = stage.economizer_mode;
-  request.oil_cooling = oil_cooling(point);
+  request.oil_cooling = oil_cooling_of(point);
   request.oil_number = stage.oil_number;
   request.oil_flow = stage.oil_flow;
   request.oil_inlet_temperature = stage.oil_inlet_temperature;

@@ -1,6 +1,7 @@
 #pragma once
 #include "models/stage_states.h"
 #include "records/component_definitions.h"
+#include "records/medium_codes.h"
 #include "records/stage_aux_records.h"
 #include "records/stage_data.h"
 #include "screw/common/family_rating.h"
@@ -66,7 +67,7 @@ void settle_cop(PortRating& result);
 
 /// Whether the properties of the oil are known. Else they are taken as they are given.
 constexpr bool has_computed_data(Int oil_number) {
-  return oil_number >= 301 && oil_number <= 398;
+  return records::medium::is_listed_oil(oil_number);
 }
 
 /// Oil properties at the mean temperature of its way through the compressor, with the refrigerant that it holds at the

@@ -79,7 +79,7 @@ Status rate_second_brand(const StagePoint& point, records::StageRecord& stage, r
                                                  stage.shaft_power_min_load, stage.cooling_capacity_min_load,
                                                  stage.cop_min_load};
   cycle.economizer_pressure = 0;
-  if (stage.economizer_mode > 0 && stage.economizer_temperature > -200) {
+  if (stage.economizer_mode > records::economizer::none && stage.economizer_temperature > -200) {
     cycle.economizer_pressure =
         refrig::pressure_at(refrig::Side::dew, point.medium, stage.economizer_temperature).value_or(0);
   }

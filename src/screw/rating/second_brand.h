@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <iterator>
 
+#include "models/type_codes.h"
 #include "screw/rating/port_rating.h"
 #include "screw/rating/stage_rating.h"
 
@@ -10,7 +11,8 @@
 namespace screw {
 
 constexpr bool is_second_brand(Int type_code) {
-  constexpr Int codes[] = {28, 29, 30, 32, 36, 37, 38, 39, 40, 41};
+  using namespace models::type;
+  constexpr Int codes[] = {klr_24, nr1_283, nrv_355, klm_100, nrv_120, nrv_151, nrv_193, nrv_233, nrv_283, nr1_355};
   return std::find(std::begin(codes), std::end(codes), type_code) != std::end(codes);
 }
 

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "models/type_codes.h"
 #include "records/cycle_state.h"
+#include "records/medium_codes.h"
 #include "records/medium_slots.h"
 #include "records/messages.h"
 #include "records/refrigerant_selection.h"
@@ -20,14 +22,12 @@
 namespace screw {
 namespace {
 
+namespace type = models::type;
+namespace economizer = records::economizer;
 namespace message = records::message;
 using records::stage_messages;
 
 constexpr Int no_oil_cooler = 9;  // warning
-
-constexpr bool is_brenna(Int type_code) {
-  return type_code >= 21 && type_code <= 24;
-}
 
 class StageCall {
  public:
@@ -38,7 +38,8 @@ class StageCall {
     point_.transfer = records::unit_results.switches.cycle_transfer;
     point_.medium = records::refrigerant_selection.code;
     point_.te = stage.evaporating_temperature - line_drop;
-    if (stage.economizer_mode < 0 || stage.economizer_mode > 2) stage.economizer_mode = 0;
+    if (stage.economizer_mode < economizer::none || stage.economizer_mode > economizer::closed)
+      stage.economizer_mode = economizer::none;
     if (!compressor.allows_side_load()) stage.side_load_capacity = 0;
     if (point_.transfer) stage.suction_line_superheat = 0;
     cycle = {};
@@ -65,7 +66,7 @@ class StageCall {
 /// The gas comes at a temperature of its own, which must lie above the dew line of its pressure.
 Real StageCall::transfer_suction_temperature() {
   Real lowest = point_.te + 1;
-  if (point_.medium >= 30) {
+  if (records::medium::uses_slot(point_.medium)) {
     lowest = refrig::temperature_at(refrig::Side::dew, point_.medium, point_.te).value_or(-300) + 1;
     if (stage_.suction_superheat < lowest) stage_messages.raise(message::stage::suction_raised);
   }
@@ -191,20 +192,20 @@ Status StageCall::rate_outside() {
 Status StageCall::rate() {
   const Int type = stage_.compressor_type_code;
   Status status = is_second_brand(type) ? rate_outside() : rate_ports(0, 0);
-  if (status == 0 && is_brenna(type)) status = repeat_with_port_losses();
+  if (status == 0 && type::is_brenna(type)) status = repeat_with_port_losses();
   if (status != 0) return status;
   const bool port_given = stage_.port_fixed;
   if (!is_second_brand(type)) store_port_rating(point_, best_, stage_, cycle_);
   if (!(cycle_.discharge_enthalpy > 0) && !models::find_discharge_state(cycle_)) return failed;
   complete_stage(point_, stage_, cycle_);
-  if (!port_given && (type == 33 || type == 44 || type == 45)) choose_port_by_ratio();
+  if (!port_given && type::is_converter_screw(type)) choose_port_by_ratio();
 
   const bool single_stage = !point_.low_stage && records::component_definitions.compressor.low.family_code.blank();
-  const bool open_economizer = stage_.economizer_mode == 1 && (point_.low_stage || single_stage);
+  const bool open_economizer = stage_.economizer_mode == economizer::open && (point_.low_stage || single_stage);
   if (open_economizer && cycle_.economizer_pressure - cycle_.suction_pressure < 1e5f) {
     stage_messages.raise(message::stage::low_economizer_pressure);
   }
-  stage_messages.raise_if(type == 22 && port_given && stage_.port_number == 1,
+  stage_messages.raise_if(type == type::nrv_81 && port_given && stage_.port_number == 1,
                           message::stage::fixed_port_at_minimum_load);
   return 0;
 }

@@ -14,7 +14,7 @@
 namespace screw {
 namespace {
 
-constexpr Int liquid_injection = 1, water_cooler = 2;  // oil cooling modes
+namespace oil_cooling = records::oil_cooling;
 
 /// The gas that comes in through a port, as a package shows it. Temperatures in °C, K; enthalpies in kJ/kg.
 void store_port_points(Int medium, Real saturation, Real liquid, Real gas_temperature, Real port_loss,
@@ -39,7 +39,7 @@ void store_package_points(const StagePoint& point, const records::StageRecord& s
   auto& points = records::screw_package_options.port_state_points[point.low_stage];
   std::ranges::fill(points.economizer, -999.9f);
   std::ranges::fill(points.side_load, -999.9f);
-  if (stage.economizer_mode != 0) {
+  if (stage.economizer_mode != records::economizer::none) {
     store_port_points(point.medium, stage.economizer_temperature, stage.economizer_liquid_temperature,
                       stage.economizer_temperature, stage.economizer_port_loss, points.economizer);
   }
@@ -60,7 +60,7 @@ void store_oil_data(const StagePoint& point, const OilState& oil, Real saturatio
   stage.oil_conductivity = oil.conductivity;
   // The selection of the oil cooler starts from here.
   auto& duty = records::stage_data.duty.oil_cooler[point.low_stage];
-  const int side = stage.oil_cooling_mode == water_cooler ? 0 : 1;
+  const int side = stage.oil_cooling_mode == oil_cooling::water ? 0 : 1;
   duty.reference_temperature[side] = saturation;
   duty.companion_value[side] = oil.concentration;
   duty.heat_capacity[side] = oil.heat_capacity;
@@ -138,8 +138,8 @@ void complete_stage(const StagePoint& point, records::StageRecord& stage, record
   // for that of a low stage.
   const Real evaporator_outlet = state.refrigerating_effect + state.liquid_enthalpy;
   const Real line_heat = stage.suction_line_superheat > 0 ? state.suction_enthalpy - evaporator_outlet : 0;
-  const bool oil_heat_leaves =
-      stage.oil_cooling_mode == water_cooler || (stage.oil_cooling_mode == 3 && point.low_stage);
+  const bool oil_heat_leaves = stage.oil_cooling_mode == oil_cooling::water ||
+                               (stage.oil_cooling_mode == oil_cooling::refrigerant && point.low_stage);
   stage.condenser_duty = stage.cooling_capacity + stage.shaft_power + stage.side_load_capacity +
                          line_heat * cycle.mass_flow - (oil_heat_leaves ? stage.oil_cooler_capacity : 0);
   if (!point.transfer) {
@@ -150,7 +150,8 @@ void complete_stage(const StagePoint& point, records::StageRecord& stage, record
   records::store_cycle_points(point.low_stage, cycle);
   store_package_points(point, stage);
 
-  if (stage.oil_cooling_mode == liquid_injection && (!point.low_stage || point.compressor.injects_like_high_stage())) {
+  if (stage.oil_cooling_mode == oil_cooling::injection &&
+      (!point.low_stage || point.compressor.injects_like_high_stage())) {
     find_injection_pressure(point.medium, point.compressor, point.low_stage, stage, cycle, status);
   }
   add_injected_flow(point.low_stage, stage, cycle, status);

@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 
+#include "models/type_codes.h"
 #include "piston/limits/limits_common.h"
 #include "piston/rating/bitz_rating.h"
 #include "piston/rating/compound_rating.h"
@@ -23,10 +24,11 @@ namespace unit {
 
 namespace {
 
+namespace type = models::type;
 namespace message = records::message;
 using records::stage_messages;
 
-constexpr Int outside_maker = 31;  // type code
+constexpr Int outside_maker = type::bitz_4;
 
 /// The records of one stage while it is rated.
 struct Stage {
@@ -56,7 +58,7 @@ Status rate_reciprocating(const Stage& s) {
   if (s.record.compressor_type_code == outside_maker) {
     return piston::rate_bitz(part, s.line_drop, s.compressor, s.record, s.cycle);
   }
-  const auto rate = s.record.compressor_type_code == 0 ? piston::rate_dwu : piston::rate_piston_stage;
+  const auto rate = s.record.compressor_type_code == type::dwu_3 ? piston::rate_dwu : piston::rate_piston_stage;
   return rate(part, s.line_drop, s.compressor, s.record, s.cycle, s.reference);
 }
 

@@ -4,6 +4,7 @@
 
 #include "models/definition_check.h"
 #include "records/component_definitions.h"
+#include "records/medium_codes.h"
 #include "records/medium_names.h"
 #include "records/medium_slots.h"
 #include "records/message_register.h"
@@ -14,6 +15,8 @@
 
 namespace unit {
 
+namespace medium = records::medium;
+
 UnitPanels unit_panels;
 
 namespace {
@@ -22,7 +25,7 @@ constexpr Int user_reference = 2;  // efficiency reference level that the panel 
 
 /// Free mixtures of the user's own, which need components.
 bool is_own_mixture(Int medium) {
-  return medium == 30 || medium == 60;
+  return medium == medium::lpg_mixture || medium == medium::reference_mixture;
 }
 
 /// Checks one stage. True: accepted.

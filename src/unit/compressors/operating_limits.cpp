@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "models/type_codes.h"
 #include "piston/limits/limits_common.h"
 #include "records/medium_codes.h"
 #include "records/medium_names.h"
@@ -22,11 +23,11 @@ namespace unit {
 
 namespace {
 
+namespace medium = records::medium;
 namespace message = records::message;
 using records::stage_messages;
 
 constexpr Int booster_outcome = 30;
-constexpr Int several_compressors = 901;  // type code of "MULT"
 
 /// Refrigerant and medium slot of the stage. Both are put back when the check ends.
 class StageMedium {
@@ -111,17 +112,17 @@ constexpr BoosterLimit booster_limits[] = {
 };
 
 bool is_booster_point(const records::StageRecord& stage, const records::StageCycleRecord& cycle) {
-  const Int medium = records::medium::filed_refrigerant(records::refrigerant_selection.code);
+  const Int medium = medium::filed_refrigerant(records::refrigerant_selection.code);
   for (const auto& limit : booster_limits) {
     if (limit.medium == medium) return stage.condensing_temperature < limit.lowest_condensing;
   }
   Status status = 0, member_status = 0;
-  const Real lowest_pressure = refrig::saturation_pressure(records::medium::r717, 15, status, member_status);
+  const Real lowest_pressure = refrig::saturation_pressure(medium::r717, 15, status, member_status);
   return status == 0 && cycle.discharge_pressure < lowest_pressure;
 }
 
 models::Arrangement arrangement_of(const records::StageRecord& stage) {
-  if (stage.oil_cooling_mode != 1) return models::Arrangement::cooled_outside;
+  if (stage.oil_cooling_mode != records::oil_cooling::injection) return models::Arrangement::cooled_outside;
   const bool two_stages = !records::component_definitions.compressor.low.family_code.blank() &&
                           !records::component_definitions.compressor.high.family_code.blank();
   return two_stages ? models::Arrangement::two_stage_injection : models::Arrangement::single_stage_injection;
@@ -130,7 +131,7 @@ models::Arrangement arrangement_of(const records::StageRecord& stage) {
 void check_envelope(bool low_stage, const records::CompressorDefinition& compressor, records::StageRecord& stage,
                     const records::StageCycleRecord& cycle, const records::StageMotorRecord& motor, Int (&outcome)[2]) {
   outcome[0] = outcome[1] = 0;
-  if (stage.compressor_type_code == several_compressors) return;
+  if (stage.compressor_type_code == models::multiple_compressors) return;
   const auto point = models::operating_point(compressor, stage, cycle, motor, arrangement_of(stage), low_stage);
   const auto found = is_screw(compressor) ? screw::check_limits(point) : piston::check_limits(point);
   outcome[0] = Int(found.limit);
@@ -160,7 +161,7 @@ void QH1632(char stage_letter, const records::CompressorDefinition& compressor, 
 
   const StageMedium medium(low_stage);
   const Int code = records::refrigerant_selection.code;
-  const bool hydrocarbon = is_screw(compressor) && code >= 30 && code <= 49 && code != 35;
+  const bool hydrocarbon = is_screw(compressor) && medium::is_natural_lpg(code) && code != medium::r1270l;
   stage_messages.raise_if(hydrocarbon, message::stage::no_limits_for_lpg);
   if (hydrocarbon) return;
   if (records::unit_results.switches.cycle_transfer) {
@@ -171,7 +172,7 @@ void QH1632(char stage_letter, const records::CompressorDefinition& compressor, 
 
   check_envelope(low_stage, compressor, stage, cycle, motor, outcome);
   envelope = records::operating_limits.work;
-  if (is_screw(compressor) && stage.compressor_type_code != several_compressors) {
+  if (is_screw(compressor) && stage.compressor_type_code != models::multiple_compressors) {
     check_oil(compressor, stage, cycle, outcome);
   }
   if (low_stage || compressor.is_compound()) return;

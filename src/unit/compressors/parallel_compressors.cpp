@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 
+#include "models/type_codes.h"
 #include "records/message_report.h"
 #include "records/messages.h"
 #include "records/stored_compressors.h"
@@ -20,10 +21,9 @@ namespace message = records::message;
 using records::Messages;
 
 constexpr int most_compressors = 9;
-constexpr Real full_load = 99.9f;         // %, loads above count as full
-constexpr Real off_load = 1.0f;           // %, loads below count as off
-constexpr Real capacity_step = 0.1f;      // kW, differences below are none
-constexpr Int several_compressors = 901;  // type code of "MULT"
+constexpr Real full_load = 99.9f;     // %, loads above count as full
+constexpr Real off_load = 1.0f;       // %, loads below count as off
+constexpr Real capacity_step = 0.1f;  // kW, differences below are none
 
 /// Results of the compressors that have been rated: sums, and means by their mass flow.
 struct Totals {
@@ -208,7 +208,7 @@ class StageRating {
   /// Equipment that the stage has once belongs to the first compressor that runs.
   void choose_common_equipment(bool first_running) {
     const auto choose = [first_running](bool common, Int& selection, Int at_entry) {
-      if (common) selection = first_running ? at_entry : 0;
+      if (common) selection = first_running ? at_entry : records::selection::none;
     };
     choose(stage_.common_economizer, stage_.economizer_selection, entry_.economizer_selection);
     choose(stage_.common_oil_cooler, stage_.oil_cooler_selection, entry_.oil_cooler_selection);
@@ -288,7 +288,7 @@ class StageRating {
     stage_.economizer_selection = entry_.economizer_selection;
     stage_.oil_cooler_selection = entry_.oil_cooler_selection;
     stage_.oil_separator_selection = entry_.oil_separator_selection;
-    if (compressor_.family_code == "MULT") stage_.compressor_type_code = several_compressors;
+    if (compressor_.family_code == "MULT") stage_.compressor_type_code = models::multiple_compressors;
     stage_.load = block_.load;
     stage_.cooling_capacity = totals.cooling;
     stage_.condenser_duty = totals.heating;

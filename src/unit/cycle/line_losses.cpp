@@ -6,6 +6,7 @@
 #include "lines/line_losses.h"
 #include "records/component_definitions.h"
 #include "records/line_definitions.h"
+#include "records/medium_codes.h"
 #include "records/messages.h"
 #include "records/refrigerant_selection.h"
 #include "records/stage_data.h"
@@ -65,7 +66,7 @@ void QH0446(Status& status) {
   const Int medium = records::refrigerant_selection.code;
   Real evaporating = evaporating_pressure, condensing = condensing_pressure, suction_loss = 0, discharge_loss = 0;
   // A transfer computation works with the pressures themselves.
-  if (medium < 30 || !switches.cycle_transfer) {
+  if (!records::medium::uses_slot(medium) || !switches.cycle_transfer) {
     refrig::convert_line_pressure_drops(medium, evaporating_pressure, condensing_pressure, suction_drop, discharge_drop,
                                         evaporating, condensing, suction_loss, discharge_loss, status);
     if (status != 0) {

@@ -95,7 +95,7 @@ void remember_stage(int index, StageCells& cells) {
   cells.liquid_offset = stage.liquid_subcooling;
   cells.evaporator_superheat = stage.suction_superheat - stage.suction_line_superheat;
   if (!compressor.is_screw() || !compressor.has_economizer_port()) {
-    stage.economizer_mode = 0;
+    stage.economizer_mode = records::economizer::none;
     stage.side_load_capacity = 0;
   }
   cells.rating.take_from(stage);

@@ -67,12 +67,12 @@ PlantStep follow_deferred(PlantRun& run, DriverAnswer answer, PlantStep self, Pl
   return follow(run, answer, next, failure, unit_error);
 }
 
-/// What names the state of a secondary medium: with selector 2 its companion value alone.
+/// What names the state of a secondary medium: its companion value alone where that defines it.
 struct MediumState {
   Real reference, companion;
 };
 MediumState state_of(Int selector, Real reference, Real companion) {
-  return {selector == 2 ? 0.0f : reference, companion};
+  return {selector == records::defined_by::companion ? 0.0f : reference, companion};
 }
 
 }  // namespace
@@ -131,8 +131,8 @@ PlantStep rate_superheater_step(PlantRun& run, int stage) {
   const int fed_stage = has_compressor(1) ? 1 : 0;
   const bool fed = has_exchanger(Position::evaporator) && stage == fed_stage;
   call.stage_letter = stage == 0 ? 'H' : 'L';
-  call.liquid_cooling =
-      run.cells.subcooler.subcooling + (records::stage_data.stage[stage].economizer_mode == 2 ? 5 : 0);
+  call.liquid_cooling = run.cells.subcooler.subcooling +
+                        (records::stage_data.stage[stage].economizer_mode == records::economizer::closed ? 5 : 0);
   call.gas_superheat = fed ? run.cells.evaporator.last_superheat[stage] : cells.evaporator_superheat;
   call.gas_saturation_drop = run.cells.evaporator.suction_loss[stage];
   const auto answer = exchanger::rate_superheater(call);

@@ -6,6 +6,7 @@
 #include "exchanger/selection/economizer_vessel_selection.h"
 #include "exchanger/selection/selection_files.h"
 #include "exchanger/selection/shell_and_tube_selection.h"
+#include "models/type_codes.h"
 #include "records/component_definitions.h"
 #include "records/medium_codes.h"
 #include "records/medium_names.h"
@@ -27,13 +28,14 @@ namespace unit {
 
 namespace {
 
+namespace medium = records::medium;
+namespace type = models::type;
+namespace selection = records::selection;
+namespace economizer = records::economizer;
 namespace message = records::message;
 using exchanger::Position;
 using records::Messages;
 using records::unit_run_flags;
-
-enum EconomizerMode : Int { open_vessel = 1, closed_exchanger = 2 };
-enum Choice : Int { standard = 1, any_model = 2, keep = 4 };
 
 /// Compressors that take the economizers of the row behind the one with their number.
 struct LargerMachine {
@@ -77,7 +79,8 @@ class EconomizerSelection {
     unit_run_flags.pending = false;
     messages_.clear_all();
     if (!applies()) return false;
-    if (stage_.load < 99.9f && stage_.economizer_selection > 0) stage_.economizer_selection = keep;
+    if (stage_.load < 99.9f && stage_.economizer_selection > selection::none)
+      stage_.economizer_selection = selection::keep;
     open_candidate_file(index_, "ECO", number_);
     if (stage_.load < 1) {
       platform::write_line(exchanger::selection_log, "stopped compressor - no economizer computation");
@@ -85,8 +88,8 @@ class EconomizerSelection {
       return false;
     }
     settle_type();
-    messages_.raise_if(stage_.economizer_selection == keep, message::economizer::model_is_fixed);
-    messages_.raise_if(stage_.economizer_selection == any_model, message::economizer::not_standard);
+    messages_.raise_if(stage_.economizer_selection == selection::keep, message::economizer::model_is_fixed);
+    messages_.raise_if(stage_.economizer_selection == selection::also_select, message::economizer::not_standard);
     fill_duty();
     return true;
   }
@@ -95,7 +98,7 @@ class EconomizerSelection {
     {
       const RefrigerantOnBothSides media(index_ == 1);
       Status status = 0;  // the log and the messages tell the reason
-      if (stage_.economizer_mode == open_vessel) {
+      if (stage_.economizer_mode == economizer::open) {
         exchanger::select_economizer_vessel(position(), candidates(), status);
       } else {
         exchanger::select_shell_and_tube({.position = position(),
@@ -113,18 +116,19 @@ class EconomizerSelection {
   Position position() const { return index_ == 0 ? Position::high_economizer : Position::low_economizer; }
 
   bool applies() const {
-    const bool has_mode = stage_.economizer_mode == open_vessel || stage_.economizer_mode == closed_exchanger;
-    return has_mode && stage_.economizer_selection != 0 && is_screw(index_) && compressor_.family_code != "MULT";
+    const bool has_mode = stage_.economizer_mode == economizer::open || stage_.economizer_mode == economizer::closed;
+    return has_mode && stage_.economizer_selection != selection::none && is_screw(index_) &&
+           compressor_.family_code != "MULT";
   }
 
   /// Vessel, exchanger for ammonia, exchanger for other refrigerants.
   int column() const {
-    if (stage_.economizer_mode == open_vessel) return 0;
-    return records::refrigerant_selection.code == records::medium::r717 ? 1 : 2;
+    if (stage_.economizer_mode == economizer::open) return 0;
+    return records::refrigerant_selection.code == medium::r717 ? 1 : 2;
   }
 
   void settle_type() {
-    if (stage_.economizer_selection == keep) {
+    if (stage_.economizer_selection == selection::keep) {
       std::ranges::replace(entry_.type_code.bytes, '\0', ' ');
       std::ranges::replace(entry_.model.bytes, '\0', ' ');
       const bool named = !entry_.type_code.blank() && !entry_.model.blank();
@@ -132,7 +136,7 @@ class EconomizerSelection {
       // The answer shows the warning with its exchanger.
       if (!named) entry_.type_code = exchanger::economizer_types[column()];
     } else {
-      if (!find_row(compressor_)) stage_.economizer_selection = any_model;
+      if (!find_row(compressor_)) stage_.economizer_selection = selection::also_select;
       entry_ = {};
       entry_.type_code = exchanger::economizer_types[column()];
     }
@@ -140,9 +144,9 @@ class EconomizerSelection {
   }
 
   exchanger::ModelPatterns candidates() const {
-    if (stage_.economizer_selection == keep) return {entry_.model};
+    if (stage_.economizer_selection == selection::keep) return {entry_.model};
     const auto* row = find_row(compressor_);
-    if (stage_.economizer_selection != standard || !row) return {};
+    if (stage_.economizer_selection != selection::select || !row) return {};
     const std::string_view* sizes = row->sizes[column()];
     return {sizes[0], sizes[1], sizes[2]};
   }
@@ -181,10 +185,10 @@ class EconomizerSelection {
     duty_.superheat = 8;
     duty_.reference_temperature = records::stage_data.stage.high.condensing_temperature - liquid_drop();
     duty_.companion_value = liquid_pressure();
-    duty_.flow_kind = 2;
+    duty_.flow_kind = records::flow_kind::mass;
     duty_.flow = (serves_all() ? total().economizer_flow : records::stage_data.cycle[index_].mass_flow) / count;
     duty_.capacity = (serves_all() ? total().economizer_capacity : stage_.economizer_capacity) / count;
-    if (stage_.economizer_mode == closed_exchanger) duty_.fouling = column() == 1 ? 5e-5f : 2e-4f;
+    if (stage_.economizer_mode == economizer::closed) duty_.fouling = column() == 1 ? 5e-5f : 2e-4f;
     const Real liquid = warm_liquid() == 0 ? 0.01f : warm_liquid();  // 0 would be an open value
     duty_.liquid_temperature = index_ == 1 ? stage_.condensing_temperature : liquid;
     duty_.inlet_temperature = index_ == 1 ? liquid : std::min(liquid, duty_.reference_temperature - 0.1f);
@@ -192,20 +196,20 @@ class EconomizerSelection {
 
   /// Fluids of the medium slots are known by their pressure.
   Real liquid_pressure() const {
-    if (duty_.medium < 130 || duty_.medium > 199) return 0;
+    if (!medium::is_known_by_pressure(duty_.medium)) return 0;
     const RefrigerantOnBothSides media(index_ == 1);
     const records::SlotScope slot(3, true);
     Status status = 0, member_status = 0;
-    const Real pressure =
-        refrig::saturation_pressure(duty_.medium - 100, duty_.reference_temperature, status, member_status);
+    const Real pressure = refrig::saturation_pressure(duty_.medium - medium::secondary_offset,
+                                                      duty_.reference_temperature, status, member_status);
     return status == 0 ? pressure : 0;
   }
 
   void finish() {
     duty_.flow *= duty_.number;
     duty_.capacity *= duty_.number;
-    duty_.rating_unknown = 3;
-    duty_.definition_selector = 2;
+    duty_.rating_unknown = records::unknown::outlet;
+    duty_.definition_selector = records::defined_by::companion;
     const bool none = entry_.model.blank();
     if (index_ == 0) {
       const Messages stage{stage_slot(0)};
@@ -216,8 +220,10 @@ class EconomizerSelection {
       messages_.raise_if(none, message::economizer::compute_separately);
     }
     // The second brand has no standard economizers.
-    const bool second_brand = stage_.compressor_type_code >= 36 && stage_.compressor_type_code <= 41;
-    if (stage_.economizer_selection == any_model && second_brand) stage_.economizer_selection = standard;
+    const bool second_brand =
+        stage_.compressor_type_code >= type::nrv_120 && stage_.compressor_type_code <= type::nr1_355;
+    if (stage_.economizer_selection == selection::also_select && second_brand)
+      stage_.economizer_selection = selection::select;
     close_candidate_file();
     unit_run_flags.selection_pending = false;
   }

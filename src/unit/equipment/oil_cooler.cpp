@@ -4,6 +4,7 @@
 #include <string>
 
 #include "base/formatter.h"
+#include "base/one_of.h"
 #include "exchanger/catalogue/type_tables.h"
 #include "exchanger/outside/plate_and_shell_route.h"
 #include "exchanger/outside/plate_route.h"
@@ -28,11 +29,10 @@ namespace unit {
 
 namespace {
 
+namespace selection = records::selection;
+namespace oil_cooling = records::oil_cooling;
 namespace message = records::message;
 using records::unit_run_flags;
-
-enum CoolingMode : Int { by_injection = 1, by_water = 2, by_refrigerant = 3 };
-enum Choice : Int { plate_at_condenser = 3, keep = 4 };
 
 /// One oil cooler for all compressors of the high stage is selected for their sum, though only one of them is the
 /// current compressor.
@@ -82,15 +82,17 @@ class OilCoolerStep {
     result_text() = "";
     limit_numbers();
     platform::delete_file(index_ == 0 ? "H_oilc_serial.tmp" : "L_oilc_serial.tmp");
-    if (stage_.load < 99.9f && stage_.oil_cooler_selection > 0) stage_.oil_cooler_selection = keep;
-    const bool takes_part = is_screw(index_) && stage_.oil_cooler_selection != 0 && compressor_.family_code != "MULT";
+    if (stage_.load < 99.9f && stage_.oil_cooler_selection > selection::none)
+      stage_.oil_cooler_selection = selection::keep;
+    const bool takes_part =
+        is_screw(index_) && stage_.oil_cooler_selection != selection::none && compressor_.family_code != "MULT";
     if (!takes_part) return false;
     open_candidate_file(index_, "OIL-C", number_);
     return check_load();
   }
 
   void go_on() const {
-    messages_.raise_if(stage_.oil_cooler_selection == keep, message::oil_cooler::model_is_fixed);
+    messages_.raise_if(stage_.oil_cooler_selection == selection::keep, message::oil_cooler::model_is_fixed);
     choose_route();
   }
 
@@ -141,20 +143,21 @@ class OilCoolerStep {
     const bool offered = (route_ == 1 && offers_plate_and_shell()) || (route_ == 3 && index_ == 0);
     constexpr std::string_view types[] = {exchanger::types::alternative_oil_cooler,
                                           exchanger::types::alternative_sea_water_oil_cooler};
-    return offered || (stage_.oil_cooler_selection == keep && exchanger::is_one_of(entry_.type_code, types));
+    return offered || (stage_.oil_cooler_selection == selection::keep && base::is_one_of(entry_.type_code, types));
   }
 
   void choose_route() const {
     const bool plate_and_shell = compressor_.has_plate_equipment() && offers_plate_and_shell();
     Status status = 0;  // the messages tell
     switch (stage_.oil_cooling_mode) {
-      case by_injection:
+      case oil_cooling::injection:
         return screw::select_injection_cooling(records::refrigerant_selection.code, letter_);
-      case by_water:
-        if (stage_.oil_cooler_selection == plate_at_condenser) return exchanger::select_plate_oil_cooler(letter_);
+      case oil_cooling::water:
+        if (stage_.oil_cooler_selection == selection::from_condenser)
+          return exchanger::select_plate_oil_cooler(letter_);
         if (plate_and_shell) return screw::select_liquid_cooled_oil_cooler(letter_, status);
         return (has_alternative_series() ? select_alternative_oil_cooler : select_standard_oil_cooler)(letter_);
-      case by_refrigerant:
+      case oil_cooling::refrigerant:
         if (plate_and_shell) return screw::select_refrigerant_cooled_oil_cooler(letter_, status);
         return select_refrigerant_cooled_oil_cooler(letter_);
       default:

@@ -43,7 +43,7 @@ bool is_rated_by_plate_route(Position position) {
 }
 
 bool has_plate_oil_cooler(int stage, Position position) {
-  return is_screw(stage) && records::stage_data.stage[stage].oil_cooler_selection > 0 &&
+  return is_screw(stage) && records::stage_data.stage[stage].oil_cooler_selection > records::selection::none &&
          exchanger::find_position(position)->entry->construction == records::Construction::plate;
 }
 

@@ -28,17 +28,18 @@ namespace unit {
 
 namespace {
 
+namespace medium = records::medium;
+namespace defined_by = records::defined_by;
+namespace flow_kind = records::flow_kind;
+namespace unknown = records::unknown;
+namespace selection = records::selection;
 namespace message = records::message;
 using exchanger::Position;
 using records::unit_run_flags;
 
 constexpr Int sea_water = 255;
-constexpr Int given_data = 999;  // medium code: the duty holds the properties
 constexpr double gravity = 9.81;
 constexpr Real oil_fouling = 2e-4f, sea_water_fouling = 5e-5f;
-
-enum Choice : Int { standard = 1, any_model = 2, keep = 4 };
-enum Unknown : Int { flow_unknown = 1, inlet_unknown = 2, outlet_unknown = 3 };
 
 /// Large compressors. Their oil may lose the same pressure with any refrigerant, and in the tables they stand behind
 /// the small ones.
@@ -107,7 +108,7 @@ class OilCooler {
     const auto row = std::ranges::find(search.listed, compressor_.model_number.view(), &SizeRow::compressor);
     if (row == search.listed.end()) return nullptr;
     const bool second_column =
-        series_.list_file == SizeFile::oil_coolers && records::refrigerant_selection.code != records::medium::r717;
+        series_.list_file == SizeFile::oil_coolers && records::refrigerant_selection.code != medium::r717;
     return &row->column[second_column ? 1 : 0];
   }
 
@@ -120,7 +121,7 @@ class OilCooler {
       read_oil_cooler_sizes(series_.list_file, search.listed, message, status);
       if (status != 0) return false;
     }
-    if (stage_.oil_cooler_selection == keep) {
+    if (stage_.oil_cooler_selection == selection::keep) {
       std::ranges::replace(entry_.type_code.bytes, '\0', ' ');
       std::ranges::replace(entry_.model.bytes, '\0', ' ');
       const bool named = !entry_.type_code.blank() && !entry_.model.blank();
@@ -131,11 +132,11 @@ class OilCooler {
     }
     messages_.clear(message::oil_cooler::none_preselected);
     entry_ = {};
-    if (stage_.oil_cooler_selection == 0) return false;
+    if (stage_.oil_cooler_selection == selection::none) return false;
     const auto* row = find_row();
     if (!row) {
       row = &series_.models.rows.front();
-      stage_.oil_cooler_selection = any_model;
+      stage_.oil_cooler_selection = selection::also_select;
     }
     const auto* listed = find_listed();
     entry_.type_code = with_sea_water ? row->sea_water_type : listed ? listed->type_code.view() : row->type;
@@ -143,9 +144,9 @@ class OilCooler {
   }
 
   exchanger::ModelPatterns candidates() const {
-    if (stage_.oil_cooler_selection == keep) return {entry_.model};
+    if (stage_.oil_cooler_selection == selection::keep) return {entry_.model};
     const auto* row = find_row();
-    if (stage_.oil_cooler_selection != standard || !row) return {};
+    if (stage_.oil_cooler_selection != selection::select || !row) return {};
     exchanger::ModelPatterns models;
     if (const auto* listed = find_listed()) {
       std::ranges::copy_if(listed->sizes, std::back_inserter(models), [](const auto& size) { return !size.blank(); });
@@ -173,7 +174,7 @@ class OilCooler {
     const auto& options = records::poller_state.options;
     if (options.user_limits_switch == 1) return options.user_pressure_limit[index_];
     const bool low = index_ == 1 || records::component_definitions.low_stage_only;
-    const bool r717 = records::refrigerant_selection.code == records::medium::r717;
+    const bool r717 = records::refrigerant_selection.code == medium::r717;
     const double pascals_per_metre = gravity * std::max(density, 1.0f);
     double metres = low ? (r717 ? 8 : 4) : (r717 ? 12 : 6);
     if (is_large_model()) metres = large_model_pressure_loss / pascals_per_metre;
@@ -217,7 +218,7 @@ class WaterCooledOilCooler : OilCooler {
   enum : int { oil, coolant };
 
   bool begin() {
-    if (duty_.link_mode == 1) take_condenser_water();
+    if (duty_.link_mode == records::water_link::series) take_condenser_water();
     if (!settle_type(duty_.medium[coolant] == sea_water)) return false;
     clear_unknown();
     if (!check_temperatures()) return false;
@@ -232,7 +233,7 @@ class WaterCooledOilCooler : OilCooler {
 
   void take_condenser_water() {
     const auto& condenser = records::unit_equipment.condenser;
-    duty_.rating_unknown[coolant] = flow_unknown;
+    duty_.rating_unknown[coolant] = unknown::flow;
     duty_.inlet_temperature[coolant] = condenser.inlet_temperature;
     duty_.outlet_temperature[coolant] = condenser.outlet_temperature;
     duty_.medium[coolant] = condenser.medium;
@@ -243,19 +244,19 @@ class WaterCooledOilCooler : OilCooler {
 
   void clear_unknown() {
     const Int unknown = duty_.rating_unknown[coolant];
-    if (unknown == flow_unknown) duty_.flow[coolant] = 0;
-    if (unknown == inlet_unknown) duty_.inlet_temperature[coolant] = 0;
-    if (unknown == outlet_unknown) duty_.outlet_temperature[coolant] = 0;
+    if (unknown == unknown::flow) duty_.flow[coolant] = 0;
+    if (unknown == unknown::inlet) duty_.inlet_temperature[coolant] = 0;
+    if (unknown == unknown::outlet) duty_.outlet_temperature[coolant] = 0;
   }
 
   bool check_temperatures() const {
     const Int unknown = duty_.rating_unknown[coolant];
     const Real inlet = duty_.inlet_temperature[coolant], outlet = duty_.outlet_temperature[coolant];
     const Real hottest = std::max(cycle_.discharge_temperature, cycle_.discharge_temperature_min_load);
-    if (unknown == flow_unknown && outlet <= inlet) return stop_with(message::oil_cooler::coolant_cools_down);
-    if (unknown != inlet_unknown && stage_.oil_inlet_temperature <= inlet)
+    if (unknown == unknown::flow && outlet <= inlet) return stop_with(message::oil_cooler::coolant_cools_down);
+    if (unknown != unknown::inlet && stage_.oil_inlet_temperature <= inlet)
       return stop_with(message::oil_cooler::coolant_too_warm);
-    if (unknown != outlet_unknown && hottest < outlet) return stop_with(message::oil_cooler::coolant_above_gas);
+    if (unknown != unknown::outlet && hottest < outlet) return stop_with(message::oil_cooler::coolant_above_gas);
     return true;
   }
 
@@ -265,19 +266,19 @@ class WaterCooledOilCooler : OilCooler {
     entry_.medium_name_1 = records::medium_name(stage_.oil_number);
     entry_.medium_name_2 = records::medium_name(duty_.medium[coolant]);
     if (entry_.medium_name_2[15] == '*') {  // not defined
-      duty_.medium[coolant] = exchanger::media::water;
+      duty_.medium[coolant] = medium::water;
       entry_.medium_name_2 = "WATER";
     }
     search.reference_temperature = duty_.reference_temperature[oil];
     search.companion_value = duty_.companion_value[oil];
-    duty_.medium[oil] = given_data;
+    duty_.medium[oil] = medium::stated;
     duty_.fouling[oil] = oil_fouling;
-    duty_.rating_unknown[oil] = outlet_unknown;
-    duty_.definition_selector[oil] = 2;
+    duty_.rating_unknown[oil] = unknown::outlet;
+    duty_.definition_selector[oil] = defined_by::companion;
     duty_.inlet_temperature[oil] = oil_temperature;
     duty_.outlet_temperature[oil] = 0;
     duty_.flow[oil] = total_oil_flow();
-    duty_.flow_kind[oil] = duty_.flow_kind[coolant] = 1;
+    duty_.flow_kind[oil] = duty_.flow_kind[coolant] = flow_kind::volume;
     if (!stage_.oil_coolers_in_series)
       for (Real& flow : duty_.flow) flow /= duty_.number;
 
@@ -296,7 +297,7 @@ class WaterCooledOilCooler : OilCooler {
   }
 
   void try_candidates() const {
-    const bool in_series = stage_.oil_coolers_in_series && stage_.oil_cooler_selection != keep;
+    const bool in_series = stage_.oil_coolers_in_series && stage_.oil_cooler_selection != selection::keep;
     const Real coolers = std::max(in_series ? stage_.series_cooler_count : duty_.number, 1.0f);
     exchanger::OilCoolerRequest request;
     request.position = position();
@@ -319,7 +320,7 @@ class WaterCooledOilCooler : OilCooler {
     const Real inlet = duty_.inlet_temperature[coolant];
     Real& outlet = duty_.outlet_temperature[coolant];
     outlet = inlet + (outlet - inlet) * std::sqrt(loss / allowed);
-    duty_.rating_unknown[coolant] = flow_unknown;
+    duty_.rating_unknown[coolant] = unknown::flow;
     duty_.flow[coolant] = 0;
     duty_.outlet_temperature[oil] = 0;
     messages_.raise(message::oil_cooler::outlet_adjusted);
@@ -341,7 +342,7 @@ class WaterCooledOilCooler : OilCooler {
 
   void report() const {
     if (entry_.model.blank()) {
-      messages_.raise_if(stage_.oil_cooler_selection == keep, message::oil_cooler::none_preselected);
+      messages_.raise_if(stage_.oil_cooler_selection == selection::keep, message::oil_cooler::none_preselected);
       messages_.raise(message::oil_cooler::none_selected);
       messages_.raise(message::oil_cooler::compute_as_subcooler);
       return;
@@ -359,7 +360,7 @@ class WaterCooledOilCooler : OilCooler {
     } else if (has_smaller_alternative()) {
       messages_.raise(message::oil_cooler::smaller_one_exists);
       messages_.raise(message::oil_cooler::ask_for_smaller_one);
-    } else if (stage_.oil_cooler_selection == any_model) {
+    } else if (stage_.oil_cooler_selection == selection::also_select) {
       messages_.raise(message::oil_cooler::not_standard);
     }
     if (!series_.is_standard) return;
@@ -372,8 +373,8 @@ class WaterCooledOilCooler : OilCooler {
     const auto rows = series_.models.rows;
     const auto* row = find_row();
     const auto first_large = std::ranges::find(rows, large_models[0], &exchanger::OilCoolerRow::compressor);
-    return records::refrigerant_selection.code != records::medium::r717 && row && row < &*first_large &&
-           duty_.pass_count == 1 && duty_.capacity > 1.1f * needed_capacity(1);
+    return records::refrigerant_selection.code != medium::r717 && row && row < &*first_large && duty_.pass_count == 1 &&
+           duty_.capacity > 1.1f * needed_capacity(1);
   }
 
   records::SinglePhaseDuty& duty_ = side_data_;
@@ -413,22 +414,22 @@ class RefrigerantCooledOilCooler : OilCooler {
     const Real number = std::max(duty_.number, 1.0f);
     duty_ = {};
     duty_.number = number;
-    duty_.medium = given_data;
+    duty_.medium = medium::stated;
     duty_.liquid_temperature = boiling_temperature();
     duty_.superheat = 8;
     duty_.reference_temperature = side_data_.reference_temperature[oil];
     duty_.companion_value = side_data_.companion_value[oil];
     duty_.fouling = oil_fouling;
     duty_.capacity = needed_capacity(number);
-    duty_.flow_kind = 1;
+    duty_.flow_kind = flow_kind::volume;
     duty_.flow = total_oil_flow() / number;
     duty_.outlet_temperature = stage_.oil_inlet_temperature;
     duty_.heat_capacity = side_data_.heat_capacity[oil];
     duty_.density = side_data_.density[oil];
     duty_.conductivity = side_data_.conductivity[oil];
     duty_.viscosity = side_data_.viscosity[oil];
-    duty_.rating_unknown = inlet_unknown;
-    duty_.definition_selector = 2;
+    duty_.rating_unknown = unknown::inlet;
+    duty_.definition_selector = defined_by::companion;
     entry_.medium_name_1 = records::medium_name(records::refrigerant_selection.code + 100);
     entry_.medium_name_2 = records::medium_name(stage_.oil_number);
     return true;
@@ -441,7 +442,7 @@ class RefrigerantCooledOilCooler : OilCooler {
     const bool none = entry_.model.blank();
     messages_.raise_if(none, message::oil_cooler::none_selected_for_refrigerant);
     messages_.raise_if(none, message::oil_cooler::compute_as_evaporator);
-    messages_.raise_if(!none && stage_.oil_cooler_selection == any_model,
+    messages_.raise_if(!none && stage_.oil_cooler_selection == selection::also_select,
                        message::oil_cooler::not_standard_for_refrigerant);
     end();
   }

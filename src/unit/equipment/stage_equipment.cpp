@@ -39,6 +39,8 @@
 
 namespace unit {
 
+namespace selection = records::selection;
+namespace economizer = records::economizer;
 using records::Interstage;
 using records::Route;
 namespace message = records::message;
@@ -89,7 +91,8 @@ const records::ExchangerEntry& condenser() {
 }
 
 bool needs_economizer(const records::StageRecord& stage) {
-  return stage.economizer_selection != 0 && (stage.economizer_mode == 1 || stage.economizer_mode == 2);
+  return stage.economizer_selection != selection::none &&
+         (stage.economizer_mode == economizer::open || stage.economizer_mode == economizer::closed);
 }
 
 /// Takes back what the compressor or the unit has no place for.
@@ -97,13 +100,14 @@ void settle_selections(int index) {
   auto& stage = records::stage_data.stage[index];
   const auto& compressor = records::component_definitions.compressor[index];
   const bool without_both = !is_screw(index) || !compressor.gets_economizer();
-  if (without_both) stage.economizer_selection = 0;
-  if (without_both || !compressor.gets_oil_cooler()) stage.oil_cooler_selection = 0;
-  constexpr Int from_condenser = 3, keep = 4;
-  if (index == 0 && stage.oil_cooler_selection != 0 && stage.load < 99.9f) stage.oil_cooler_selection = keep;
+  if (without_both) stage.economizer_selection = selection::none;
+  if (without_both || !compressor.gets_oil_cooler()) stage.oil_cooler_selection = selection::none;
+  if (index == 0 && stage.oil_cooler_selection != selection::none && stage.load < 99.9f)
+    stage.oil_cooler_selection = selection::keep;
   const bool plate_condenser =
       !condenser().type_code.blank() && condenser().construction == records::Construction::plate;
-  if (stage.oil_cooler_selection == from_condenser && !plate_condenser) stage.oil_cooler_selection = 0;
+  if (stage.oil_cooler_selection == selection::from_condenser && !plate_condenser)
+    stage.oil_cooler_selection = selection::none;
   if (!needs_economizer(stage)) records::unit_run_flags.economizer_done[index] = true;
 }
 
@@ -254,7 +258,8 @@ class EquipmentPass {
 
   void choose_oil_cooler() {
     Logical& done = flags_.oil_cooler_done[index_];
-    if (records::stage_data.stage[index_].oil_cooler_selection == 0 || !has_compressor(index_)) done = true;
+    if (records::stage_data.stage[index_].oil_cooler_selection == selection::none || !has_compressor(index_))
+      done = true;
     if (!done) {
       pass.keep_log = true;
       flags_.resume_point = oil_cooler_point();
@@ -264,11 +269,10 @@ class EquipmentPass {
   }
 
   void choose_separator() const {
-    constexpr Int select = 1, keep = 4;
-    const Int selection = records::stage_data.stage[index_].oil_separator_selection;
+    const Int task = records::stage_data.stage[index_].oil_separator_selection;
     if (!has_compressor(index_)) return;
-    if (selection == keep) select_oil_separator(screw::SeparatorMode::check, letter_);
-    if (selection == select) select_oil_separator(screw::SeparatorMode::select, letter_);
+    if (task == selection::keep) select_oil_separator(screw::SeparatorMode::check, letter_);
+    if (task == selection::select) select_oil_separator(screw::SeparatorMode::select, letter_);
   }
 
   bool has_single_compressor() const {

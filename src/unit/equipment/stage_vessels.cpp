@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "exchanger/catalogue/type_tables.h"
+#include "models/type_codes.h"
 #include "piston/equipment/oil_separators.h"
 #include "records/component_definitions.h"
 #include "records/exchanger_results.h"
@@ -25,6 +26,7 @@ namespace unit {
 
 namespace {
 
+namespace type = models::type;
 namespace message = records::message;
 using records::Messages;
 
@@ -118,9 +120,6 @@ struct ChillerRange {
   TemperaturePair high_high() const { return {highest_te, highest_tc}; }
 };
 
-/// Screw type codes with an outline of their own.
-constexpr Int type_33 = 33, type_44 = 44, type_45 = 45;
-
 Outline chiller_outline(const ChillerRange& range) {
   const Int type = records::stage_data.stage.high.compressor_type_code;
   const auto size = records::component_definitions.compressor.high.length_letter;
@@ -134,10 +133,10 @@ Outline chiller_outline(const ChillerRange& range) {
     return TemperaturePair{range.lowest_te, tc_on_line(corner(a), corner(b), range.lowest_te)};
   };
   Outline outline;
-  if (type == type_33) {
+  if (type == type::nrv_109) {
     outline = {on_lowest_tc(9, 10), range.low_low(), range.low_high(), on_highest_tc(4, 5)};
     add_corners(outline, {4, 5, 6, 7, 8, 9});
-  } else if (type == type_44) {
+  } else if (type == type::nrv_133) {
     outline = {on_lowest_tc(9, 10), range.low_low()};
     if (size == "L") {
       add_corners(outline, {3, 4});
@@ -150,7 +149,7 @@ Outline chiller_outline(const ChillerRange& range) {
       add_corners(outline, {5, size == "L" ? 6 : 7, 8, 9});
     }
     outline.insert(outline.end(), 2, outline.front());
-  } else if (type == type_45) {
+  } else if (type == type::nrv_159) {
     if (size == "L") {
       outline = {on_lowest_tc(7, 8), range.low_low(), on_lowest_te(2, 3), corner(3)};
     } else {

@@ -15,6 +15,7 @@ namespace unit {
 
 namespace {
 
+namespace medium = records::medium;
 using exchanger::Position;
 
 /// Refrigerants for evaporators in which they boil in the tubes.
@@ -47,8 +48,8 @@ Status QH1597(Position position, records::ExchangerEntry& entry) {
       return refuse(exchanger_check::not_loaded, " heat exchanger not fully defined or data files not found !");
     }
     const Status use = check_exchanger_refrigerant(position);
-    const bool not_for_ammonia = !records::class_marks(class_code).stands_ammonia() &&
-                                 records::refrigerant_selection.code == records::medium::r717;
+    const bool not_for_ammonia =
+        !records::class_marks(class_code).stands_ammonia() && records::refrigerant_selection.code == medium::r717;
     if (not_for_ammonia || use > 1) {
       return refuse(exchanger_check::wrong_refrigerant, " chosen exchanger cannot be used for this refrigerant !");
     }
@@ -90,14 +91,14 @@ Status QH1079(Position position) {
   if (!checked) return 1;
   const Int medium = records::refrigerant_selection.code;
   const Int roughness_class = records::exchanger_results.tube[place].roughness_class;
-  if (medium == records::medium::r717 && (roughness_class == 1 || roughness_class == 2)) return 3;
+  if (medium == medium::r717 && (roughness_class == 1 || roughness_class == 2)) return 3;
   if (position != Position::evaporator) return 0;
 
   const auto marks = records::class_marks(records::exchanger_results.definition[place].designation);
   const Int slot = std::clamp(records::medium_slots.current_slot, 1, 9);
   // In a flooded evaporator a blend with glide would change its composition.
   if (marks.is_flooded() && records::medium_slots.slot[slot - 1].glide) return 2;
-  const Int code = medium > 100 ? medium - 100 : medium;
+  const Int code = medium::own_code(medium);
   if (marks.route == records::Route::dry_halocarbon &&
       std::ranges::find(dry_expansion_media, code) == std::end(dry_expansion_media))
     return 2;

@@ -22,6 +22,8 @@ namespace unit {
 
 namespace {
 
+namespace flow_kind = records::flow_kind;
+namespace unknown = records::unknown;
 using records::Construction;
 using records::PlateTask;
 using records::Route;
@@ -98,18 +100,19 @@ void clear_results(records::TwoPhaseDuty& duty) {
 
 /// What the rating has to find: the first quantity that the job left open. A compressor decides the capacity.
 Int unknown_of(const records::TwoPhaseDuty& duty, bool compressor) {
-  if (duty.capacity == 0 && !compressor) return 4;
-  if (duty.flow == 0) return 1;
-  return duty.inlet_temperature == 0 ? 2 : 3;
+  if (duty.capacity == 0 && !compressor) return unknown::capacity;
+  if (duty.flow == 0) return unknown::flow;
+  return duty.inlet_temperature == 0 ? unknown::inlet : unknown::outlet;
 }
 
 void complete_duty(const TwoPhase& x) {
   auto& duty = x.duty;
   clear_results(duty);
   const bool compressor = x.evaporator() ? has_compressor(0) || has_compressor(1) : has_compressor(0);
-  if (duty.rating_unknown < 1 || duty.rating_unknown > 4) duty.rating_unknown = unknown_of(duty, compressor);
-  if (duty.rating_unknown == 4 && compressor) duty.rating_unknown = 3;
-  if (duty.flow_kind != 2) duty.flow_kind = 1;
+  if (duty.rating_unknown < unknown::flow || duty.rating_unknown > unknown::capacity)
+    duty.rating_unknown = unknown_of(duty, compressor);
+  if (duty.rating_unknown == unknown::capacity && compressor) duty.rating_unknown = unknown::outlet;
+  if (duty.flow_kind != flow_kind::mass) duty.flow_kind = flow_kind::volume;
   duty.oil_content_after_separator = std::max(duty.oil_content_after_separator, 5.0f);
   duty.oil_content_in_evaporator = std::max(duty.oil_content_in_evaporator, 0.005f);
   x.cascade.oil_content_after_separator = std::max(x.cascade.oil_content_after_separator, 5.0f);
@@ -120,7 +123,7 @@ void complete_duty(const TwoPhase& x) {
   const Real difference = x.evaporator() ? duty.outlet_temperature - duty.saturation_temperature
                                          : duty.saturation_temperature - duty.outlet_temperature;
   const bool design = x.to_be_designed() && (x.plate() || x.plate_and_shell());
-  if (design && duty.rating_unknown != 3 && difference < 0.1f)
+  if (design && duty.rating_unknown != unknown::outlet && difference < 0.1f)
     x.messages().raise(message::evaporator::impossible_design);
 }
 
@@ -164,7 +167,7 @@ void set_up_evaporator() {
   x.duty.subcooling = within_or_zero(x.duty.subcooling, 0, 200);
   records::exchanger_data.rectifier = {};
   if (x.entry.type_code.blank()) return;
-  estimate_saturation_temperature(TwoPhaseExchanger::evaporator);
+  estimate_saturation_temperature(Position::evaporator);
   choose_selection_letter(x);
   records::exchanger_results.evaporator_flow = x.duty.flow;
   if (!check_definition(x.position, x.entry, x.row.message_slot)) return;
@@ -180,11 +183,12 @@ void set_up_condenser() {
   x.duty.superheat = within_or_zero(x.duty.superheat, 0, 200);
   x.duty.liquid_temperature = within_or_zero(x.duty.liquid_temperature, -100, 200);
   if (x.entry.type_code.blank()) return;
-  estimate_saturation_temperature(TwoPhaseExchanger::condenser);
+  estimate_saturation_temperature(Position::condenser);
   choose_selection_letter(x);
   if (!check_definition(x.position, x.entry, x.row.message_slot)) return;
   for (int i : {0, 1}) {
-    const bool fed_by_condenser = records::stage_data.stage[i].oil_cooler_selection == 3;
+    const bool fed_by_condenser =
+        records::stage_data.stage[i].oil_cooler_selection == records::selection::from_condenser;
     if (has_compressor(i) && fed_by_condenser) records::component_definitions.oil_cooler[i] = x.entry;
   }
   check_plates(x);
@@ -208,10 +212,12 @@ void set_up_single_phase(Position position) {
   duty.capacity = duty.overall_k = duty.mean_temperature_difference = 0;
   for (int side : {0, 1}) {
     duty.film_coefficient[side] = duty.velocity[side] = duty.pressure_drop[side] = duty.reynolds[side] = 0;
-    if (duty.flow_kind[side] != 2) duty.flow_kind[side] = 1;
+    if (duty.flow_kind[side] != flow_kind::mass) duty.flow_kind[side] = flow_kind::volume;
     auto& unknown = duty.rating_unknown[side];
-    if (unknown >= 1 && unknown <= 3) continue;
-    unknown = duty.flow[side] == 0 ? 1 : duty.inlet_temperature[side] == 0 ? 2 : 3;
+    if (unknown >= unknown::flow && unknown <= unknown::outlet) continue;
+    unknown = duty.flow[side] == 0                ? unknown::flow
+              : duty.inlet_temperature[side] == 0 ? unknown::inlet
+                                                  : unknown::outlet;
   }
   // The refrigerant flows around the tubes unless the job says otherwise.
   if (duty.tube_side != 1) duty.tube_side = 2;

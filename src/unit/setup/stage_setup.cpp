@@ -4,6 +4,7 @@
 
 #include "exchanger/common/media.h"
 #include "models/model_code.h"
+#include "models/type_codes.h"
 #include "records/exchanger_data.h"
 #include "records/medium_codes.h"
 #include "records/messages.h"
@@ -23,6 +24,12 @@ namespace unit {
 
 namespace {
 
+namespace medium = records::medium;
+namespace water_link = records::water_link;
+namespace unknown = records::unknown;
+namespace selection = records::selection;
+namespace economizer = records::economizer;
+namespace oil_cooling = records::oil_cooling;
 namespace transmission = records::transmission;
 namespace drive = records::drive;
 using records::DriveClass;
@@ -69,14 +76,14 @@ void check_economizer(const Stage& s) {
   const bool no_port = !s.compressor.has_economizer_port();
   const bool no_vessel = !s.compressor.allows_open_economizer();
   if (!s.screw()) {
-    mode = 0;
-  } else if ((no_port && mode != 0) || (no_vessel && mode == 1)) {
-    mode = 0;
+    mode = economizer::none;
+  } else if ((no_port && mode != economizer::none) || (no_vessel && mode == economizer::open)) {
+    mode = economizer::none;
     s.messages().defer(message::stage::economizer_reset);
   }
-  if (mode == 0) s.record.economizer_selection = 0;
+  if (mode == economizer::none) s.record.economizer_selection = selection::none;
   auto& approach = s.record.economizer_approach;
-  if (mode == 0) approach = 0;
+  if (mode == economizer::none) approach = 0;
   if (approach > 50) approach = 1;
 }
 
@@ -88,8 +95,8 @@ void check_oil_cooling(const Stage& s) {
   }
   const bool allows_injection =
       s.index == 0 ? s.compressor.allows_high_stage_injection() : s.compressor.allows_low_stage_injection();
-  if (!allows_injection && s.record.oil_cooling_mode == 1) {
-    s.record.oil_cooling_mode = 3;
+  if (!allows_injection && s.record.oil_cooling_mode == oil_cooling::injection) {
+    s.record.oil_cooling_mode = oil_cooling::refrigerant;
     s.messages().defer(message::stage::oil_cooling_reset);
   }
   if (s.index == 0 && s.compressor.injects_with_note()) s.messages().defer(message::stage::injection_not_approved);
@@ -113,9 +120,10 @@ void strip_transfer_computation(const Stage& s) {
   if (!records::unit_results.switches.cycle_transfer) return;
   auto& record = s.record;
   record.suction_line_loss = record.discharge_line_loss = record.side_load_capacity = 0;
-  record.economizer_mode = record.economizer_selection = record.oil_cooler_selection = 0;
-  record.oil_cooling_mode = 2;
-  constexpr Int without_part_load = 22;  // type code
+  record.economizer_mode = economizer::none;
+  record.economizer_selection = record.oil_cooler_selection = selection::none;
+  record.oil_cooling_mode = oil_cooling::water;
+  constexpr Int without_part_load = models::type::nrv_81;
   if (record.compressor_type_code == without_part_load && s.part_load.load <= 99.9f)
     s.messages().raise(message::stage::part_load_in_transfer);
 }
@@ -213,15 +221,16 @@ void count_equipment(const Stage& s) {
 
 /// The cooling water of the oil cooler, when the job gives it itself.
 void check_own_water(const Stage& s, records::SinglePhaseDuty& duty) {
-  if (duty.medium[1] >= 901 && duty.medium[1] <= 998) duty.medium[1] = exchanger::media::water;
-  if (s.record.oil_cooler_selection != 1 && s.record.oil_cooler_selection != 2) return;
+  if (duty.medium[1] >= 901 && duty.medium[1] <= 998) duty.medium[1] = medium::water;
+  if (s.record.oil_cooler_selection != selection::select && s.record.oil_cooler_selection != selection::also_select)
+    return;
   const auto before = duty;
   auto& unknown = duty.rating_unknown[1];
   const auto choose_unknown = [&] {
-    if (unknown == 0) unknown = duty.flow[1] > 0 ? 3 : 1;
+    if (unknown == unknown::not_chosen) unknown = duty.flow[1] > 0 ? unknown::outlet : unknown::flow;
   };
   const auto choose_flow = [&] {
-    if (unknown != 1 && duty.flow[1] == 0) duty.flow[1] = usual_water_flow;
+    if (unknown != unknown::flow && duty.flow[1] == 0) duty.flow[1] = usual_water_flow;
   };
   if (s.index == 0) {
     choose_unknown();
@@ -230,7 +239,7 @@ void check_own_water(const Stage& s, records::SinglePhaseDuty& duty) {
     choose_flow();
     choose_unknown();
   }
-  if (unknown == 1 && duty.outlet_temperature[1] <= duty.inlet_temperature[1]) {
+  if (unknown == unknown::flow && duty.outlet_temperature[1] <= duty.inlet_temperature[1]) {
     duty.outlet_temperature[1] = duty.inlet_temperature[1] + 5;
   }
   const bool usual_fouling = duty.fouling[1] > 1.01e-6f && duty.fouling[1] <= 0.1f;
@@ -285,7 +294,7 @@ void set_up_stage(int stage) {
   if (s.record.efficiency_reference_level == 0) s.record.volumetric_correction = s.record.isentropic_correction = 1;
   choose_motor_maker(s);
   choose_speed(s);
-  if (s.record.oil_separator_selection != 4) s.record.oil_separator_selection = 1;
+  if (s.record.oil_separator_selection != selection::keep) s.record.oil_separator_selection = selection::select;
   count_equipment(s);
   if (!s.screw() || !s.compressor.has_economizer_port()) s.record.side_load_capacity = 0;
   s.record.load = s.part_load.load;
@@ -297,16 +306,16 @@ void set_up_oil_cooler_water(int stage) {
   auto& record = s.record;
   auto& duty = records::stage_data.duty.oil_cooler[stage];
   const auto& condenser = records::component_definitions.exchanger.condenser;
-  if (condenser.type_code.blank()) duty.link_mode = 0;
-  if (records::refrigerant_selection.code == records::medium::r744 && record.oil_cooler_selection != 0 &&
-      record.oil_cooling_mode == 3) {
-    record.oil_cooler_selection = 0;
+  if (condenser.type_code.blank()) duty.link_mode = water_link::own;
+  if (records::refrigerant_selection.code == medium::r744 && record.oil_cooler_selection != selection::none &&
+      record.oil_cooling_mode == oil_cooling::refrigerant) {
+    record.oil_cooler_selection = selection::none;
     s.messages().defer(message::stage::no_refrigerant_cooling_for_r744);
   }
-  if (record.oil_cooling_mode == 2 && duty.link_mode == 0) check_own_water(s, duty);
-  if (record.oil_cooler_selection == 3 &&
+  if (record.oil_cooling_mode == oil_cooling::water && duty.link_mode == water_link::own) check_own_water(s, duty);
+  if (record.oil_cooler_selection == selection::from_condenser &&
       (condenser.type_code.blank() || condenser.construction != records::Construction::plate)) {
-    record.oil_cooler_selection = 0;
+    record.oil_cooler_selection = selection::none;
     s.messages().defer(message::stage::oil_cooler_options_reset);
   }
   duty.capacity = duty.overall_k = duty.mean_temperature_difference = 0;

@@ -3,6 +3,7 @@
 #include "exchanger/common/positions.h"
 #include "records/component_definitions.h"
 #include "records/exchanger_data.h"
+#include "records/medium_codes.h"
 #include "records/stage_data.h"
 #include "records/unit_definition.h"
 #include "records/unit_equipment.h"
@@ -10,6 +11,8 @@
 namespace unit {
 namespace {
 
+namespace unknown = records::unknown;
+using exchanger::Position;
 using records::Construction;
 using records::has_compressor;
 using records::PlateTask;
@@ -35,8 +38,8 @@ bool is_given(const records::ExchangerEntry& entry, const records::ExchangerReco
 
 /// The temperature of the secondary medium that stands for both ends.
 Real medium_temperature(const records::TwoPhaseDuty& duty) {
-  if (duty.rating_unknown == 2) return duty.outlet_temperature;
-  if (duty.rating_unknown == 3) return duty.inlet_temperature;
+  if (duty.rating_unknown == unknown::inlet) return duty.outlet_temperature;
+  if (duty.rating_unknown == unknown::outlet) return duty.inlet_temperature;
   return (duty.inlet_temperature + duty.outlet_temperature) * 0.5f;
 }
 
@@ -56,7 +59,7 @@ void start_evaporating() {
     return;
   }
   // A design has no freezing point yet: the brine has to stay liquid at the wall.
-  if (duty.medium > 200 && duty.companion_value == 0 && duty.reference_temperature == 0) {
+  if (duty.medium > records::medium::water && duty.companion_value == 0 && duty.reference_temperature == 0) {
     duty.reference_temperature = duty.saturation_temperature - 4;
   }
 }
@@ -84,10 +87,9 @@ void QH0212() {
   }
 }
 
-void QH0066(TwoPhaseExchanger kind) {
-  const bool evaporator = kind == TwoPhaseExchanger::evaporator;
-  const auto& place =
-      *exchanger::find_position(evaporator ? exchanger::Position::evaporator : exchanger::Position::condenser);
+void QH0066(Position kind) {
+  const bool evaporator = kind == Position::evaporator;
+  const auto& place = *exchanger::find_position(evaporator ? Position::evaporator : Position::condenser);
   const auto& entry = *place.entry;
   const auto& data = *place.record;
   records::TwoPhaseDuty& duty = *place.two_phase_duty;

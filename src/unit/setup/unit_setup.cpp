@@ -31,6 +31,7 @@ namespace unit {
 
 namespace {
 
+namespace selection = records::selection;
 namespace message = records::message;
 using exchanger::Position;
 using records::MessageKind;
@@ -64,8 +65,8 @@ void clean_definitions() {
   if (definitions.exchanger.ice_machine.model.blank()) definitions.exchanger.ice_machine.type_code = "";
   for (int i : {0, 1}) {
     const auto& stage = records::stage_data.stage[i];
-    if (stage.economizer_selection != 4) definitions.economizer[i] = {};
-    if (stage.oil_cooler_selection != 4) definitions.oil_cooler[i] = {};
+    if (stage.economizer_selection != selection::keep) definitions.economizer[i] = {};
+    if (stage.oil_cooler_selection != selection::keep) definitions.oil_cooler[i] = {};
   }
   definitions.low_stage_only = has_compressor(1) && !has_compressor(0);
   definitions.stage_letter = definitions.low_stage_only ? "L" : "H";

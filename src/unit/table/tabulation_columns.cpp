@@ -10,6 +10,8 @@ namespace unit {
 
 namespace {
 
+namespace unknown = records::unknown;
+
 bool has_exchanger(Axis axis) {
   const auto& entries = records::component_definitions.exchanger;
   return !(axis == Axis::evaporator_medium ? entries.evaporator : entries.condenser).type_code.blank();
@@ -44,7 +46,9 @@ MediumValue varied_value(Axis axis) {
 
 MediumValue unknown_value(const records::TwoPhaseDuty& duty) {
   const Int unknown = duty.rating_unknown;
-  return unknown == 1 ? MediumValue::flow : unknown == 2 ? MediumValue::inlet : MediumValue::outlet;
+  return unknown == unknown::flow    ? MediumValue::flow
+         : unknown == unknown::inlet ? MediumValue::inlet
+                                     : MediumValue::outlet;
 }
 
 Real& value_of(records::TwoPhaseDuty& duty, MediumValue value) {

@@ -17,6 +17,8 @@ namespace unit {
 
 namespace {
 
+namespace economizer = records::economizer;
+namespace oil_cooling = records::oil_cooling;
 using exchanger::has_compressor;
 
 // Conditions with the unit that their values have in the records
@@ -170,8 +172,9 @@ void list_stage(Lines& lines, const Stage& s) {
 
   if (!s.is_screw() || s.several) return;
   const Int cooling = s.record.oil_cooling_mode, economizer = s.record.economizer_mode;
-  if (cooling >= 1 && cooling <= 3) lines.add_text("oil cooling system  ", oil_cooling_texts[s.index][cooling - 1]);
-  if (economizer >= 0 && economizer <= 2) {
+  if (cooling >= oil_cooling::injection && cooling <= oil_cooling::refrigerant)
+    lines.add_text("oil cooling system  ", oil_cooling_texts[s.index][cooling - 1]);
+  if (economizer >= economizer::none && economizer <= economizer::closed) {
     lines.add_text("economiser type               ", economizer_texts[economizer]);
   }
 }

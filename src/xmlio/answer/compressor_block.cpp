@@ -21,6 +21,8 @@
 namespace xmlio {
 namespace {
 
+namespace selection = records::selection;
+namespace economizer = records::economizer;
 using elements::write_integer;
 using elements::write_logical;
 using elements::write_real;
@@ -178,26 +180,27 @@ void write_oil_cooling(ElementTarget target, const Stage& stage) {
                        {"kinematic_viscosity", input.oil_viscosity},
                        {"heat_conductivity", input.oil_conductivity},
                        {"weight_percentage", input.oil_concentration}});
-  if (input.oil_cooler_selection <= 0) return;
+  if (input.oil_cooler_selection <= selection::none) return;
   const auto& cooler = records::component_definitions.oil_cooler[stage.index];
   const auto& chosen = records::oil_equipment_results.position[6 + stage.index].model_text;
   write_text(target, "designation",
              joined(cooler.type_code.padded(), chosen.blank() ? cooler.model.view() : chosen.view()));
   write_real(target, "number",
-             input.oil_cooling_mode == 2 ? records::stage_data.duty.oil_cooler[stage.index].number
-                                         : records::unit_equipment.oil_cooler[stage.index].number);
+             input.oil_cooling_mode == records::oil_cooling::water
+                 ? records::stage_data.duty.oil_cooler[stage.index].number
+                 : records::unit_equipment.oil_cooler[stage.index].number);
 }
 
 void write_economizer(ElementTarget target, const Stage& stage) {
   const auto& input = stage.input;
   const AnswerSection section(target, "economizer");
   write_integer(target, "mode", input.economizer_mode);
-  if (input.economizer_mode <= 0) return;
+  if (input.economizer_mode <= economizer::none) return;
   write_reals(target, {{"approach", input.economizer_approach},
                        {"temperature", input.economizer_temperature},
                        {"pressure", stage.cycle.economizer_pressure},
                        {"capacity", input.economizer_capacity}});
-  if (input.economizer_selection <= 0) return;
+  if (input.economizer_selection <= selection::none) return;
   const auto& economizer = records::component_definitions.economizer[stage.index];
   write_text(target, "designation", joined(economizer.type_code.padded(), economizer.model));
   write_real(target, "number", records::unit_equipment.economizer[stage.index].number);
@@ -269,7 +272,7 @@ void write_state_points(ElementTarget target, const Stage& stage) {
   // The low stage's liquid comes from the intermediate level; its record says how much warmer than that it is.
   const Real subcooling = stage.index == 1 ? -input.liquid_subcooling : input.liquid_subcooling;
   // The cycle record has the enthalpy ahead of the economizer, but temperature and volume behind it.
-  const bool economizer = stage.is_screw() && input.economizer_mode > 0 && cycle.mass_flow > 0;
+  const bool economizer = stage.is_screw() && input.economizer_mode > economizer::none && cycle.mass_flow > 0;
   const Real economizer_drop = economizer ? input.economizer_capacity / cycle.mass_flow : 0;
   write_reals(target, "subcooled_liquid",
               {{"temperature", input.condensing_temperature - subcooling},

@@ -17,6 +17,7 @@
 namespace xmlio {
 namespace {
 
+namespace oil_cooling = records::oil_cooling;
 using elements::write_integer;
 using elements::write_real;
 using elements::write_text;
@@ -79,8 +80,8 @@ Layout layout_of(ExchangerKind kind, const records::ExchangerEntry& entry, Int o
     case ExchangerKind::interstage_exchanger:
       return Layout::cascade;
     case ExchangerKind::oil_cooler:
-      if (oil_cooling_mode == 1) return Layout::injection_valve;
-      return oil_cooling_mode == 3 ? Layout::two_phase : Layout::single_phase;
+      if (oil_cooling_mode == oil_cooling::injection) return Layout::injection_valve;
+      return oil_cooling_mode == oil_cooling::refrigerant ? Layout::two_phase : Layout::single_phase;
     default:
       return Layout::single_phase;
   }
@@ -95,7 +96,7 @@ Subject subject_of(ExchangerKind kind, int stage) {
   subject.side[1] = row.side[1];
   if (subject.layout == Layout::cascade) subject.side[0] = "evap_side", subject.side[1] = "cond_side";
   if (subject.is_receiver()) subject.side[0] = "inlet", subject.side[1] = "outlet";
-  if (kind == ExchangerKind::oil_cooler && oil_cooling_mode == 2) {
+  if (kind == ExchangerKind::oil_cooler && oil_cooling_mode == oil_cooling::water) {
     subject.side[0] = "drop_side";
     subject.side[1] = "rise_side";
   }
@@ -334,7 +335,8 @@ void QH1001(ElementTarget target, ExchangerKind kind, std::string_view stage_let
   if (kind < ExchangerKind::evaporator || kind > ExchangerKind::interstage_exchanger) return;
   Subject subject = subject_of(kind, without_padding(stage_letter) == "L");
   const records::StageRecord& stage = records::stage_data.stage[subject.stage];
-  if (kind == ExchangerKind::oil_cooler && stage.oil_cooling_mode == 2 && stage.oil_coolers_in_series) {
+  if (kind == ExchangerKind::oil_cooler && stage.oil_cooling_mode == oil_cooling::water &&
+      stage.oil_coolers_in_series) {
     write_train(target, subject);
   } else {
     write_section(target, subject);

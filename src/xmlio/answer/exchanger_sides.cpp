@@ -86,7 +86,7 @@ void write_fluid_side(ElementTarget target, std::string_view name, const FluidSi
   write_point(target, "inlet", side.inlet_temperature, side.inlet_velocity);
   write_point(target, "outlet", side.outlet_temperature, side.outlet_velocity);
   if (side.shows_wall_temperature) elements::write_real(target, "min_wall_temperature", side.wall_temperature);
-  write_text(target, "flow_type", side.flow_kind == 2 ? "mass" : "volume");
+  write_text(target, "flow_type", side.flow_kind == records::flow_kind::mass ? "mass" : "volume");
   write_reals(target, {{"flow", side.flow},
                        {"mean_velocity", side.mean_velocity},
                        {"pressure_loss", side.pressure_loss},

@@ -4,6 +4,7 @@
 
 #include "base/types.h"
 #include "elements/element_lines.h"
+#include "records/duty_codes.h"
 #include "records/stage_data.h"
 #include "records/unit_definition.h"
 #include "records/unit_equipment.h"
@@ -23,7 +24,7 @@ struct FluidSide {
   Real inlet_velocity = 0, outlet_velocity = 0;  // m/s, 0 = not known
   bool shows_wall_temperature = false;
   Real wall_temperature = 0;
-  Int flow_kind = 1;  // 2 kg/s, else m³/s
+  Int flow_kind = records::flow_kind::volume;  // any but mass counts as volume
   Real flow = 0;
   Real mean_velocity = 0;
   Real pressure_loss = 0;

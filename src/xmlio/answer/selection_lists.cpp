@@ -7,6 +7,7 @@
 #include "base/text.h"
 #include "platform/channels.h"
 #include "records/job_request.h"
+#include "records/medium_codes.h"
 #include "records/selection_files.h"
 #include "records/unit_order_link.h"
 #include "xmlio/answer/answer_section.h"
@@ -100,7 +101,7 @@ void write_circuit(ElementTarget target, const ListFile& list, bool evaporator, 
   const AnswerSection side(target, evaporator ? "hot_side" : "cold_side");
   write_text(target, "refrigerant", medium.name);
   write_integer(target, "refrigerant_number", medium.medium);
-  if (medium.medium != 200) {  // water needs no mixture
+  if (medium.medium != records::medium::water) {  // water needs no mixture
     write_reals(target, {{"refrigerant_volume_percentage", medium.concentration},
                          {"refrigerant_freezing_temp.", medium.freezing_temperature}});
   }

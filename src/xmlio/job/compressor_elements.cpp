@@ -14,6 +14,7 @@
 namespace xmlio {
 namespace {
 
+namespace oil_cooling = records::oil_cooling;
 namespace transmission = records::transmission;
 using records::job_request;
 using records::SinglePhaseDuty;
@@ -178,7 +179,8 @@ bool decode_oil_element(Int tag, ElementValue& value) {
   switch (tag) {
     case "oil_cooling_mode"_tag:
       value.read(stage.oil_cooling_mode);
-      if (stage.oil_cooling_mode < 1 || stage.oil_cooling_mode > 3) stage.oil_cooling_mode = 3;
+      if (stage.oil_cooling_mode < oil_cooling::injection || stage.oil_cooling_mode > oil_cooling::refrigerant)
+        stage.oil_cooling_mode = oil_cooling::refrigerant;
       return true;
     case "oil_number"_tag:
       value.read(stage.oil_number);

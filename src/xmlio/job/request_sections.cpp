@@ -63,9 +63,9 @@ StageRecord default_stage(Real evaporating, Real condensing, Real subcooling) {
   stage.suction_superheat = 5;
   stage.liquid_subcooling = subcooling;
   stage.load = 100;
-  stage.oil_cooling_mode = 3;
+  stage.oil_cooling_mode = records::oil_cooling::refrigerant;
   stage.oil_number = 351;
-  stage.oil_cooler_selection = 1;
+  stage.oil_cooler_selection = records::selection::select;
   stage.interstage_cooler_select = true;
   return stage;
 }
@@ -283,8 +283,8 @@ void load_exchanger_models() {
     Status status;
     exchanger::load_model(position, entry.type_code, entry.model, class_code, unused, status);
     if (status == 0) records::put_class_code(entry, class_code);
-    if (position == Position::evaporator) unit::estimate_saturation_temperature(unit::TwoPhaseExchanger::evaporator);
-    if (position == Position::condenser) unit::estimate_saturation_temperature(unit::TwoPhaseExchanger::condenser);
+    if (position == Position::evaporator || position == Position::condenser)
+      unit::estimate_saturation_temperature(position);
   }
 }
 

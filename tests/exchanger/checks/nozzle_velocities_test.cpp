@@ -12,6 +12,8 @@ using namespace exchanger;
 
 namespace {
 
+namespace flow_kind = records::flow_kind;
+
 /// Nozzles of 0.01 m² on the tubes and 0.02 m² on the shell.
 Apparatus exchanger_of_class(std::string_view class_code, Int construction) {
   Apparatus apparatus;
@@ -32,7 +34,7 @@ TEST(NozzleVelocities, TwoLiquids) {
   forget_run_state();
   NozzleFlows flows;
   flows.tube_side = 2;
-  flows.flow_kind[1] = 2;
+  flows.flow_kind[1] = flow_kind::mass;
   flows.flow[0] = 0.004f;
   flows.flow[1] = 10;
   flows.density[0] = 850;
@@ -59,7 +61,7 @@ TEST(NozzleVelocities, Refrigerant) {
   NozzleFlows flows;
   flows.flow[0] = 0.02f;
   flows.density[0] = 1000;
-  flows.flow_kind[1] = 2;
+  flows.flow_kind[1] = flow_kind::mass;
   flows.flow[1] = 0.2f;
   flows.saturation_temperature = 35;
   Apparatus condenser = exchanger_of_class("01231040", 3);

@@ -16,6 +16,8 @@
 #include "records/oil_equipment_results.h"
 #include "tests/slot_messages.h"
 
+namespace flow_kind = records::flow_kind;
+namespace unknown = records::unknown;
 using namespace exchanger;
 namespace fs = std::filesystem;
 
@@ -36,11 +38,11 @@ class OutsidePrograms : public testing::Test {
     auto& duty = records::unit_equipment.evaporator;
     duty.number = 1;
     duty.medium = 200;
-    duty.flow_kind = 1;
+    duty.flow_kind = flow_kind::volume;
     duty.capacity = 209.5f;
     duty.inlet_temperature = 12;
     duty.outlet_temperature = 7;
-    duty.rating_unknown = 1;
+    duty.rating_unknown = unknown::flow;
     duty.saturation_temperature = 4;
   }
   void TearDown() override {
@@ -130,13 +132,13 @@ TEST_F(OutsidePrograms, TwoLiquidsAndEvaporativeCondenser) {
   duty.medium[0] = 200;
   duty.medium[1] = 202;
   duty.companion_value[1] = 30;
-  duty.flow_kind[0] = duty.flow_kind[1] = 1;
+  duty.flow_kind[0] = duty.flow_kind[1] = flow_kind::volume;
   duty.flow[0] = duty.flow[1] = 0.002f;
   duty.inlet_temperature[0] = 30;
   duty.inlet_temperature[1] = 10;
   duty.outlet_temperature[1] = 18;
-  duty.rating_unknown[0] = 3;
-  duty.rating_unknown[1] = 4;
+  duty.rating_unknown[0] = unknown::outlet;
+  duty.rating_unknown[1] = unknown::capacity;
   install("Vahterus_XML.exe", "VAHT_OUT.XML",
           "<capacity>60</capacity>\n<inlet_temperature>30</inlet_temperature>\n"
           "<outlet_temperature>22.8</outlet_temperature>\n<coefficient>3000</coefficient>\n<area>4</area>\n");

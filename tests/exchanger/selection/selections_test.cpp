@@ -15,6 +15,10 @@ using namespace exchanger;
 
 namespace {
 
+namespace flow_kind = records::flow_kind;
+namespace unknown = records::unknown;
+namespace selection = records::selection;
+
 /// Log and candidate file of a selection are open, as a selection of the unit has them.
 class Selections : public testing::Test {
  protected:
@@ -51,13 +55,13 @@ class OilCoolerSelections : public Selections {
     duty.viscosity[0] = 0.0216f;
     duty.fouling[0] = duty.fouling[1] = 2e-4f;
     duty.medium[1] = 200;
-    duty.flow_kind[0] = duty.flow_kind[1] = 1;
+    duty.flow_kind[0] = duty.flow_kind[1] = flow_kind::volume;
     duty.flow[0] = 1.736e-3f;
     duty.inlet_temperature[0] = 70.7f;
     duty.inlet_temperature[1] = 25;
     duty.outlet_temperature[1] = 30;
-    duty.rating_unknown[0] = 3;
-    duty.rating_unknown[1] = 1;
+    duty.rating_unknown[0] = unknown::outlet;
+    duty.rating_unknown[1] = unknown::flow;
   }
 
   OilCoolerRequest request = {.position = Position::high_oil_cooler,
@@ -92,7 +96,7 @@ TEST_F(OilCoolerSelections, TakeTheFirstModelThatDoes) {
        "XOCS-212440 : not selectable or physically too big"},
       {"kept because the user says so",
        [&stage](auto&, auto& r) {
-         stage.oil_cooler_selection = 4;
+         stage.oil_cooler_selection = selection::keep;
          r.patterns = {"161860"};
        },
        0, "161860", "XOCS-161860 : exchanger fixed !"},
@@ -146,10 +150,10 @@ TEST_F(OilCoolerSelections, RunInStepsToTheSameResult) {
 }
 
 TEST_F(OilCoolerSelections, AFixedCoolerThatIsTooSmallWarnsTheStage) {
-  records::stage_data.stage.high.oil_cooler_selection = 4;
+  records::stage_data.stage.high.oil_cooler_selection = selection::keep;
   for (const Real capacity : {64.0f, 30.0f}) {
     SetUp();
-    records::stage_data.stage.high.oil_cooler_selection = 4;
+    records::stage_data.stage.high.oil_cooler_selection = selection::keep;
     request.patterns = {"161860"};
     request.capacity = capacity;
     Status status;
@@ -194,7 +198,7 @@ class EconomizerSelections : public Selections {
     duty.reference_temperature = 35;
     duty.fouling = 5e-5f;
     duty.capacity = 45.6f;
-    duty.flow_kind = 2;
+    duty.flow_kind = flow_kind::mass;
     duty.flow = 0.3679f;
   }
 

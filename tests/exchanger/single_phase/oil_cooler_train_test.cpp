@@ -17,6 +17,9 @@ using records::SinglePhaseDuty;
 
 namespace {
 
+namespace flow_kind = records::flow_kind;
+namespace unknown = records::unknown;
+
 constexpr Position position = Position::high_oil_cooler;
 
 class OilCoolerTrain : public testing::Test {
@@ -38,12 +41,12 @@ class OilCoolerTrain : public testing::Test {
     duty.medium[1] = 200;
     duty.companion_value[0] = 100;
     duty.fouling[1] = 0.0001f;
-    duty.flow_kind[0] = duty.flow_kind[1] = 1;
+    duty.flow_kind[0] = duty.flow_kind[1] = flow_kind::volume;
     duty.flow[0] = 0.003f;
     duty.flow[1] = 0.003f;
     duty.inlet_temperature[0] = 80;
     duty.inlet_temperature[1] = 25;
-    duty.rating_unknown[0] = duty.rating_unknown[1] = 3;
+    duty.rating_unknown[0] = duty.rating_unknown[1] = unknown::outlet;
   }
   void TearDown() override { std::filesystem::remove("H_oilc_serial.tmp"); }
 
@@ -101,17 +104,17 @@ TEST_F(OilCoolerTrain, EachShellAgreesWithTheSingleRating) {
 }
 
 TEST_F(OilCoolerTrain, FindsTheCoolantFlow) {
-  duty.rating_unknown[1] = 1;
+  duty.rating_unknown[1] = unknown::flow;
   duty.flow[1] = 0;
   duty.outlet_temperature[1] = 32;
-  duty.flow_kind[1] = 2;
+  duty.flow_kind[1] = flow_kind::mass;
   ASSERT_EQ(rate(2), 0);
   EXPECT_NEAR(duty.outlet_temperature[1], 32, 0.1);
   EXPECT_NEAR(duty.flow[1] * duty.heat_capacity[1] * 7, duty.capacity, 0.02 * duty.capacity);
   const SinglePhaseDuty found = duty;
 
   // The same train from its other end.
-  duty.rating_unknown[1] = 2;
+  duty.rating_unknown[1] = unknown::inlet;
   duty.inlet_temperature[1] = 0;
   ASSERT_EQ(rate(2), 0);
   EXPECT_NEAR(duty.inlet_temperature[1], 25, 0.2);
@@ -128,15 +131,15 @@ TEST_F(OilCoolerTrain, RefusalsHaveTheirStatus) {
   };
   const Case cases[] = {
       {"one shell is no train", 1, [](SinglePhaseDuty&) {}, 1},
-      {"oil inlet unknown", 2, [](SinglePhaseDuty& d) { d.rating_unknown[0] = 2; }, 1},
-      {"oil flow unknown", 2, [](SinglePhaseDuty& d) { d.rating_unknown[0] = 1; }, 2},
+      {"oil inlet unknown", 2, [](SinglePhaseDuty& d) { d.rating_unknown[0] = unknown::inlet; }, 1},
+      {"oil flow unknown", 2, [](SinglePhaseDuty& d) { d.rating_unknown[0] = unknown::flow; }, 2},
       {"no oil", 2, [](SinglePhaseDuty& d) { d.flow[0] = 0; }, 2},
       {"no number", 2, [](SinglePhaseDuty& d) { d.flow[0] = NAN; }, 2},
       {"unknown coolant", 2, [](SinglePhaseDuty& d) { d.medium[1] = 250; }, 3},
       {"coolant near freezing", 2, [](SinglePhaseDuty& d) { d.inlet_temperature[1] = -3, d.density[1] = 1000; }, 4},
       {"no tube side", 2, [](SinglePhaseDuty& d) { d.tube_side = 3; }, 5},
       {"coolant warmer than the oil can make it", 2,
-       [](SinglePhaseDuty& d) { d.rating_unknown[1] = 1, d.outlet_temperature[1] = 90; }, 1},
+       [](SinglePhaseDuty& d) { d.rating_unknown[1] = unknown::flow, d.outlet_temperature[1] = 90; }, 1},
   };
   const SinglePhaseDuty usual = duty;
   for (const Case& c : cases) {

@@ -22,6 +22,8 @@ using records::SinglePhaseDuty;
 
 namespace {
 
+namespace flow_kind = records::flow_kind;
+
 constexpr Int water = 200, glycol = 202, salt_brine = 205, oil = 353;
 
 void load(Position position, std::string_view type, std::string_view model) {
@@ -34,7 +36,7 @@ void load(Position position, std::string_view type, std::string_view model) {
 
 /// Heat that a side gives or takes, kW.
 double heat_of(const SinglePhaseDuty& duty, int side) {
-  const double mass_flow = duty.flow[side] * (duty.flow_kind[side] == 1 ? duty.density[side] : 1);
+  const double mass_flow = duty.flow[side] * (duty.flow_kind[side] == flow_kind::volume ? duty.density[side] : 1);
   return mass_flow * duty.heat_capacity[side] * std::abs(duty.inlet_temperature[side] - duty.outlet_temperature[side]);
 }
 
@@ -69,7 +71,7 @@ class SinglePhaseEngine : public testing::Test {
     duty.medium[1] = water;
     duty.companion_value[0] = 100;
     duty.fouling[1] = 0.0002f;
-    duty.flow_kind[0] = duty.flow_kind[1] = 1;
+    duty.flow_kind[0] = duty.flow_kind[1] = flow_kind::volume;
     duty.flow[0] = 1.736e-3f;
     duty.inlet_temperature[0] = 70.7f;
     duty.inlet_temperature[1] = 25;
@@ -166,7 +168,7 @@ TEST_F(SinglePhaseEngine, CatalogueAndFluidsFitTogether) {
         SinglePhaseDuty duty;
         duty.number = 1;
         duty.tube_side = 2;
-        duty.flow_kind[0] = duty.flow_kind[1] = 2;
+        duty.flow_kind[0] = duty.flow_kind[1] = flow_kind::mass;
         duty.medium[0] = refrigerant.code + 100;
         duty.reference_temperature[0] = 35;
         duty.companion_value[0] = refrigerant.condensing_pressure;
@@ -254,8 +256,8 @@ TEST_F(SinglePhaseEngine, AnyDutyEndsBalancedOrRefused) {
     duty.tube_side = 1 + Int(random() % 2);
     for (int side = 0; side < 2; ++side) {
       duty.medium[side] = media[random() % std::size(media)];
-      duty.flow_kind[side] = 1 + Int(random() % 2);
-      duty.flow[side] = duty.flow_kind[side] == 1 ? between(1e-5, 0.02) : between(0.01, 20);
+      duty.flow_kind[side] = flow_kind::volume + Int(random() % 2);
+      duty.flow[side] = duty.flow_kind[side] == flow_kind::volume ? between(1e-5, 0.02) : between(0.01, 20);
       duty.reference_temperature[side] = between(-30, 40);
       duty.companion_value[side] = duty.medium[side] == 353 ? 100 : between(0, 50);
       duty.density[side] = between(1, 1200);
@@ -291,7 +293,7 @@ TEST_F(SinglePhaseEngine, StatedZeroAndDesignVelocity) {
   load(Position::subcooler, "XSUB", "211840");
   SinglePhaseDuty duty;
   duty.tube_side = 2;
-  duty.flow_kind[0] = duty.flow_kind[1] = 1;
+  duty.flow_kind[0] = duty.flow_kind[1] = flow_kind::volume;
   duty.medium[0] = water;
   duty.medium[1] = glycol;
   duty.companion_value[1] = 30;

@@ -10,6 +10,8 @@ using namespace exchanger;
 
 namespace {
 
+namespace unknown = records::unknown;
+
 class FinnedEvaporator : public RefrigerantRoutes {
  protected:
   static records::TwoPhaseDuty duty(Real capacity) {
@@ -19,7 +21,7 @@ class FinnedEvaporator : public RefrigerantRoutes {
     duty.liquid_temperature = 30;
     duty.superheat = 5;
     duty.capacity = capacity;
-    duty.flow_kind = 1;
+    duty.flow_kind = records::flow_kind::volume;
     duty.inlet_temperature = 12;
     duty.outlet_temperature = 7;
     duty.fouling = 1e-4f;
@@ -118,7 +120,7 @@ TEST_F(RefrigerantRoutes, SeparatorVesselIsCheckedForDropsAndGas) {
   load(Position::evaporator, "ESEP", "411200");
   const auto& vessel = records::exchanger_results.definition[0];
   records::TwoPhaseDuty duty;
-  duty.rating_unknown = 1;
+  duty.rating_unknown = unknown::flow;
   duty.capacity = 50;
   duty.outlet_temperature = -10;
   duty.liquid_temperature = 30;
@@ -134,7 +136,7 @@ TEST_F(RefrigerantRoutes, SeparatorVesselIsCheckedForDropsAndGas) {
 
   // The reverse question.
   auto reverse = duty;
-  reverse.rating_unknown = 4;
+  reverse.rating_unknown = unknown::capacity;
   reverse.capacity = 0;
   check_separator_vessel("ESEP", reverse, vessel, status);
   EXPECT_NEAR(reverse.capacity, 50, 0.01);
@@ -148,7 +150,7 @@ TEST_F(RefrigerantRoutes, SeparatorVesselIsCheckedForDropsAndGas) {
 
   check_separator_vessel("EFLA", duty, vessel, status);
   EXPECT_EQ(status, 1);
-  duty.rating_unknown = 2;
+  duty.rating_unknown = unknown::inlet;
   check_separator_vessel("ESEP", duty, vessel, status);
   EXPECT_EQ(status, 2);
   check_separator_vessel("ESEP", duty, {}, status);

@@ -7,6 +7,8 @@ using namespace exchanger;
 
 namespace {
 
+namespace flow_kind = records::flow_kind;
+
 class Desuperheater : public RefrigerantRoutes {
  protected:
   /// Hot gas to 35 °C against water of 20 °C. `unknown`: 1 inlet, 2 outlet, 3 flow of the water.
@@ -18,8 +20,8 @@ class Desuperheater : public RefrigerantRoutes {
     duty.medium[1] = water;
     duty.reference_temperature[0] = 35;
     duty.fouling[1] = 1e-4f;
-    duty.flow_kind[0] = 2;
-    duty.flow_kind[1] = 1;
+    duty.flow_kind[0] = flow_kind::mass;
+    duty.flow_kind[1] = flow_kind::volume;
     duty.flow[0] = refrigerant == r717 ? 0.3f : 1.5f;
     duty.inlet_temperature[0] = refrigerant == r717 ? 110 : 75;
     duty.inlet_temperature[1] = unknown == 1 ? 0 : 20;
@@ -129,7 +131,7 @@ TEST_F(Desuperheater, CondensingZoneFindsEachQuantity) {
   asked.medium = water;
   asked.liquid_temperature = 30;
   asked.fouling = 1e-4f;
-  asked.flow_kind = 1;
+  asked.flow_kind = flow_kind::volume;
   asked.flow = 0.004f;
   asked.inlet_temperature = 20;
   asked.saturation_temperature = 35;

@@ -28,6 +28,8 @@ using records::TwoPhaseDuty;
 
 namespace {
 
+namespace flow_kind = records::flow_kind;
+
 constexpr Int salt_brine = 201, glycol = 202;
 
 class TwoPhaseEngine : public RefrigerantRoutes {
@@ -40,7 +42,7 @@ class TwoPhaseEngine : public RefrigerantRoutes {
     duty.companion_value = concentration;
     duty.fouling = 0.0001f;
     duty.capacity = capacity;
-    duty.flow_kind = 1;
+    duty.flow_kind = flow_kind::volume;
     duty.inlet_temperature = inlet;
     duty.outlet_temperature = outlet;
     duty.liquid_temperature = 33;
@@ -64,7 +66,7 @@ class TwoPhaseEngine : public RefrigerantRoutes {
 
   /// The medium's heat and what the surface transfers are the duty.
   static void check_balance(const TwoPhaseDuty& duty, Position position) {
-    const double mass_flow = duty.flow_kind == 1 ? duty.flow * double(duty.density) : duty.flow;
+    const double mass_flow = duty.flow_kind == flow_kind::volume ? duty.flow * double(duty.density) : duty.flow;
     const double heat = mass_flow * duty.heat_capacity * std::abs(duty.inlet_temperature - duty.outlet_temperature);
     const double transferred = duty.overall_k * area(position) * duty.mean_temperature_difference / 1000;
     EXPECT_NEAR(heat, duty.capacity, 0.005 * duty.capacity);
@@ -203,7 +205,7 @@ TEST_F(TwoPhaseEngine, EveryUnknownLeadsToTheSameSolution) {
   }
   // A mass flow, and the flow at the design velocity.
   TwoPhaseDuty duty = duty_of(water, 200, 12, 6);
-  duty.flow_kind = 2;
+  duty.flow_kind = flow_kind::mass;
   ASSERT_EQ(rate(Position::evaporator, duty), 0);
   EXPECT_NEAR(duty.flow, solution.flow * solution.density, 0.01);
   duty = duty_of(water, 0, 12, 6);
@@ -223,7 +225,7 @@ TEST_F(TwoPhaseEngine, RefrigerantAsSecondaryMedium) {
   records::medium_slots.slot[2] = records::medium_slots.slot[0];
   TwoPhaseDuty duty = duty_of(r717 + 100, 45.6f, 33, 0);
   duty.fouling = 0.00005f;
-  duty.flow_kind = 2;
+  duty.flow_kind = flow_kind::mass;
   duty.flow = 0.367f;
   duty.reference_temperature = 35;
   ASSERT_EQ(rate(Position::high_economizer, duty), 0);
@@ -241,7 +243,7 @@ TEST_F(TwoPhaseEngine, RefrigerantAsSecondaryMedium) {
   records::medium_slots.slot[2] = records::medium_slots.slot[0];
   load(Position::high_economizer, "EECH", "272440");
   duty = duty_of(r404a + 100, 30, 33, 0);
-  duty.flow_kind = 2;
+  duty.flow_kind = flow_kind::mass;
   duty.flow = 1;
   duty.reference_temperature = -999;
   duty.companion_value = 1567000;

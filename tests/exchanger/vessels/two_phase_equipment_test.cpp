@@ -270,7 +270,7 @@ TEST(ExpansionFeed, EvaporatorsOfTheCatalogueAreFed) {
       duty.number = 1;
       duty.medium = 200;
       duty.capacity = e.capacity;
-      duty.flow_kind = 1;
+      duty.flow_kind = records::flow_kind::volume;
       duty.inlet_temperature = 12;
       duty.outlet_temperature = 7;
       duty.superheat = 5;

@@ -24,7 +24,7 @@ class ProgressDialog : public WindowTest {
     components.compressor.high.family_code = "NRV";
     components.compressor.high.compressor_kind = records::CompressorKind::screw;
     components.exchanger.condenser.type_code = "CON";
-    records::stage_data.stage.high.economizer_mode = 2;
+    records::stage_data.stage.high.economizer_mode = records::economizer::closed;
     records::stage_data.stage.high.evaporating_temperature = -1234.5f;
     records::stage_data.stage.high.condensing_temperature = 35.04f;
     records::unit_results.part_load.high.load = 37.6f;

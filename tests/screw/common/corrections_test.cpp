@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "models/type_codes.h"
 #include "records/cycle_state.h"
 #include "refrig/properties/cycle_properties.h"
 #include "screw/common/standard_corrections.h"
@@ -217,7 +218,7 @@ TEST_F(ScrewCorrections, watch_the_oil) {
 
 TEST_F(ScrewCorrections, thin_the_oil_with_refrigerant) {
   records::refrigerant_selection.code = 14;
-  OilState oil = {.type_code = 35,
+  OilState oil = {.type_code = models::type::nrv_163,
                   .speed = 50,
                   .oil_number = 362,
                   .solution_temperature = 70,

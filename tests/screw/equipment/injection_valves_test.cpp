@@ -5,6 +5,7 @@
 #include <string>
 
 #include "exchanger/selection/selection_files.h"
+#include "models/type_codes.h"
 #include "records/instances.h"
 #include "records/medium_names.h"
 #include "records/message_register.h"
@@ -18,6 +19,7 @@ using namespace screw;
 
 namespace {
 
+namespace type = models::type;
 using exchanger::candidate_file;
 using exchanger::read_candidate;
 using exchanger::selection_log;
@@ -33,8 +35,8 @@ struct InjectionValves : testing::Test {
     platform::open_channel(selection_log, "log.txt", platform::Opening::any);
     platform::open_record_channel(candidate_file, "candidates", platform::Opening::any, 14000);
     records::component_definitions.compressor.high.family_code = "NRV";
-    stage.oil_cooling_mode = 1;
-    stage.compressor_type_code = 34;
+    stage.oil_cooling_mode = records::oil_cooling::injection;
+    stage.compressor_type_code = type::nrv_128;
     stage.evaporating_temperature = -25;
     stage.condensing_temperature = 35;
     stage.oil_cooler_capacity = 60;
@@ -134,7 +136,7 @@ TEST_F(InjectionValves, OtherRefrigerantsAndLevelValves) {
   EXPECT_TRUE(high_oil_cooler_messages.has(message::oil_cooler::no_valve_for_refrigerant));
   EXPECT_FALSE(high_oil_cooler_messages.has(message::oil_cooler::none_selected));
 
-  stage.compressor_type_code = 22;
+  stage.compressor_type_code = type::nrv_81;
   records::component_definitions.compressor.high.model_number = "85";
   select_injection_cooling(6, 'H');
   EXPECT_EQ(name(), "AKVA 20_2");
@@ -171,7 +173,7 @@ TEST_F(InjectionValves, ValveCapacities) {
 TEST_F(InjectionValves, SecondBrandGetsItsOwnValve) {
   Status status = 0;
   refrig::set_up_fluid(21, status);
-  stage.compressor_type_code = 40;
+  stage.compressor_type_code = type::nrv_283;
   stage.oil_cooler_capacity = 200;
   auto& rating = records::unit_results.rating_result.high;
   rating.injection_port = 1;
@@ -189,7 +191,7 @@ TEST_F(InjectionValves, SecondBrandGetsItsOwnValve) {
   EXPECT_TRUE(high_oil_cooler_messages.has(message::oil_cooler::none_selected));
   EXPECT_EQ(last_log_line(), "              none found !");
 
-  stage.oil_cooler_selection = 4;
+  stage.oil_cooler_selection = records::selection::keep;
   entry.type_code = "ICM";
   entry.model = "25-A";
   select_injection_cooling(17, 'H');

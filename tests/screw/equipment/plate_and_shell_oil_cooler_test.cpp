@@ -13,6 +13,7 @@
 #include "screw/run_state.h"
 #include "tests/slot_messages.h"
 
+namespace selection = records::selection;
 using namespace screw;
 using records::MessageKind;
 namespace fs = std::filesystem;
@@ -42,7 +43,7 @@ struct PlateOilCooler : testing::Test {
     compressor.family_code = "NRV";
     compressor.model_number = "283";
     compressor.length_letter = "S";  // 116 or 146 plates
-    stage.oil_cooler_selection = 1;
+    stage.oil_cooler_selection = selection::select;
     stage.oil_cooler_capacity = 200;
     stage.oil_flow = 0.004f;
     stage.oil_inlet_temperature = 45;
@@ -50,10 +51,10 @@ struct PlateOilCooler : testing::Test {
     cycle.suction_pressure = 3e5f;
     cycle.discharge_pressure = 13.5e5f;
     duty.medium[1] = 200;
-    duty.flow_kind[0] = duty.flow_kind[1] = 1;
+    duty.flow_kind[0] = duty.flow_kind[1] = records::flow_kind::volume;
     duty.inlet_temperature[1] = 25;
     duty.outlet_temperature[1] = 35;
-    duty.rating_unknown[1] = 1;
+    duty.rating_unknown[1] = records::unknown::flow;
     // The oil stands on side 1, or on side 2 when refrigerant cools it.
     duty.heat_capacity[0] = duty.heat_capacity[1] = 2;
     duty.density[0] = duty.density[1] = 850;
@@ -132,7 +133,7 @@ TEST_F(PlateOilCooler, NoneFits) {
   EXPECT_TRUE(high_oil_cooler_messages.has(message::oil_cooler::none_fits));
   EXPECT_TRUE(done());
 
-  stage.oil_cooler_selection = 2;  // any size: the largest one does
+  stage.oil_cooler_selection = selection::also_select;  // any size: the largest one does
   select_liquid_cooled_oil_cooler('H', status);
   EXPECT_EQ(records::exchanger_data.position.oil_cooler.high.channel_number[0], 111);
   EXPECT_TRUE(high_oil_cooler_messages.has(message::oil_cooler::not_standard));
@@ -140,7 +141,7 @@ TEST_F(PlateOilCooler, NoneFits) {
 }
 
 TEST_F(PlateOilCooler, GivenCoolerIsOnlyRated) {
-  stage.oil_cooler_selection = 4;
+  stage.oil_cooler_selection = selection::keep;
   select_liquid_cooled_oil_cooler('H', status);
   EXPECT_TRUE(high_oil_cooler_messages.has(message::oil_cooler::none_preselected));
   EXPECT_TRUE(done());

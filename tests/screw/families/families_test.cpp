@@ -71,7 +71,7 @@ class ScrewFamilies : public ScrewStage {
     EXPECT_EQ(found.limit == models::Limit::unknown_compressor, !has_sheet);
     EXPECT_NE(found.limit, models::Limit::unknown_refrigerant) << "its refrigerant has limits";
   }
-  static bool has_converter(Int type_code) { return type_code == 33 || type_code == 44 || type_code == 45; }
+  static bool has_converter(Int type_code) { return models::type::is_converter_screw(type_code); }
 
   records::StageRecord given;
 };

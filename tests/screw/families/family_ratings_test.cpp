@@ -1,5 +1,6 @@
 // What sets the families KRA, KRB, LK, LM and NRV 81 to 89 apart, against the figures of their curve sheets.
 
+#include "models/type_codes.h"
 #include "records/cycle_state.h"
 #include "refrig/properties/cycle_properties.h"
 #include "screw/curves/brenna_curves.h"
@@ -12,6 +13,8 @@
 using namespace screw;
 
 namespace {
+
+namespace type = models::type;
 
 constexpr Int r12 = 2, r22 = 6, r134a = 14, r717 = 21;
 
@@ -149,7 +152,7 @@ TEST(ScrewFamilyRatings, hold_the_load_within_what_the_machine_can_do) {
   constexpr Int slot = records::message_slot::high_stage;
   records::message_register.current_message_slot = slot;
   for (const Case& c : cases) {
-    FamilyRating rating = request(c.type_code, c.family, c.model, c.type_code == 8 ? r22 : r717, -10, 35);
+    FamilyRating rating = request(c.type_code, c.family, c.model, c.type_code == type::krb_090 ? r22 : r717, -10, 35);
     FamilyRating full = rating;
     rating.load = c.asked;
     for (FamilyRating* each : {&full, &rating}) {
@@ -159,7 +162,7 @@ TEST(ScrewFamilyRatings, hold_the_load_within_what_the_machine_can_do) {
     EXPECT_NEAR(rating.load, c.load, 0.05) << c.about;
     EXPECT_EQ(high_stage_messages.has(message::stage::load_raised), c.load > c.asked) << c.about;
     EXPECT_NEAR(rating.speed, c.speed, 0.01) << c.about;
-    if (c.type_code == 24) continue;
+    if (c.type_code == type::lm_19) continue;
     EXPECT_NEAR(rating.mass_flow, full.mass_flow * rating.load / 100, 1e-4) << c.about;
     EXPECT_GE(rating.shaft_power, full.shaft_power * rating.load / 100 - 0.1) << c.about << ": idle losses";
   }

@@ -14,6 +14,7 @@
 #include "screw/run_state.h"
 #include "tests/slot_messages.h"
 
+namespace type = models::type;
 using namespace screw;
 using models::Arrangement, models::Limit, models::LimitFindings, models::OperatingPoint;
 namespace medium = records::medium;
@@ -156,7 +157,7 @@ TEST_F(ScrewLimits, of_the_newer_families) {
       {"preliminary data of the converter", 12, "NRV", "110L", "R", r717, -10, 35, 0, 0, 0, 61, 2500, 0,
        [](OperatingPoint& p) { p.speed = 40; }},
       {"economizer of a low stage", 11, "NR2", "163B", "M", r22, -30, 10, 45, 0, 0, 0, 0, 46,
-       [](OperatingPoint& p) { p.economizer_mode = 1; }},
+       [](OperatingPoint& p) { p.economizer_mode = records::economizer::open; }},
       {"like an NRV", 7, "NR1", "110S", "M", r717, -30, 10, 44, 15, 0, 0, 0, 45},
 
       {"inside", 35, "NRV", "163H", "M", r717, -10, 35, 0, 0},
@@ -178,7 +179,7 @@ TEST_F(ScrewLimits, of_the_newer_families) {
       {"inside the cold side", 33, "NRV", "109M", "R", r717, -40, 0, 0, 0, 0, 0, 0, 86},
       {"outside the cold side", 33, "NRV", "109M", "R", r717, -40, -6, 15, -41.43f, -5.5f, 0, 0, 31},
       {"cooled by refrigerant", 33, "NRV", "109M", "R", r717, -20, 50, 16, 45, 0, 0, 0, 25,
-       [](OperatingPoint& p) { p.oil_cooling_mode = 3; }},
+       [](OperatingPoint& p) { p.oil_cooling_mode = records::oil_cooling::refrigerant; }},
       {"ammonia only", 44, "NRV", "133L", "R", r22, -20, 30, 5, 0, 0, 0, 0, 37},
 
       {"inside", 22, "NRV", "81", "M", r717, -10, 35, 0, 0},
@@ -264,7 +265,7 @@ TEST_F(ScrewLimits, exist_for_every_model) {
     if (models::compressor_kind(row.type_code) != records::CompressorKind::screw) continue;
     models::for_each_word(row.models, [&](std::string_view model) {
       const std::string name(model), family(row.family_code);
-      const bool converter = row.type_code == 33 || row.type_code > 43;
+      const bool converter = row.type_code == type::nrv_109 || row.type_code > type::nr4_163;
       const bool ammonia = models::holds_word(row.high_stage_refrigerants, "717");
       const Case inside = {"",
                            row.type_code,
@@ -280,14 +281,18 @@ TEST_F(ScrewLimits, exist_for_every_model) {
       refrig::set_up_fluid(inside.medium, status);
       const LimitFindings found = check_limits(point_of(inside));
       // These have no limit sheets, and the check says so.
-      const bool has_sheet = row.type_code != 27 && !(converter && (name.back() == 'S' || name.back() == 'E'));
+      const bool has_sheet =
+          row.type_code != type::nrv_250 && !(converter && (name.back() == 'S' || name.back() == 'E'));
       EXPECT_EQ(high_stage_messages.has(message::stage::no_limits_for_compressor) ||
                     high_stage_messages.has(message::stage::limits_not_checked),
                 !has_sheet)
           << family << ' ' << name;
       const bool long_rotor = name.back() == 'B';  // a low stage
       const bool needs_pump = name == "330S";
-      const Int expected = !has_sheet ? (row.type_code == 27 ? 0 : 1) : long_rotor ? 16 : needs_pump ? 22 : 0;
+      const Int expected = !has_sheet   ? (row.type_code == type::nrv_250 ? 0 : 1)
+                           : long_rotor ? 16
+                           : needs_pump ? 22
+                                        : 0;
       EXPECT_EQ(Int(found.limit), expected) << family << ' ' << name;
       ++checked;
     });

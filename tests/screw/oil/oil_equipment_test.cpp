@@ -194,7 +194,7 @@ TEST_F(OilEquipment, OilMustSuitRefrigerantAndConditions) {
 
 TEST_F(OilEquipment, ThermosyphonLiquidOfAllStages) {
   stage.condensing_temperature = 35;
-  stage.oil_cooling_mode = 3;
+  stage.oil_cooling_mode = records::oil_cooling::refrigerant;
   stage.oil_cooler_capacity = 50;
   const auto& volume = records::exchanger_results.thermosyphon_volume;
   find_thermosyphon_volume(status);

@@ -55,7 +55,7 @@ TEST_F(Economizer, gains_capacity_and_some_efficiency_on_every_machine_with_a_po
         SetUp();
         const bool ammonia = models::holds_word(row.high_stage_refrigerants, "717");
         records::refrigerant_selection = {.code = ammonia ? 21 : 6, .designation = ammonia ? "717" : "22"};
-        const bool converter = row.type_code == 33 || row.type_code == 44 || row.type_code == 45;
+        const bool converter = models::type::is_converter_screw(row.type_code);
         choose(row.family_code, model, converter ? "R" : "M");
         stage.evaporating_temperature = -25;
         const auto given = stage;

@@ -15,6 +15,9 @@ using records::MessageKind;
 
 namespace {
 
+namespace economizer = records::economizer;
+namespace oil_cooling = records::oil_cooling;
+
 class StageRating : public ScrewStage {
  protected:
   struct Figure {
@@ -54,7 +57,7 @@ TEST_F(StageRating, gives_the_known_figures_of_an_ammonia_compressor) {
 
 TEST_F(StageRating, adds_an_economizer) {
   choose("NRV", "163H");
-  stage.economizer_mode = 1;
+  stage.economizer_mode = economizer::open;
   ASSERT_EQ(rate(), 0) << errors();
   expect({{"capacity", stage.cooling_capacity, 461.0},
           {"power", stage.shaft_power, 119.1},
@@ -91,17 +94,17 @@ TEST_F(StageRating, balances_however_the_oil_is_cooled) {
     stage.oil_cooling_mode = c.oil_cooling_mode;
     stage.suction_line_superheat = c.line_superheat;
     ASSERT_EQ(rate(), 0) << errors();
-    const double leaves = c.oil_cooling_mode == 2 ? stage.oil_cooler_capacity : 0;
+    const double leaves = c.oil_cooling_mode == oil_cooling::water ? stage.oil_cooler_capacity : 0;
     const double line_heat = c.line_superheat > 0 ? 2.4 * c.line_superheat * cycle.mass_flow : 0;  // cp of cold ammonia
     EXPECT_NEAR(stage.condenser_duty, stage.cooling_capacity + stage.shaft_power + line_heat - leaves,
                 0.005 * stage.condenser_duty);
     // Whatever leaves through the discharge flange goes to the condenser; a thermosyphon brings the oil's heat there
     // too.
     const double gas = (cycle.discharge_enthalpy - cycle.liquid_enthalpy) * cycle.total_flow;
-    const double thermosyphon = c.oil_cooling_mode == 3 ? stage.oil_cooler_capacity : 0;
+    const double thermosyphon = c.oil_cooling_mode == oil_cooling::refrigerant ? stage.oil_cooler_capacity : 0;
     EXPECT_NEAR(gas + thermosyphon, stage.condenser_duty, 0.005 * stage.condenser_duty);
-    EXPECT_EQ(cycle.total_flow > cycle.mass_flow, c.oil_cooling_mode == 1);
-    EXPECT_EQ(cycle.injection_port_pressure > cycle.suction_pressure, c.oil_cooling_mode == 1);
+    EXPECT_EQ(cycle.total_flow > cycle.mass_flow, c.oil_cooling_mode == oil_cooling::injection);
+    EXPECT_EQ(cycle.injection_port_pressure > cycle.suction_pressure, c.oil_cooling_mode == oil_cooling::injection);
   }
 }
 
@@ -320,7 +323,7 @@ TEST_F(StageRating, takes_the_answer_of_the_second_brands_program) {
     return Status(0);
   };
   choose("NRV", "120M");
-  stage.oil_cooling_mode = 2;
+  stage.oil_cooling_mode = oil_cooling::water;
   EXPECT_EQ(rate(), 0) << errors();
   screw::second_brand_rating = none;
   EXPECT_EQ(stage.port_number, 2);
@@ -338,7 +341,7 @@ TEST_F(StageRating, survives_any_number_in_the_stage_record) {
         SetUp();
         choose(model == std::string_view("128H") ? "NR1" : "NRV", model);
         const Int type_code = stage.compressor_type_code;
-        stage.economizer_mode = 1;
+        stage.economizer_mode = economizer::open;
         stage.side_load_capacity = 20;
         std::memcpy(reinterpret_cast<char*>(&stage) + 4 * word, &value, 4);
         if (stage.compressor_type_code != type_code) continue;
@@ -353,7 +356,7 @@ TEST_F(StageRating, survives_any_number_in_the_stage_record) {
 
 TEST_F(StageRating, warns_of_an_economizer_close_to_the_suction_side) {
   choose("NRV", "163H");
-  stage.economizer_mode = 1;
+  stage.economizer_mode = economizer::open;
   for (const Real te : {-35.0f, -10.0f}) {
     stage.evaporating_temperature = te;
     ASSERT_EQ(rate(), 0) << errors();

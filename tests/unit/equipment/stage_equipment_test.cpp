@@ -20,6 +20,10 @@
 
 namespace {
 
+namespace selection = records::selection;
+namespace economizer = records::economizer;
+namespace oil_cooling = records::oil_cooling;
+
 /// A single-stage ammonia unit at -10/35 °C with a motor, rated; its equipment is still to be chosen.
 class StageEquipment : public testing::Test {
  protected:
@@ -44,8 +48,8 @@ class StageEquipment : public testing::Test {
     stage.suction_superheat = 5;
     stage.suction_line_loss = 0;
     stage.motor_defined = true;
-    stage.oil_cooler_selection = 0;
-    stage.economizer_selection = 0;
+    stage.oil_cooler_selection = selection::none;
+    stage.economizer_selection = selection::none;
     motor.line_frequency = 50;
     motor.pole_number = machine.poles;
     motor.rated_power = machine.motor_power;
@@ -115,8 +119,8 @@ TEST_F(StageEquipment, OfAReciprocatingCompressor) {
 
 TEST_F(StageEquipment, OfAScrewWithVesselEconomizer) {
   define(screw);
-  stage.economizer_mode = 1;
-  stage.economizer_selection = 1;
+  stage.economizer_mode = economizer::open;
+  stage.economizer_selection = selection::select;
   rate();
   EXPECT_LT(run_pass('H'), 20);
   EXPECT_EQ(economizer.type_code, "ESEP");
@@ -131,11 +135,11 @@ TEST_F(StageEquipment, OfAScrewWithVesselEconomizer) {
 
 TEST_F(StageEquipment, OfAScrewWithExchangers) {
   define(screw);
-  stage.economizer_mode = 2;
+  stage.economizer_mode = economizer::closed;
   stage.economizer_approach = 5;
-  stage.economizer_selection = 1;
-  stage.oil_cooling_mode = 2;
-  stage.oil_cooler_selection = 1;
+  stage.economizer_selection = selection::select;
+  stage.oil_cooling_mode = oil_cooling::water;
+  stage.oil_cooler_selection = selection::select;
   rate();
   EXPECT_LT(run_pass('H'), 30);
   EXPECT_EQ(economizer.model, "161860");
@@ -156,8 +160,8 @@ TEST_F(StageEquipment, OfAScrewWithExchangers) {
 
 TEST_F(StageEquipment, OilCooledByBoilingRefrigerant) {
   define(screw);
-  stage.oil_cooling_mode = 3;
-  stage.oil_cooler_selection = 1;
+  stage.oil_cooling_mode = oil_cooling::refrigerant;
+  stage.oil_cooler_selection = selection::select;
   rate();
   EXPECT_LT(run_pass('H'), 30);
   EXPECT_EQ(oil_cooler.type_code, "EOCR");
@@ -171,8 +175,8 @@ TEST_F(StageEquipment, OilCooledByBoilingRefrigerant) {
 /// Condenser and oil cooler of these packages share one water pump.
 TEST_F(StageEquipment, AnOilCoolerThatTakesMorePressureThanTheCondenserGetsLessWater) {
   define(screw);
-  stage.oil_cooling_mode = 2;
-  stage.oil_cooler_selection = 1;
+  stage.oil_cooling_mode = oil_cooling::water;
+  stage.oil_cooler_selection = selection::select;
   rate();
   records::unit_results.plant.unit_kind = 8;
   records::unit_equipment.condenser.pressure_drop = 0.46f;  // a quarter of what the cooler takes
@@ -192,8 +196,8 @@ TEST_F(StageEquipment, EndsWhateverIsAskedFor) {
     std::function<bool()> told;                         // what the user hears of it
   };
   const Case cases[] = {
-      {"equipment of other stages' kind", [](auto& s) { s.economizer_selection = s.oil_cooler_selection = 0; }, "", "",
-       [] { return true; }},
+      {"equipment of other stages' kind",
+       [](auto& s) { s.economizer_selection = s.oil_cooler_selection = selection::none; }, "", "", [] { return true; }},
       {"part load without a full-load run", [](auto& s) { s.load = 60; }, "", "",
        [] {
          return high_oil_cooler_messages.has(message::oil_cooler::none_preselected) &&
@@ -224,20 +228,20 @@ TEST_F(StageEquipment, EndsWhateverIsAskedFor) {
       {"an unknown way of oil cooling", [](auto& s) { s.oil_cooling_mode = 7; }, "161860", "", [] { return true; }},
       {"a condenser warmer than the oil should get",
        [](auto& s) {
-         s.oil_cooling_mode = 3;
+         s.oil_cooling_mode = oil_cooling::refrigerant;
          s.oil_inlet_temperature = 30;
        },
        "161860", "", [] { return high_oil_cooler_messages.has(message::oil_cooler::condenser_too_warm); }},
-      {"any model", [](auto& s) { s.economizer_selection = s.oil_cooler_selection = 2; }, "161860", "212440",
-       [] { return high_economizer_messages.has(message::economizer::not_standard); }},
+      {"any model", [](auto& s) { s.economizer_selection = s.oil_cooler_selection = selection::also_select; }, "161860",
+       "212440", [] { return high_economizer_messages.has(message::economizer::not_standard); }},
   };
   for (const Case& c : cases) {
     define(screw);
-    stage.economizer_mode = 2;
+    stage.economizer_mode = economizer::closed;
     stage.economizer_approach = 5;
-    stage.economizer_selection = 1;
-    stage.oil_cooling_mode = 2;
-    stage.oil_cooler_selection = 1;
+    stage.economizer_selection = selection::select;
+    stage.oil_cooling_mode = oil_cooling::water;
+    stage.oil_cooler_selection = selection::select;
     rate();
     c.change(stage);
     EXPECT_LT(run_pass('H'), 60) << c.about;
@@ -250,11 +254,11 @@ TEST_F(StageEquipment, EndsWhateverIsAskedFor) {
 
 TEST_F(StageEquipment, OneCallDoesAllWhenTheRunIsNotResumable) {
   define(screw);
-  stage.economizer_mode = 2;
+  stage.economizer_mode = economizer::closed;
   stage.economizer_approach = 5;
-  stage.economizer_selection = 1;
-  stage.oil_cooling_mode = 2;
-  stage.oil_cooler_selection = 1;
+  stage.economizer_selection = selection::select;
+  stage.oil_cooling_mode = oil_cooling::water;
+  stage.oil_cooler_selection = selection::select;
   rate();
   records::unit_run_flags.resumable_run = false;
   EXPECT_EQ(run_pass('H'), 1);
@@ -281,11 +285,11 @@ TEST_F(StageEquipment, CompressorsThatShareALoadStayOneStage) {
   define(screw);
   stage.number_of_compressors = 3;
   records::unit_results.part_load.high.load = 80;
-  stage.economizer_mode = 2;
+  stage.economizer_mode = economizer::closed;
   stage.economizer_approach = 5;
-  stage.economizer_selection = 1;
-  stage.oil_cooling_mode = 2;
-  stage.oil_cooler_selection = 1;
+  stage.economizer_selection = selection::select;
+  stage.oil_cooling_mode = oil_cooling::water;
+  stage.oil_cooler_selection = selection::select;
   Text<128> message;
   ASSERT_EQ(models::check_compressor_definition(records::refrigerant_selection.designation, "H", message), 0);
   ASSERT_EQ(requests::compute_unit(requests::RunMode::server), 0);

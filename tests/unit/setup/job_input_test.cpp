@@ -6,6 +6,7 @@
 #include "unit/run_state.h"
 #include "unit/setup/start_temperatures.h"
 
+using exchanger::Position;
 using records::CompressorKind;
 using records::Construction;
 using records::PlateTask;
@@ -50,13 +51,13 @@ TEST(ShaftSpeeds, fit_the_motor_of_a_direct_drive) {
 TEST(StartTemperatures, lie_beside_the_secondary_medium) {
   struct Case {
     const char* about;
-    unit::TwoPhaseExchanger kind;
+    Position kind;
     Construction construction;
     PlateTask selection;
     Int unknown;
     Real saturation;
   };
-  using enum unit::TwoPhaseExchanger;
+  using enum exchanger::Position;
   const Case cases[] = {
       {"shell-and-tube evaporator", evaporator, Construction::shell_and_tube, PlateTask::design, 1, 1.5f},
       {"given plate condenser", condenser, Construction::plate, PlateTask::rating, 3, 20},
@@ -71,8 +72,7 @@ TEST(StartTemperatures, lie_beside_the_secondary_medium) {
     records::component_definitions.compressor.low.family_code = "KRD";
     records::stage_data.stage.low.evaporating_temperature = -33;
     const bool cold = c.kind == evaporator;
-    const auto& place =
-        *exchanger::find_position(cold ? exchanger::Position::evaporator : exchanger::Position::condenser);
+    const auto& place = *exchanger::find_position(cold ? Position::evaporator : Position::condenser);
     place.entry->construction = c.construction;
     place.record->selection_letter = c.selection;
     auto& duty = *place.two_phase_duty;

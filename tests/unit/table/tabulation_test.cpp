@@ -24,6 +24,9 @@ using unit::Axis;
 
 namespace {
 
+namespace flow_kind = records::flow_kind;
+namespace unknown = records::unknown;
+
 /// What a project file would bring back.
 struct Project {
   records::StageData stages = records::stage_data;
@@ -162,14 +165,14 @@ TEST_F(Tabulation, varies_the_media_of_both_exchangers) {
   entries.condenser.type_code = "CSHA";
   entries.condenser.model = "413040";
   auto& glycol = records::unit_equipment.evaporator;
-  glycol = {.number = 1, .medium = 202, .companion_value = 50, .fouling = 1e-4f, .flow_kind = 1};
+  glycol = {.number = 1, .medium = 202, .companion_value = 50, .fouling = 1e-4f, .flow_kind = flow_kind::volume};
   glycol.inlet_temperature = 4;
-  glycol.rating_unknown = 1;
-  glycol.definition_selector = 2;
+  glycol.rating_unknown = unknown::flow;
+  glycol.definition_selector = records::defined_by::companion;
   auto& water = records::unit_equipment.condenser;
-  water = {.number = 1, .medium = 200, .fouling = 1e-4f, .flow_kind = 1};
+  water = {.number = 1, .medium = 200, .fouling = 1e-4f, .flow_kind = flow_kind::volume};
   water.inlet_temperature = 15;
-  water.rating_unknown = 1;
+  water.rating_unknown = unknown::flow;
   records::stage_data.stage.high.suction_superheat = 0;
   constexpr Int outlet = 2;
   vary(Axis::evaporator_medium, -8, 4, 3, outlet);
@@ -248,8 +251,8 @@ TEST_F(Tabulation, heads_the_columns_with_what_they_show) {
     for (Axis axis : c.axes) vary(axis, 0, 1, 2, c.kind);
     records::component_definitions.exchanger.evaporator.type_code =
         records::component_definitions.exchanger.condenser.type_code = c.exchangers ? "OEVA" : "";
-    records::unit_equipment.evaporator.rating_unknown = 3;
-    records::unit_equipment.condenser.rating_unknown = 1;
+    records::unit_equipment.evaporator.rating_unknown = unknown::outlet;
+    records::unit_equipment.condenser.rating_unknown = unknown::flow;
     records::unit_results.switches.pressure_mode = c.pressures;
     base::active_unit_system = c.unit_system;
     Text<68> heading, underline;
@@ -271,14 +274,14 @@ TEST_F(Tabulation, lists_what_all_points_have_in_common) {
   low.port_mode = records::PortMode::fixed;
   records::stage_data.stage.low.port_number = 2;
   records::stage_data.stage.low.fixed_volume_ratio = 3.5f;
-  records::stage_data.stage.low.economizer_mode = 2;
+  records::stage_data.stage.low.economizer_mode = records::economizer::closed;
   definitions.repeat_switch.high = true;
   definitions.repeat_count.high = 2.7f;
   for (auto& stored : records::stored_compressors.high) stored.compressor = definitions.compressor.high;
   records::unit_results.part_load.high.start_order[0] = 2;
   definitions.exchanger.evaporator.type_code = "OEVA";
   definitions.exchanger.evaporator.model = "2530D";
-  records::unit_equipment.evaporator.rating_unknown = 3;
+  records::unit_equipment.evaporator.rating_unknown = unknown::outlet;
   records::unit_equipment.evaporator.inlet_temperature = -30;
   records::unit_equipment.evaporator.flow = 0.01f;
   vary(Axis::evaporator_medium, -40, 5, 2, 1);
