@@ -1,6 +1,7 @@
 #include "hxcore/runs/driver.h"
 
 #include "hxcore/runs/outer_iterations.h"
+#include "hxcore/runs/series.h"
 
 namespace hxcore {
 namespace {
@@ -27,6 +28,12 @@ bool compute(Cards& cards, Workspace& work) {
         return find_performance(cards, calculation, work, first_or_last);
       case Mode::sizing:
         return sizing.search(bounds);
+      case Mode::mapping:
+        return run_mapping(cards, calculation, work);
+      case Mode::correlation_test:
+        return run_correlation_test(cards, calculation, work);
+      case Mode::simulation:
+        return run_simulation(cards, calculation, work);
       default:
         return calculation.RunCalculation();
     }

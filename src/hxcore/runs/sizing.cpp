@@ -85,6 +85,8 @@ bool Sizing::SizingStep() {
   const ExternalData& result = work_.result;
   const double excess = drop_excess();
   if (steps_ == 0) {
+    // A pass with heat to spare runs out of the tables, which must not hide why the pack is refused.
+    if (result.heat_margin > 0 && excess > 1) work_.errors.clear(status::off_limits);
     if (result.heat_margin < 0 || excess > 1) return work_.fail(failure::unit_too_small);
     work_.show(cards_.global.Modules == 1 ? "  SIZING    Nch1     Min     Max   Qmarg     dP1     dP2\n"
                                           : "  SIZING  modules    Min     Max   Qmarg     dP1     dP2\n");

@@ -1,0 +1,150 @@
+#include <gtest/gtest.h>
+
+#include "tests/hxcore/rig.h"
+
+namespace hxcore {
+namespace {
+
+struct Modes : testing::Test, Rig {
+  /// The numbers of the last `count` lines of a result file, without a leading word.
+  static std::vector<CardRecord> last_lines(const char* name, std::size_t count) {
+    std::vector<CardRecord> lines;
+    std::ifstream file(name);
+    for (std::string line; std::getline(file, line);)
+      if (const auto numbers = ParseCardLine(line.starts_with("calc") ? line.substr(4) : line);
+          numbers && numbers->count)
+        lines.push_back(*numbers);
+    EXPECT_EQ(lines.size(), count);
+    lines.resize(count);
+    return lines;
+  }
+
+  static Cards glycol_flow_given(Mode mode) {
+    Cards cards = cards_of(flooded_evaporator);
+    cards.global.mode = mode;
+    cards.global.side[side1].FreeT = Free::outlet;
+    return cards;
+  }
+};
+
+// The expected values come from an independent calculation.
+struct Duty {
+  const char* cards;
+  int liquid;
+  double heat, margin, overall, drop1, drop2, heat_at_its_flow, heat_at_its_temperatures, channels_for_10_percent;
+};
+constexpr Duty duties[] = {{flooded_evaporator, side1, 200.0, 45.3, 2068, 32.9, 3.33, 251, 340, 28},
+                           {condenser, side2, 502.8, 11.4, 3347, 1.93, 65.3, 541, 579, 25},
+                           {dry_evaporator, side1, 60.0, 19.5, 1698, 28.8, 17.7, 65.9, 69.7, 39}};
+
+TEST_F(Modes, RatingPerformanceAndSizingOfThreeDuties) {
+  for (const Duty& duty : duties) {
+    SCOPED_TRACE(duty.cards);
+    Cards cards = cards_of(duty.cards);
+    ASSERT_EQ(run(cards), status::ok);
+    EXPECT_NEAR(result.heat_load / duty.heat, 1, 0.005);
+    EXPECT_NEAR(result.heat_margin, duty.margin, 1);
+    EXPECT_NEAR(result.overall_coefficient / duty.overall, 1, 0.03);
+    EXPECT_NEAR(result.total_drop[side1] / duty.drop1, 1, 0.03);
+    EXPECT_NEAR(result.total_drop[side2] / duty.drop2, 1, 0.03);
+    const double liquid_flow = result.mass_flow[duty.liquid];
+
+    Cards performance = cards;
+    performance.global.mode = Mode::performance;
+    ASSERT_EQ(run(performance), status::ok);
+    EXPECT_NEAR(result.heat_load / duty.heat_at_its_temperatures, 1, 0.03);
+    performance.global.side[duty.liquid].FreeT = Free::outlet;
+    performance.global.side[duty.liquid].M = liquid_flow;
+    ASSERT_EQ(run(performance), status::ok);
+    EXPECT_NEAR(result.heat_load / duty.heat_at_its_flow, 1, 0.03);
+
+    cards.global.mode = Mode::sizing;
+    cards.global.Margin = 10;
+    cards.global.side[side1].FreeT = Free::outlet;
+    cards.global.side[duty.liquid].Nch = 200;
+    cards.global.side[other_side(duty.liquid)].Nch = 199;
+    ASSERT_EQ(run(cards), status::ok);
+    EXPECT_EQ(result.channels[side1], duty.channels_for_10_percent);
+    EXPECT_NEAR(result.heat_load / duty.heat, 1, 0.005);
+  }
+}
+
+TEST_F(Modes, SizingByAPressureDropReportsTheDutyAndItsSpareArea) {
+  Cards cards = glycol_flow_given(Mode::sizing);
+  cards.global.Margin = 10;
+  cards.global.side[side1].dPMax = 20;
+  EXPECT_EQ(run(cards), status::unit_too_small);
+  cards.global.side[side1].Nch = 200;
+  cards.global.side[side2].Nch = 199;
+  ASSERT_EQ(run(cards), status::ok);
+  EXPECT_EQ(result.channels[side1], 53);
+  EXPECT_NEAR(result.heat_load, 200, 1);
+  EXPECT_NEAR(result.heat_margin, 63, 3);
+}
+
+TEST_F(Modes, ImpossibleAndAbortedDutiesEndWithTheirError) {
+  Cards cards = cards_of(flooded_evaporator);
+  host.abort_at_query = 2;
+  EXPECT_EQ(run(cards), status::aborted);
+  host.abort_at_query = 0;
+  for (const double evaporating : {-5, 5}) {
+    SideCard& ammonia = cards.global.side[side2];
+    ammonia.Tin = ammonia.Tut = ammonia.Pin = ammonia.Put = evaporating;
+    EXPECT_EQ(run(cards), status::not_converged);
+    EXPECT_TRUE(host.has_shown(" 9  ERROR:   performance conv\n"));
+  }
+}
+
+TEST_F(Modes, MappingWritesALineACase) {
+  const Cards cards = glycol_flow_given(Mode::mapping);
+  ASSERT_EQ(run(cards), status::ok);
+  const auto lines = last_lines("MAP.RES", 3);
+  constexpr double heat[] = {224e3, 251e3, 270e3}, drop[] = {50.7, 30.6, 20.7};
+  for (int i = 0; i < 3; ++i) {
+    EXPECT_NEAR(lines[i][7] / heat[i], 1, 0.03);
+    EXPECT_NEAR(lines[i][8] / drop[i], 1, 0.03);
+  }
+  std::filesystem::remove("MAP.DAT");
+  EXPECT_EQ(run(cards), status::unreadable_card);
+}
+
+TEST_F(Modes, SimulationRatesEachPlateLength) {
+  ASSERT_EQ(run(glycol_flow_given(Mode::simulation)), status::ok);
+  const auto lines = last_lines("SIMUL.RES", 2);
+  EXPECT_NEAR(lines[0][5], 251, 7);
+  EXPECT_NEAR(lines[1][5], 198, 6);
+  EXPECT_NEAR(lines[1][8], 20.4, 0.6);
+}
+
+TEST_F(Modes, CorrelationTestFindsTheFoulingThatUsesUpTheMargin) {
+  Cards cards = glycol_flow_given(Mode::correlation_test);
+  cards.global.side[side2].FreeT = Free::inlet;
+  cards.global.Rf = 0;
+  cards.global.params.heat_test = 1;
+  ASSERT_EQ(run(cards), status::ok);
+  EXPECT_NEAR(last_lines("TEST.RES", 2)[1][8], 3.2, 0.2) << host.text;
+}
+
+TEST(Cards, EveryCutOfEveryCardIsItsReadingErrorAndLeavesNoEarlierResult) {
+  lay_out(flooded_evaporator);
+  for (const std::string name : {"FYS1.DAT", "FYS2.DAT", "GEO.DAT", "LOCAL.DAT", "GLOBAL.DAT"}) {
+    ASSERT_EQ(CalculateW4K(nullptr), status::ok);
+    const std::string whole_card = text_of(name.c_str());
+    std::vector<std::string> damaged = {whole_card.substr(0, whole_card.size() - 2) + "x\n"};
+    for (std::size_t cut = 1; cut <= whole_card.size(); cut += 7)
+      damaged.push_back(whole_card.substr(0, whole_card.size() - cut));
+    for (const std::string& text : damaged) {
+      std::filesystem::remove(name);
+      write_file(name.c_str(), text);
+      RecordingHost host;
+      ASSERT_EQ(CalculateW4K(&host), status::unreadable_card) << text;
+      ASSERT_TRUE(host.has_shown("ERROR: reading " + name));
+      ASSERT_EQ(ResultsW4K()->heat_load, 0);
+      ASSERT_EQ(ProfileW4K(block::side1, row::temperature)[1], 0);
+    }
+    write_file(name.c_str(), whole_card);
+  }
+}
+
+}  // namespace
+}  // namespace hxcore
