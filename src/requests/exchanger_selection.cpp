@@ -7,7 +7,9 @@
 #include "base/formatter.h"
 #include "exchanger/catalogue/model_lists.h"
 #include "exchanger/catalogue/model_loading.h"
+#include "exchanger/common/formulas.h"
 #include "exchanger/common/positions.h"
+#include "exchanger/outside/plate_duty.h"
 #include "platform/channels.h"
 #include "platform/files.h"
 #include "records/exchanger_data.h"
@@ -137,6 +139,17 @@ bool take_candidate(Selection& s, const Text<6>& model, Int number) {
   return true;
 }
 
+/// Plates are designed, and a design that did not know the window would end beyond it.
+void limit_pressure_loss(const Selection& s) {
+  Real& head = s.place.record->max_pressure_loss[s.evaporator ? 0 : 1];  // m, of the secondary medium
+  head = s.request.max_pressure_loss;
+  if (records::poller_state.options.pressure_unit_switch != 1) return;
+  exchanger::PlateDuty duty;
+  Status status = 0;
+  exchanger::find_plate_duty(s.place.position, false, duty, status);
+  if (status == 0) head /= Real(duty.side[0].fluid.density * exchanger::gravity);
+}
+
 std::string_view find_remark(const Selection& s) {
   Logical errors, warnings, notes;
   if (records::find_messages(s.place.message_slot, 0, errors, warnings, notes) != 0) return "Flag decode error !";
@@ -172,14 +185,18 @@ bool rate(Selection& s) {
   return status == 0 && flags.cycle_done;
 }
 
+/// Ammonia eats the copper of tubes and of brazed plates. The model must be loaded.
+bool is_attacked(const Selection& s) {
+  const Int roughness_class =
+      records::exchanger_results.tube[exchanger::result_index(s.place.position)].roughness_class;
+  return s.request.refrigerant_code == records::medium::r717 && (roughness_class == 1 || roughness_class == 2);
+}
+
 bool fits(const Selection& s) {
   const auto& r = s.request;
   const int index = exchanger::result_index(s.place.position);
   const auto& definition = records::exchanger_results.definition[index];
-  const Int roughness_class = records::exchanger_results.tube[index].roughness_class;
   const Real temperature = s.duty().saturation_temperature;
-  // Copper tubes don't stand ammonia.
-  if (r.refrigerant_code == records::medium::r717 && (roughness_class == 1 || roughness_class == 2)) return false;
   return temperature >= r.lower_temperature && temperature <= r.upper_temperature &&
          within(definition.tube_length, r.min_length, r.max_length) &&
          within(definition.shell_diameter, r.min_diameter, r.max_diameter) &&
@@ -275,12 +292,14 @@ Status QH0976(Position kind, const ActionField& action) {
         action.show("Geometry error: " + s.request.type_code.str() + " - " + std::string(model.characters(1, 5)));
         break;
       }
+      if (is_attacked(s)) break;
       if (!media_ready) {
         Status status = 0;
         refrig::set_up_plant_media(status);
         records::medium_slots.current_slot = 1;
         media_ready = true;
       }
+      if (s.place.entry->route == records::Route::plate) limit_pressure_loss(s);
       if (!rate(s)) continue;
       s.coldest = std::min(s.coldest, s.duty().saturation_temperature);
       s.warmest = std::max(s.warmest, s.duty().saturation_temperature);

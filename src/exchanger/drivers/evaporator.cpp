@@ -25,7 +25,8 @@ namespace message_slot = records::message_slot;
 
 constexpr int most_retries = 10;  // at a smaller duty each
 constexpr Real retry_temperature_step = 10;
-constexpr Real settled = 0.1f;  // K
+constexpr Real most_head_adjustment = 10;  // K; a head that is still too small lacks for the column itself
+constexpr Real settled = 0.1f;             // K
 
 constexpr records::Messages messages{message_slot::evaporator};
 
@@ -198,8 +199,8 @@ void clear_adjustment_messages(Real adjustment) {
 /// Whether the refrigerant loses more pressure in the plate evaporator than the liquid above it can give.
 bool head_is_too_small(const EvaporatorCall& call) {
   if (call.final_rating || !is_flooded() || entry().construction != records::Construction::plate) return false;
-  return records::oil_equipment_results.position[0].pressure_head[0] >
-         records::exchanger_data.position.evaporator.max_pressure_loss[0] + 0.001f;
+  const Real liquid_head = records::exchanger_data.position.evaporator.max_pressure_loss[1];  // m; 0 = any
+  return liquid_head > 0 && result_of(Position::evaporator).pressure_head[0] > liquid_head + 0.001f;
 }
 
 }  // namespace
@@ -250,6 +251,10 @@ DriverAnswer QH1043(EvaporatorCall& call) {
     call.adjustment = 0;
   } else {
     if (call.unit_pass <= 1) repeat = true;
+    if (!repeat && call.adjustment >= most_head_adjustment && head_is_too_small(call)) {
+      messages.raise(message::evaporator::head_never_suffices);
+      return DriverAnswer::failed;
+    }
     // On the way to the balance the differences say nothing yet.
     if (!repeat && adjust(call, head_is_too_small(call))) return repeat_from(PlantStep::high_stage);
   }

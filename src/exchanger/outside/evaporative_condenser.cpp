@@ -17,7 +17,7 @@ void QH0041(EvaporativeMode mode, Status& status) {
                                       "BALT_INP.XML",
                                       "BALT_OUT.XML",
                                       records::message_slot::condenser,
-                                      records::message::evaporator::library_missing,
+                                      records::message::evaporator::program_not_run,
                                       "ERROR - evaporative condenser program not installed: condenser not rated"};
   start_transfer(program);
   const PositionRow& condenser = *find_position(Position::condenser);

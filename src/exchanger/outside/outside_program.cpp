@@ -44,12 +44,11 @@ Status run_outside_program(const OutsideProgram& program) {
     records::edit_free_texts(records::FreeTextOperation::add, program.message_slot, program.missing_text);
     return program_missing;
   }
-  constexpr Int longest_run = 120000;  // ms
   Int exit_code = 0;
   platform::ProgramCall call;
   call.path = path;
   call.arguments = {platform::host_path(program.input)};
-  call.time_limit = longest_run;
+  call.time_limit = longest_outside_run;
   const Status run = platform::run_program(call, exit_code);
   return run == 0 && platform::file_exists(program.answer) ? Status(rated) : refuse_transfer(program, no_answer);
 }

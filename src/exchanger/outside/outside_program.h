@@ -28,6 +28,8 @@ enum OutsideStatus : Status {
   error_in_answer = 5
 };
 
+constexpr Int longest_outside_run = 120000;  // ms
+
 /// Full name of the program, blank when it is not installed.
 std::string find_outside_program(std::string_view program);
 

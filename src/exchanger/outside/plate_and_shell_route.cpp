@@ -3,19 +3,14 @@
 #include <cmath>
 #include <cstdio>
 
-#include "exchanger/common/formulas.h"
-#include "exchanger/common/media.h"
 #include "exchanger/outside/outside_program.h"
 #include "exchanger/outside/plate_and_shell_transfer.h"
 #include "records/messages.h"
 #include "records/oil_equipment_results.h"
-#include "records/poller_state.h"
-#include "records/refrigerant_selection.h"
 
 namespace exchanger {
 namespace {
 
-namespace flow_kind = records::flow_kind;
 namespace message = records::message;
 
 constexpr std::string_view program_name = "Vahterus_XML.exe";
@@ -41,12 +36,6 @@ Int slot_of(Position position, bool two_liquids) {
   return 0;
 }
 
-/// Pressure drop of a liquid in the unit of the duty records.
-Real liquid_drop(Real kilopascals, Real density) {
-  const Real pascals = 1000 * kilopascals;
-  return records::poller_state.options.pressure_unit_switch == 1 ? pascals : Real(pascals / (density * gravity));
-}
-
 void store_plates(const PositionRow& row, const PlateAndShellAnswer& answer) {
   auto& record = *row.record;
   record.service_k = answer.coefficient;
@@ -60,50 +49,17 @@ void store_plates(const PositionRow& row, const PlateAndShellAnswer& answer) {
   for (int i = 0; i < 2; ++i) result.pressure_drop[i] = answer.pressure_drop[i];
 }
 
-void store_refrigerant_duty(const PositionRow& row, const PlateDuty& asked, const PlateAndShellAnswer& answer) {
-  auto& duty = *row.two_phase_duty;
-  const PlateSide& side = asked.side[0];
+/// The program's word counts for the temperatures of the secondary medium, or of the liquid that is cooled.
+void store_duty(PlateDuty duty, const PlateAndShellAnswer& answer) {
+  duty.capacity = answer.capacity;
   duty.saturation_temperature = answer.saturation_temperature;
-  duty.inlet_temperature = answer.inlet_temperature;
-  duty.outlet_temperature = answer.outlet_temperature;
-  duty.capacity = answer.capacity;
-  duty.flow = duty.flow_kind == flow_kind::volume ? side.flow / side.fluid.density : side.flow;
-  duty.density = side.fluid.density;
-  duty.heat_capacity = side.fluid.heat_capacity;
-  duty.viscosity = side.fluid.viscosity;
-  duty.conductivity = side.fluid.conductivity;
-  duty.overall_k = answer.coefficient;
-  duty.velocity = answer.velocity;
-  duty.plate_result = answer.margin;
-  duty.pressure_drop = liquid_drop(answer.pressure_drop[1], side.fluid.density);
-  const Real saturation = answer.saturation_temperature;
-  const double slope =
-      media::saturation_slope(records::refrigerant_selection.code, saturation - 0.5f, saturation + 0.5f);
-  duty.refrigerant_temperature_change = Real(1000 * answer.pressure_drop[0] * slope);
-  if (answer.coefficient * answer.area > 0)
-    duty.mean_temperature_difference = 1000 * answer.capacity / (answer.coefficient * answer.area);
-}
-
-void store_liquid_duty(const PositionRow& row, const PlateDuty& asked, const PlateAndShellAnswer& answer) {
-  auto& duty = *row.single_phase_duty;
-  duty.capacity = answer.capacity;
-  duty.overall_k = answer.coefficient;
-  if (answer.coefficient * answer.area > 0)
-    duty.mean_temperature_difference = 1000 * answer.capacity / (answer.coefficient * answer.area);
-  for (int i = 0; i < 2; ++i) {
-    const PlateSide& side = asked.side[i];
-    duty.inlet_temperature[i] = side.inlet;
-    duty.outlet_temperature[i] = side.outlet;
-    duty.flow[i] = duty.flow_kind[i] == flow_kind::volume ? side.flow / side.fluid.density : side.flow;
-    duty.density[i] = side.fluid.density;
-    duty.heat_capacity[i] = side.fluid.heat_capacity;
-    duty.viscosity[i] = side.fluid.viscosity;
-    duty.conductivity[i] = side.fluid.conductivity;
-    duty.pressure_drop[i] = liquid_drop(answer.pressure_drop[i], side.fluid.density);
-  }
-  duty.inlet_temperature[0] = answer.inlet_temperature;
-  duty.outlet_temperature[0] = answer.outlet_temperature;
-  duty.velocity[1] = answer.velocity;
+  duty.side[0].inlet = answer.inlet_temperature;
+  duty.side[0].outlet = answer.outlet_temperature;
+  store_plate_duty(duty, {.coefficient = answer.coefficient,
+                          .area = answer.area,
+                          .margin = answer.margin,
+                          .pressure_drop = {answer.pressure_drop[0], answer.pressure_drop[1]},
+                          .velocity = {0, answer.velocity}});
 }
 
 Status rate(Position position, bool two_liquids) {
@@ -135,7 +91,7 @@ Status rate(Position position, bool two_liquids) {
 
   const PositionRow& row = *find_position(position);
   store_plates(row, answer);
-  (two_liquids ? store_liquid_duty : store_refrigerant_duty)(row, duty, answer);
+  store_duty(duty, answer);
   return rated;
 }
 

@@ -2,6 +2,7 @@
 #include "base/types.h"
 #include "exchanger/common/apparatus.h"
 #include "exchanger/common/positions.h"
+#include "records/medium_codes.h"
 
 // The duty of a plate exchanger as the programs that rate plates are told about it: per unit, with a complete heat
 // balance.
@@ -11,13 +12,26 @@ namespace exchanger {
 /// A fluid that keeps its phase.
 struct PlateSide {
   Int medium = 0;
+  Int slot = 0;  // the medium slot that holds it, when it is a refrigerant that needs one
   bool heated = false;
-  Real flow = 0;  // kg/s
+  /// Of a brine its freezing temperature and concentration, whichever the job has stated; see `MediumProperties`.
+  Real reference = 0, companion = 0;
+  Int unknown = 0;       // what follows from the capacity
+  Real flow = 0;         // kg/s
+  Real volume_flow = 0;  // m³/s, when the job has stated that
   Real inlet = 0, outlet = 0;
   Real fouling = 0;       // m² K/W
-  Real allowed_drop = 0;  // kPa, 0 = any
+  Real allowed_head = 0;  // m, 0 = any
+  Real allowed_drop = 0;  // the same in kPa
   FluidProperties fluid;  // at the mean temperature
+
+  Real mean_temperature() const { return (inlet + outlet) / 2; }
 };
+
+/// Water and what is solved in it: their `reference` is a freezing temperature.
+constexpr bool can_freeze(Int code) {
+  return code >= records::medium::water && code < records::medium::first_oil;
+}
 
 enum class PlateService { evaporator, condenser, two_liquids };
 
@@ -36,11 +50,30 @@ struct PlateDuty {
 };
 
 namespace plate_duty_status {
-constexpr Status no_properties = 2;
-}  // namespace plate_duty_status
+constexpr Status incomplete = 1, no_properties = 2;
+}
 
 /// Reads the duty of `position` from its records, which stay as they are: `two_liquids` from the single-phase record,
-/// else from the two-phase one. Status 1: more than one quantity is missing, 2: a medium without properties.
+/// else from the two-phase one. Of two liquids without a capacity, the one with a given flow and inlet leaves 3 K from
+/// the other's temperature. Status 1: more than one quantity is missing, 2: a medium without properties.
 void find_plate_duty(Position position, bool two_liquids, PlateDuty& duty, Status& status);
+
+/// Finds each side's unknown anew, for another capacity. Status as above.
+Status balance_plate_duty(PlateDuty& duty, Real capacity);
+
+/// The side's properties at another temperature. Status as `auxfluids::find_medium_properties`.
+Status find_side_properties(const PlateSide& side, Real temperature, FluidProperties& fluid);
+
+/// What a rating has found beside the duty itself.
+struct PlatePerformance {
+  Real coefficient = 0;        // W/(m² K)
+  Real area = 0;               // m²
+  Real margin = 0;             // %
+  Real pressure_drop[2] = {};  // kPa: of the refrigerant and the secondary medium, or of the two liquids
+  Real velocity[2] = {};       // m/s, likewise
+};
+
+/// Writes a rated duty with the properties of its media into the records of its position, per unit.
+void store_plate_duty(const PlateDuty& duty, const PlatePerformance& performance);
 
 }  // namespace exchanger

@@ -2,15 +2,18 @@
 #include "base/types.h"
 #include "exchanger/common/positions.h"
 
-// Plate exchangers are rated by the plate library, which is not part of this system yet: every rating answers that it
-// is missing.
+// Plate exchangers are designed and rated by the plate library. This is the way from a position's records to it and
+// back.
 
 namespace exchanger {
 
-/// Rates or designs the plate exchanger of evaporator, condenser, subcooler or an oil cooler. Evaporator and condenser
-/// come back with capacity and flow of all units, the others per unit.
-/// Status 1 input, 2 the library is missing or gave no report, 3 error in the report; the position's message slot and
-/// the free texts say more.
+namespace plate_status {
+constexpr Status wrong_input = 1, no_report = 2, refused = 3;
+}
+
+/// Rates the plate exchanger of evaporator, condenser, subcooler or an oil cooler, or designs it when its pack is not
+/// given. Evaporator and condenser come back with capacity and flow of all units, the others per unit. After a failure
+/// the duty is as it was, and the position's messages and free texts say why.
 void QH1057(Position position, Status& status);
 constexpr auto rate_plate_exchanger = QH1057;
 
@@ -18,9 +21,5 @@ constexpr auto rate_plate_exchanger = QH1057;
 /// convergence.
 void QH0895(Status& status);
 constexpr auto rate_plate_evaporator = QH0895;
-
-/// Chooses or rates the plate oil cooler of a stage ("H", "L"). Its outcome stands in the stage's entry and messages.
-void QH1125(char stage_letter);
-constexpr auto select_plate_oil_cooler = QH1125;
 
 }  // namespace exchanger

@@ -36,9 +36,7 @@ bool is_deferred(Position position) {
   const auto& e = exchanger::entry_of(position);
   const bool to_be_chosen = exchanger::find_position(position)->record->selection_letter == records::PlateTask::design;
   const bool without_model = e.model.characters(3, 6) == "####";
-  if (e.route == Route::plate)
-    return (to_be_chosen && e.construction == Construction::plate) ||
-           (without_model && e.construction == Construction::plate_and_shell);
+  if (e.route == Route::plate) return to_be_chosen || without_model;
   return e.route == Route::plate_and_shell && e.construction == Construction::plate_and_shell && to_be_chosen;
 }
 

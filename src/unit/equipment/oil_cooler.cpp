@@ -7,7 +7,7 @@
 #include "base/one_of.h"
 #include "exchanger/catalogue/type_tables.h"
 #include "exchanger/outside/plate_and_shell_route.h"
-#include "exchanger/outside/plate_route.h"
+#include "exchanger/outside/plate_oil_cooler.h"
 #include "exchanger/selection/selection_files.h"
 #include "platform/files.h"
 #include "records/component_definitions.h"
@@ -146,6 +146,12 @@ class OilCoolerStep {
     return offered || (stage_.oil_cooler_selection == selection::keep && base::is_one_of(entry_.type_code, types));
   }
 
+  bool has_plates() const {
+    return stage_.oil_cooler_selection == records::selection::from_condenser ||
+           (stage_.oil_cooler_selection == records::selection::keep &&
+            entry_.construction == records::Construction::plate);
+  }
+
   void choose_route() const {
     const bool plate_and_shell = compressor_.has_plate_equipment() && offers_plate_and_shell();
     Status status = 0;  // the messages tell
@@ -153,8 +159,7 @@ class OilCoolerStep {
       case oil_cooling::injection:
         return screw::select_injection_cooling(records::refrigerant_selection.code, letter_);
       case oil_cooling::water:
-        if (stage_.oil_cooler_selection == selection::from_condenser)
-          return exchanger::select_plate_oil_cooler(letter_);
+        if (has_plates()) return exchanger::select_plate_oil_cooler(letter_);
         if (plate_and_shell) return screw::select_liquid_cooled_oil_cooler(letter_, status);
         return (has_alternative_series() ? select_alternative_oil_cooler : select_standard_oil_cooler)(letter_);
       case oil_cooling::refrigerant:

@@ -57,15 +57,18 @@ Real within_or_zero(Real value, Real low, Real high) {
 
 /// Whether the exchanger is given ("B") or its plates are to be chosen ("A").
 void choose_selection_letter(const TwoPhase& x) {
-  if (x.plate_and_shell() && x.entry.route == Route::plate) {
-    const bool open = x.entry.model.characters(3, 6) == "####";
-    x.data.selection_letter = open ? PlateTask::design : PlateTask::rating;
+  const bool without_channels = std::ranges::max(x.data.channel_number) <= 0;
+  if (x.plate_and_shell() && x.entry.route == records::Route::plate) {
+    const bool open = exchanger::is_plate_family(x.entry.model);
+    x.data.selection_letter = open || without_channels ? records::PlateTask::design : records::PlateTask::rating;
     if (open) {
       Status status = 0;
       exchanger::choose_plate_model(exchanger::PlateDesign::forget, x.evaporator() ? 1 : 2, x.entry.model, status);
     }
-  } else if (!x.plate_and_shell() && !x.plate()) {
-    x.data.selection_letter = PlateTask::rating;
+  } else if (x.plate()) {
+    if (without_channels) x.data.selection_letter = records::PlateTask::design;
+  } else if (!x.plate_and_shell()) {
+    x.data.selection_letter = records::PlateTask::rating;
   }
 }
 
@@ -167,8 +170,8 @@ void set_up_evaporator() {
   x.duty.subcooling = within_or_zero(x.duty.subcooling, 0, 200);
   records::exchanger_data.rectifier = {};
   if (x.entry.type_code.blank()) return;
-  estimate_saturation_temperature(Position::evaporator);
   choose_selection_letter(x);
+  estimate_saturation_temperature(Position::evaporator);
   records::exchanger_results.evaporator_flow = x.duty.flow;
   if (!check_definition(x.position, x.entry, x.row.message_slot)) return;
   set_up_flooded_evaporator(x);
@@ -183,8 +186,8 @@ void set_up_condenser() {
   x.duty.superheat = within_or_zero(x.duty.superheat, 0, 200);
   x.duty.liquid_temperature = within_or_zero(x.duty.liquid_temperature, -100, 200);
   if (x.entry.type_code.blank()) return;
-  estimate_saturation_temperature(Position::condenser);
   choose_selection_letter(x);
+  estimate_saturation_temperature(Position::condenser);
   if (!check_definition(x.position, x.entry, x.row.message_slot)) return;
   for (int i : {0, 1}) {
     const bool fed_by_condenser =

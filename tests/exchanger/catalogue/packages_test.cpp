@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "exchanger/catalogue/plate_models.h"
-#include "exchanger/outside/plate_route.h"
 #include "exchanger/run_state.h"
 #include "records/instances.h"
 #include "records/message_register.h"
@@ -115,18 +114,6 @@ TEST(PlateModels, DesignIsTakenOnce) {
   choose_plate_model(PlateDesign::forget, 1, model, status);
   choose_plate_model(PlateDesign::take, 1, model, status);
   EXPECT_EQ(status, 1);
-}
-
-TEST(PlateRoute, SaysThatTheLibraryIsMissing) {
-  records::reset_records();
-  forget_run_state();
-  Status status = -1;
-  rate_plate_evaporator(status);
-  EXPECT_EQ(status, 2);
-  EXPECT_TRUE(evaporator_messages.has(message::evaporator::library_missing));
-  select_plate_oil_cooler('L');
-  EXPECT_TRUE(low_oil_cooler_messages.has(message::oil_cooler::none_selected));
-  EXPECT_TRUE(records::unit_run_flags.oil_cooler_done.low);
 }
 
 }  // namespace

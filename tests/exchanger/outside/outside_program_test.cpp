@@ -78,7 +78,7 @@ TEST_F(OutsidePrograms, MissingOneIsSaidAndChangesNothing) {
 
   rate_evaporative_condenser(EvaporativeMode::rate, status);
   EXPECT_EQ(status, program_missing);
-  EXPECT_TRUE(condenser_messages.has(message::evaporator::library_missing));
+  EXPECT_TRUE(condenser_messages.has(message::evaporator::program_not_run));
   rate_evaporative_condenser(EvaporativeMode(1), status);
   EXPECT_EQ(status, wrong_input);
 }
