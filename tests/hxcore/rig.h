@@ -39,11 +39,11 @@ struct Rig {
   ExternalData result;
   Profile profile;
 
-  int run(const Cards& cards) {
+  int run(const Cards& cards, ResultFiles files = ResultFiles::off) {
     host.text.clear();
     host.abort_queries = 0;
     Workspace work{DutyRelay(&host), result, profile};
-    return RunChannelModel(cards, work);
+    return RunChannelModel(cards, work, files);
   }
 };
 

@@ -46,7 +46,7 @@ class Walk {
         pass_{.zones = SetupZones(input.cards, input.duties)},
         rules_{global_.params, global_.Rf, subcools_condensate(input)},
         trace_level_(whole(global_.params.trace_level)),
-        sub_steps_(std::max(1, whole(pass_.zones.elements * 0.1 + 0.5))) {}
+        first_tenth_(whole(pass_.zones.elements * 0.1 + 0.5)) {}
 
   Pass run() && {
     enter();
@@ -109,7 +109,7 @@ class Walk {
 
   void advance_to(int number, const ZoneData& zone) {
     // The first elements may still find back into the tables.
-    const bool may_recover = pass_.ending == Ending::off_limits && number < sub_steps_ && !input_.stops_at_failure;
+    const bool may_recover = pass_.ending == Ending::off_limits && number < first_tenth_ && !input_.stops_at_failure;
     if (pass_.ending == Ending::complete || may_recover)
       compute_element(number, zone);
     else if (pass_.ending == Ending::heat_reached || global_.mode == Mode::sizing)
@@ -128,9 +128,11 @@ class Walk {
       node_ = saved;
     }
     trace_detail(number == 2 ? " **   first element  **\n" : " **** new flow region ****\n");
+    // The coarser the elements, the more parts: the end of a region is found to a thousandth of the plate.
+    const int parts = 1000 / pass_.zones.elements;
     StepResult result;
-    for (int step = 1; step <= sub_steps_ && !result.crossed; ++step) {
-      result = ElementSubStep(zone, rules_, sub_steps_, node_);
+    for (int step = 1; step <= parts && !result.crossed; ++step) {
+      result = ElementSubStep(zone, rules_, parts, node_);
       if (traces_sub_steps()) trace_node(-step);
     }
     trace_detail(" Press ENTER  ");
@@ -171,7 +173,7 @@ class Walk {
   Workspace& work_;
   Pass pass_;
   ElementRules rules_;
-  int trace_level_, sub_steps_;
+  int trace_level_, first_tenth_;
   Node node_;
 };
 

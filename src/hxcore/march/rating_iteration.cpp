@@ -28,6 +28,11 @@ double scale(const SideDuty& duty) {
   return duty.changes_phase() ? per_quality : per_kelvin;
 }
 
+/// From the given end to the one at which the march starts.
+double span(const SideDuty& duty) {
+  return level(duty, duty.start()) - level(duty, duty.far_end());
+}
+
 void set_level(SideDuty& duty, DutyEnd& end, double value) {
   if (duty.changes_phase())
     set_working_quality(duty, end, value);
@@ -62,16 +67,22 @@ bool RatingIteration::has_unknown(int side) const {
   return duty.free == Free::flow || (duty.free == Free::inlet) == (duty.along > 0);
 }
 
+/// Where side 2's flow follows side 1's free end, a poor guess of that end soon runs the refrigerant out of its tables.
+/// The far end of such a pass tells nothing, but its heat still tells on which side the answer lies.
+bool RatingIteration::is_found_by_heat(int side) const {
+  return duties_[side].free == Free::flow || (side == side1 && duties_[side2].free == Free::flow);
+}
+
 double RatingIteration::measure_side(int side, const Pass& pass) {
   if (!has_unknown(side)) return 0;
   const SideDuty& duty = duties_[side];
-  if (duty.free != Free::flow) {
+  if (!is_found_by_heat(side)) {
     const NodeState reached = duty.along > 0 ? outlet_state(duty, pass.side[side]) : inlet_state(duty, pass.side[side]);
     return (level(duty, duty.far_end()) - level(duty, reached)) * scale(duty);
   }
   const double shortfall = 1 - heat_direction(side) * duty.uptake() * pass.heat / duty.heat();
   if (side != open_side_) return 100 * shortfall;
-  search_.note(duty.flow, shortfall);
+  search_.note(duty.free == Free::flow ? duty.flow : std::abs(span(duty)), shortfall);
   return search_.is_at_jump() ? 0 : 100 * shortfall;
 }
 
@@ -99,8 +110,11 @@ bool RatingIteration::UpdateIteration() {
     area_factor_ = search_.next();
     return true;
   }
-  if (duties_[open_side_].free == Free::flow)
-    duties_[open_side_].flow = search_.next();
+  SideDuty& duty = duties_[open_side_];
+  if (duty.free == Free::flow)
+    duty.flow = search_.next();
+  else if (is_found_by_heat(open_side_))
+    set_level(duty, duty.start(), level(duty, duty.far_end()) + std::copysign(search_.next(), span(duty)));
   else
     SecantStep(open_side_);
   if (open_side_ == side1 && has_unknown(side2)) UpdateOutletStates();

@@ -34,6 +34,7 @@ class RatingIteration {
   };
 
   bool has_unknown(int side) const;
+  bool is_found_by_heat(int side) const;
   double measure_side(int side, const Pass& pass);
   void SecantStep(int side);
   void UpdateOutletStates();
@@ -44,7 +45,7 @@ class RatingIteration {
   double limit_;
   int open_side_ = side1;  // side 2 waits until side 1 has settled
   BySide<double> mismatch_ = {};
-  RatioSearch search_;  // of the area, or of the open side's flow
+  RatioSearch search_;  // of the area, or of what decides the heat of the open side
   Secant secant_;
 };
 

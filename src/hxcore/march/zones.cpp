@@ -63,8 +63,11 @@ double correction_with_phase_change(const SideDuty& refrigerant, const SideDuty&
   const DutyEnd& dry_end = refrigerant.process == Process::evaporation ? refrigerant.out : refrigerant.in;
   const double entering = other.in.temperature - dry_end.saturation_temperature;
   const double leaving = other.out.temperature - dry_end.saturation_temperature;
-  if (leaving * (entering - leaving) <= 0) return 1;
-  const double ratio = entering / leaving, fewer = least == most ? most - 1 : least;
+  if (entering * (entering - leaving) <= 0) return 1;
+  // The formula knows no superheat, which lets a coolant come up to saturation and pass it. Without a bound it would
+  // fall steeply there and jump back to 1, and a large condenser would have two answers.
+  constexpr double closest_approach = 0.05;
+  const double ratio = 1 / std::max(leaving / entering, closest_approach), fewer = least == most ? most - 1 : least;
   return std::log(ratio) * most / (fewer + most - 1) /
          std::log(std::sqrt(ratio * (1 - 2 / most) + square(ratio / most)) + ratio / most);
 }

@@ -1,6 +1,7 @@
 #include "hxcore/runs/driver.h"
 
 #include "hxcore/runs/outer_iterations.h"
+#include "hxcore/runs/result_files.h"
 #include "hxcore/runs/series.h"
 
 namespace hxcore {
@@ -47,17 +48,19 @@ bool compute(Cards& cards, Workspace& work) {
 
 }  // namespace
 
-int RunChannelModel(Workspace& work) {
+int RunChannelModel(Workspace& work, ResultFiles files) {
   work.errors = {};
-  if (auto cards = ReadCards(work.errors)) return RunChannelModel(std::move(*cards), work);
+  if (auto cards = ReadCards(work.errors)) return RunChannelModel(std::move(*cards), work, files);
   work.result = {};
   work.profile = {};
   return ReportErrors(work.errors, work.relay);
 }
 
-int RunChannelModel(Cards cards, Workspace& work) {
+int RunChannelModel(Cards cards, Workspace& work, ResultFiles files) {
   clear(work);
-  compute(cards, work);
+  const bool succeeded = compute(cards, work);
+  if (files == ResultFiles::on && succeeded) write_result_files(cards, work);
+  if (files == ResultFiles::on) WriteErrorFile(work.errors);
   return ReportErrors(work.errors, work.relay);
 }
 

@@ -1,0 +1,147 @@
+#include <gtest/gtest.h>
+
+#include "tests/hxcore/rig.h"
+
+namespace hxcore {
+namespace {
+
+struct Physics : testing::Test, Rig {
+  /// The share of the pack's area that the duty needs.
+  double needed_share(const Cards& cards) {
+    EXPECT_EQ(run(cards), status::ok) << host.text;
+    return 1 / (1 + result.heat_margin / 100);
+  }
+  double at_node(int side, int row, int node) const { return profile.side[side][row][node]; }
+};
+
+/// Water 60 to 40 °C against water 20 to 30 °C.
+Cards two_liquids() {
+  Cards cards = cards_of(condenser);
+  cards.fluid[side1] = cards.fluid[side2];
+  cards.global.side[side1] = cards.global.side[side2];
+  cards.global.side[side1].set_duty({{0, 6, 60, 40}});
+  cards.global.side[side2].set_duty({{0, 0, 20, 30}});
+  return cards;
+}
+
+Cards with_zones(Cards cards, int zones) {
+  cards.plate.zones = cards.plate.geometries[0].zones = zones;
+  return cards;
+}
+
+TEST_F(Physics, EveryDutyOfAGridConvergesBalancesAndGrowsWithItsArea) {
+  const Cards duties[] = {cards_of(flooded_evaporator), cards_of(condenser), two_liquids(), cards_of(dry_evaporator)};
+  for (std::size_t duty = 0; duty < std::size(duties); ++duty)
+    for (const double arrangement : {-1, 1})
+      for (const double load : {0.5, 0.75, 1.0}) {
+        Cards cards = duties[duty];
+        // Vapour cannot leave as warm as the water beside it.
+        if (arrangement > 0 && cards.global.side[side2].Xut == 1) cards.global.side[side2].Tut = 4;
+        cards.global.ZO = arrangement;
+        cards.global.side[side1].M *= load;
+        double smaller_packs_heat = 0;
+        for (const int channels : {30, 45, 70}) {
+          SCOPED_TRACE(formatted("duty %zu, ZO %g, load %g, %i channels", duty, arrangement, load, channels));
+          cards.global.side[side1].Nch = cards.global.side[side2].Nch = channels;
+          ASSERT_EQ(run(cards), status::ok) << host.text;
+          const int liquid = cards.fluid[side2].kind == TableKind::liquid ? side2 : side1;
+          const float* t = result.ends(liquid).temperature;
+          const double carried =
+              result.mass_flow[liquid] * at_node(liquid, row::liquid_heat_capacity, 51) * std::abs(t[0] - t[1]) / kilo;
+          EXPECT_NEAR(carried / result.heat_load, 1, 0.005);
+
+          Cards performance = cards;
+          performance.global.mode = Mode::performance;
+          performance.global.side[liquid].FreeT = Free::outlet;
+          performance.global.side[liquid].M = result.mass_flow[liquid];
+          ASSERT_EQ(run(with_zones(performance, 50)), status::ok) << host.text;
+          const double coarse_heat = result.heat_load;
+          ASSERT_EQ(run(performance), status::ok) << host.text;
+          EXPECT_NEAR(coarse_heat / result.heat_load, 1, 0.01);
+          EXPECT_GT(result.heat_load, smaller_packs_heat);
+          smaller_packs_heat = result.heat_load;
+        }
+      }
+}
+
+TEST_F(Physics, AirIsCooledOverTheLogarithmicMeanDifference) {
+  Cards cards = two_liquids();
+  cards.fluid[side1] = {TableKind::gas, {{0, 3, 37.7, -140.6, 28.96}}, {}, {}, {}};
+  for (const double t : {40, 50, 60}) cards.fluid[side1].gas.push_back({{0, t, 8, 1010, 0.028, 2e-5}});
+  cards.global.side[side1].set_duty({{0, 1, 60, 30, 8, 8, 1, 1}});
+  ASSERT_EQ(run(cards), status::ok) << host.text;
+  EXPECT_NEAR(result.heat_load, 30.3, 0.1);
+  EXPECT_NEAR(result.mean_temperature_difference / result.fkorr, 20 / std::log(3), 0.2);
+  EXPECT_NEAR(at_node(side1, row::vapour_density, 1), 8e5 / (287.1 * 333.15), 0.05);
+  const double reynolds = 1.0 / 26 / 0.00135 * 0.006 / 2e-5;
+  const double alpha = 0.348 * std::pow(reynolds, 0.663) * std::cbrt(1010 * 2e-5 / 0.028) * 0.028 / 0.006;
+  EXPECT_NEAR(at_node(side1, row::film_coefficient, 51) / alpha, 1, 0.005);
+}
+
+TEST_F(Physics, ABlendWarmsByItsGlideAndArrivesAtItsInletQuality) {
+  Cards cards = cards_of(flooded_evaporator);
+  for (CardRecord& point : cards.fluid[side2].saturation) point.values[9] = 6;
+  cards.global.side[side2].set_duty({{0, 0, -13, -10, -13, -10, 0.2, 0.7}});
+  ASSERT_EQ(run(cards), status::ok) << host.text;
+  // Half a kg evaporates from the bubble point -14.2 °C, and both phases warm by 3 K.
+  EXPECT_NEAR(200 / result.mass_flow[side2], 0.5 * 1308.5 + 3 * 3.6, 1);
+  EXPECT_NEAR(result.side2.quality[1], 0.2, 0.003);
+  EXPECT_NEAR(result.side2.temperature[1], -13, 0.5);
+}
+
+TEST_F(Physics, AMixtureCondensesAlongItsTable) {
+  Cards cards = cards_of(condenser);
+  FluidCard& fluid = cards.fluid[side1];
+  fluid = {TableKind::mixture, {{0, 4}}, {}, {}, fluid.gas};
+  for (int point = 0; point <= 10; ++point) {
+    const double t = 45 - 0.5 * point, x = 1 - 0.1 * point;
+    fluid.saturation.push_back({{0, t, x, 17, 0, 1e6, 3000, 0.03, 1.2e-5, 1, 70, 2.5}});
+    fluid.liquid.push_back({{0, t, 15, 580, 5000, 0.45, 1.2e-4, 0, 1, 132, 113}});
+  }
+  cards.global.side[side1].set_duty({{0, 0.4, 45, 40, 45, 40, 1, 0}});
+  ASSERT_EQ(run(cards, ResultFiles::on), status::ok) << host.text;
+  EXPECT_NEAR(result.heat_load, 0.4 * (1000 + 5 * 4), 0.5);
+  EXPECT_NEAR(at_node(side1, row::temperature, 51), 40 + 5 * at_node(side1, row::quality, 51), 0.01);
+  EXPECT_NEAR(result.side1.quality[1], 0, 0.02);
+  EXPECT_NE(text_of("PRESSUR1.DAT").find("   1    1.00000   15.00000\n"), std::string::npos);
+}
+
+TEST_F(Physics, FinsCountWithTheirEfficiency) {
+  Cards cards = two_liquids();
+  cards.plate.geometries[0].channel[side1].fins = {200, 0, 2, 0.003, 0.0002};
+  ASSERT_EQ(run(cards), status::ok);
+  const double finned = at_node(side1, row::film_coefficient, 51), m = 0.003 * std::sqrt(2 * finned / (200 * 0.0002));
+  const double resistance = 1 / (finned * (1 + 2 * std::tanh(m) / m)) + 1 / at_node(side2, row::film_coefficient, 51) +
+                            1e-4 + 0.0005 / 1.17 / 13.5;
+  EXPECT_NEAR(at_node(side1, row::overall_coefficient, 51) * resistance, 1, 0.003);
+}
+
+TEST_F(Physics, ModulesShareTheFlowAndAPlateMayBeGivenInPieces) {
+  Cards cards = cards_of(flooded_evaporator);
+  const double share = needed_share(cards);
+  Cards halves = cards;
+  Geometry& half = halves.plate.geometries[0];
+  half.A /= 2, half.L /= 2, half.zones = 30;
+  halves.plate.geometries.push_back(half);
+  halves.plate.geometries[1].zones = 70;
+  EXPECT_NEAR(needed_share(halves), share, 0.003);
+
+  cards.global.Modules = 2;
+  cards.global.side[side1].M *= 2;
+  EXPECT_NEAR(needed_share(cards), share, 0.015);  // the common ports lose more
+  EXPECT_NEAR(result.area, 160 * 0.3159, 0.01);
+}
+
+TEST_F(Physics, ResultFilesTellTheRun) {
+  ASSERT_EQ(run(cards_of(flooded_evaporator), ResultFiles::on), status::ok);
+  EXPECT_NE(text_of("BLACKBOX.DAT").find("   T1:        -2.00   =>     -6.00         M1 =  14.0610"),
+            std::string::npos);
+  EXPECT_NE(text_of("PLOT.DAT").find("   37         4         0         1"), std::string::npos);
+  EXPECT_NE(text_of("PROFIL.DAT").find("\nTs2    "), std::string::npos);
+  EXPECT_EQ(text_of("PROFIL.DAT").find("\nTs1    "), std::string::npos);
+  EXPECT_EQ(std::ranges::count(text_of("OUTPUT.HX2"), '\n'), 1 + 50 * 43);
+  EXPECT_EQ(text_of("FEL.DAT"), " No Errors");
+}
+
+}  // namespace
+}  // namespace hxcore
