@@ -82,6 +82,18 @@ TEST_F(Modes, SizingByAPressureDropReportsTheDutyAndItsSpareArea) {
   EXPECT_NEAR(result.heat_margin, 63, 3);
 }
 
+TEST_F(Modes, AreaMarginIterationFindsWhatAPressureDropLeavesToSpare) {
+  Cards cards = glycol_flow_given(Mode::sizing);
+  cards.global.Margin = -120;
+  cards.global.side[side1].dPMax = 20;
+  cards.global.side[side1].Nch = 200;
+  cards.global.side[side2].Nch = 199;
+  ASSERT_EQ(run(cards), status::ok) << host.text;
+  EXPECT_NEAR(result.area_margin, 63, 6);
+  cards.global.mode = Mode::rating;
+  EXPECT_EQ(run(cards), status::no_area_margin);
+}
+
 TEST_F(Modes, ImpossibleAndAbortedDutiesEndWithTheirError) {
   Cards cards = cards_of(flooded_evaporator);
   host.abort_at_query = 2;
