@@ -58,9 +58,9 @@ TEST(PlateCatalogue, EveryLawIsContinuousAndMeetsItsPublishedConstants) {
 }
 
 TEST(PlateCatalogue, EveryModelHasItsOwnRecords) {
-  const std::pair<const char*, double> areas[] = {{"GX48", 0.048},  {"GX65", 0.065},  {"GX89", 0.089},  {"GX155", 0.155},
-                                                  {"PG155", 0.155}, {"PG315", 0.315}, {"PG480", 0.480}, {"PG800", 0.8},
-                                                  {"SW155", 0.155}, {"SW315", 0.315}, {"SW480", 0.480}, {"SW800  ", 0.8}};
+  const std::pair<const char*, double> areas[] = {
+      {"GX48", 0.048},  {"GX65", 0.065}, {"GX89", 0.089},  {"GX155", 0.155}, {"PG155", 0.155}, {"PG315", 0.315},
+      {"PG480", 0.480}, {"PG800", 0.8},  {"SW155", 0.155}, {"SW315", 0.315}, {"SW480", 0.480}, {"SW800  ", 0.8}};
   for (const auto& [name, area] : areas) {
     const Plate plate = shipped(name);
     EXPECT_EQ(plate.SetCountForKind(), plate.kind == PlateKind::semi_welded ? 6 : 3) << name;
@@ -186,7 +186,8 @@ TEST(ChannelPairs, TheHotSideGetsWhatItWishes) {
   unequal.channelTypes[1].hydraulicDiameter = 0.002f;
   for (int start : {0, 1})
     for (bool wish : {false, true}) {
-      EXPECT_EQ(welded.channelTypes[(*order_channel_pair(welded, start, {.welded = wish}))[hot]].name, wish ? "HW" : "HG");
+      EXPECT_EQ(welded.channelTypes[(*order_channel_pair(welded, start, {.welded = wish}))[hot]].name,
+                wish ? "HW" : "HG");
       EXPECT_EQ((*order_channel_pair(unequal, start, {.biggestGap = wish}))[hot], wish ? 1 : 0);
     }
 }
