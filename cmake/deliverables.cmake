@@ -40,3 +40,29 @@ target_link_libraries(hxcore_host ${CMAKE_DL_LIBS})
 add_dependencies(hxcore_host hxcore_library)
 add_test(NAME hxcore.loaded_by_a_host COMMAND hxcore_host $<TARGET_FILE:hxcore_library>
          WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}/tests/hxcore/cards/flooded-ammonia-evaporator)
+
+# The plate library, with its one export, and the program through which the server runs it.
+add_library(hxplate_shared SHARED src/hxplate/entry/hxplate.cpp)
+target_link_libraries(hxplate_shared PRIVATE hxplate)
+target_link_options(hxplate_shared PRIVATE -Wl,--as-needed -Wl,-z,defs
+                    -Wl,--version-script=${CMAKE_SOURCE_DIR}/src/hxplate/entry/hxplate.map)
+set_target_properties(hxplate_shared PROPERTIES OUTPUT_NAME hxplate
+                      LINK_DEPENDS ${CMAKE_SOURCE_DIR}/src/hxplate/entry/hxplate.map)
+
+# It starts dozens of times for one selection: every library that need not be loaded counts.
+add_executable(qh0980 src/programs/qh0980.cpp)
+target_link_libraries(qh0980 hxplate)
+target_link_options(qh0980 PRIVATE -Wl,--as-needed -static-libstdc++ -static-libgcc)
+add_dependencies(qhpoll qh0980)
+
+add_executable(hxplate_host tests/hxplate/hxplate_host.c)
+target_include_directories(hxplate_host PRIVATE src)
+target_link_libraries(hxplate_host hxplate_shared)
+set(plate_input ${CMAKE_SOURCE_DIR}/examples/plate_evaporator.inp)
+file(MAKE_DIRECTORY ${CMAKE_BINARY_DIR}/hxplate_host_folder)
+add_test(NAME hxplate.called_from_c COMMAND hxplate_host ${plate_input}
+         WORKING_DIRECTORY ${CMAKE_BINARY_DIR}/hxplate_host_folder)
+add_test(NAME hxplate.called_from_python
+         COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tests/hxplate/hxplate_host.py $<TARGET_FILE:hxplate_shared> ${plate_input})
+set_tests_properties(hxplate.called_from_c hxplate.called_from_python
+                     PROPERTIES ENVIRONMENT "QRCDATA=${DATA_FOLDER}/;QRCROOT=${CMAKE_BINARY_DIR}/host_root" TIMEOUT 60)

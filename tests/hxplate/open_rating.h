@@ -6,9 +6,9 @@
 #include "hxplate/entry/input_file.h"
 #include "hxplate/types/quiet_sink.h"
 #include "hxplate/zones/runner.h"
-#include "tests/hxplate/design/duty_inputs.h"
+#include "tests/hxplate/rating_files.h"
 
-namespace hxplate::design_test {
+namespace hxplate::test {
 
 struct ListeningSink : QuietSink {
   void ShowText(const char* text) override { lines.push_back(text); }
@@ -59,4 +59,4 @@ inline Input by_zone_model(Input input) {
   return input;
 }
 
-}  // namespace hxplate::design_test
+}  // namespace hxplate::test

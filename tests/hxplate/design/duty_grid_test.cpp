@@ -5,7 +5,7 @@
 
 #include "tests/hxplate/open_rating.h"
 
-namespace hxplate::design_test {
+namespace hxplate::test {
 namespace {
 
 struct Service {
@@ -135,4 +135,4 @@ INSTANTIATE_TEST_SUITE_P(Plates, DutyGrid, testing::ValuesIn(services),
                          [](const auto& info) { return info.param.name; });
 
 }  // namespace
-}  // namespace hxplate::design_test
+}  // namespace hxplate::test

@@ -6,7 +6,7 @@
 #include "hxplate/zones/pack.h"
 #include "tests/hxplate/open_rating.h"
 
-namespace hxplate::design_test {
+namespace hxplate::test {
 namespace {
 
 std::string groupings(const ItemResult& result) {
@@ -201,4 +201,4 @@ TEST(PlateRules, PortsFollowTheFamilyUnlessTheUserStatesThem) {
 }
 
 }  // namespace
-}  // namespace hxplate::design_test
+}  // namespace hxplate::test

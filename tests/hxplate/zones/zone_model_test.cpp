@@ -8,7 +8,7 @@
 #include "hxplate/zones/zone_heat_transfer.h"
 #include "tests/hxplate/open_rating.h"
 
-namespace hxplate::design_test {
+namespace hxplate::test {
 namespace {
 
 constexpr double port_area = std::numbers::pi / 4 * 0.1 * 0.1;  // of PG315 and SW315
@@ -207,4 +207,4 @@ TEST(ZoneModel, FinsCountWithTheirEfficiency) {
 }
 
 }  // namespace
-}  // namespace hxplate::design_test
+}  // namespace hxplate::test

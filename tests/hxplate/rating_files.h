@@ -9,9 +9,9 @@
 
 #include "hxplate/entry/rating_run.h"
 
-// Input files of the duties that the design is tested on.
+// Ratings through the library's files.
 
-namespace hxplate::design_test {
+namespace hxplate::test {
 
 /// The blocks of an input file: values with blanks between them, F for a missing number and N for a missing count.
 /// As it stands: 500 kW from water at 40 to 30 °C to water at 25 to 35 °C, in a given pack.
@@ -116,4 +116,4 @@ inline Report rate(const Input& input) {
   return rate(input.text());
 }
 
-}  // namespace hxplate::design_test
+}  // namespace hxplate::test

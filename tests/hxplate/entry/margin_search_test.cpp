@@ -1,0 +1,60 @@
+#include "hxplate/entry/margin_search.h"
+
+#include <gtest/gtest.h>
+
+namespace hxplate {
+namespace {
+
+/// Water from 25 to 30 °C in a condenser, or from -1 to -5 °C in an evaporator, with a constant coefficient.
+struct Exchanger {
+  bool condenser;
+  double needed_difference;  // K
+  float bad_from = 0, bad_to = 0;
+  int trials = 0;
+
+  SearchRange range() const {
+    if (condenser) return {.condenser = true, .start = 34, .reference = 25, .lowest = 30.11f};
+    return {.condenser = false, .start = -9, .reference = -5, .highest = -5.11f};
+  }
+  double error_at(double t) const {
+    const double far = condenser ? t - 25 : -1 - t, near = condenser ? t - 30 : -5 - t;
+    return 100 * ((far - near) / std::log(far / near) / needed_difference - 1);
+  }
+  std::optional<float> search() {
+    return find_zero_margin_error(range(), [&](float t) -> std::optional<float> {
+      ++trials;
+      if (t > bad_from && t < bad_to) return {};
+      return float(error_at(t));
+    });
+  }
+};
+
+TEST(MarginSearch, FindsTheTemperatureInAFewTrials) {
+  for (const bool condenser : {false, true}) {
+    for (const double difference : {1.6, 3.0, 4.4, 9.0, 25.0}) {
+      Exchanger exchanger{condenser, difference};
+      const std::optional<float> found = exchanger.search();
+      ASSERT_TRUE(found);
+      EXPECT_NEAR(exchanger.error_at(*found), 0, 0.2) << condenser << " " << difference;
+      EXPECT_LE(exchanger.trials, 15) << condenser << " " << difference;
+    }
+  }
+}
+
+TEST(MarginSearch, AnOversizedPackEndsAtTheClosestApproach) {
+  EXPECT_NEAR(Exchanger(true, 0.3).search().value(), 30.11, 0.002);
+  EXPECT_NEAR(Exchanger(false, 0.3).search().value(), -5.11, 0.002);
+}
+
+TEST(MarginSearch, GoesRoundTemperaturesThatCannotBeRated) {
+  Exchanger bad_start{true, 12, 33.5f, 34.5f}, nothing_deep{false, 2.5, -200, -8.9f};
+  EXPECT_NEAR(bad_start.error_at(bad_start.search().value()), 0, 1);
+  EXPECT_NEAR(nothing_deep.error_at(nothing_deep.search().value()), 0, 4);
+}
+
+TEST(MarginSearch, FailsWhenNothingCanBeRated) {
+  for (const bool condenser : {false, true}) EXPECT_FALSE(Exchanger(condenser, 4, -1000, 1000).search());
+}
+
+}  // namespace
+}  // namespace hxplate
