@@ -14,7 +14,8 @@ set_target_properties(jkbridge_program PROPERTIES OUTPUT_NAME jkbridge)
 set(qhcalc_sources src/enginelib/exports_refrigerants.cpp src/enginelib/exports_reference_fluids.cpp
     src/enginelib/provide.cpp)
 add_library(qhcalc SHARED ${qhcalc_sources})
-target_link_libraries(qhcalc PRIVATE enginelib)
+# The plate library as a shared one: it loads reference fluids of its own, and those of this library must stay.
+target_link_libraries(qhcalc PRIVATE hxplate_shared enginelib)
 target_link_options(qhcalc PRIVATE -Wl,--as-needed -Wl,-z,defs
                     -Wl,--version-script=${CMAKE_SOURCE_DIR}/src/enginelib/qhcalc.map)
 set_target_properties(qhcalc PROPERTIES LINK_DEPENDS ${CMAKE_SOURCE_DIR}/src/enginelib/qhcalc.map)

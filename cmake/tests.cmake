@@ -38,7 +38,7 @@ endif()
 foreach(program unit_tests unit_bench)
   if(TARGET ${program})
     target_link_libraries(${program} xmlio)
-    add_dependencies(${program} project_files)
+    add_dependencies(${program} project_files qh0980)
   endif()
 endforeach()
 

@@ -1,18 +1,23 @@
 #include <benchmark/benchmark.h>
+#include <sys/resource.h>
 
 #include <filesystem>
+#include <functional>
 
 #include "platform/channels.h"
 #include "project/default_project.h"
 #include "records/data_folder.h"
 #include "records/instances.h"
 #include "records/selection_files.h"
+#include "requests/chiller_selection.h"
 #include "requests/compressor_selection.h"
+#include "requests/exchanger_selection.h"
 #include "requests/unit_computation.h"
 #include "xmlio/job/job_lines.h"
 #include "xmlio/job/request_sections.h"
 
-// A unit with two exchangers has to be computed in less than 0.5 s, a compressor selected in less than 5 s.
+// A unit with two exchangers has to be computed in less than 0.5 s, a compressor selected in less than 5 s. With
+// plates: a unit in 0.6 s, an exchanger selected in 1.5 s, a chiller in 3 s.
 
 namespace {
 
@@ -32,6 +37,12 @@ class WorkFolder {
     records::unit_run_flags.resumable_run = true;
     records::selection_files.compressor_list = "compressors.tmp";
     records::selection_files.compressor_details = "details.tmp";
+    records::selection_files.exchanger_list = "exchangers.tmp";
+    records::selection_files.exchanger_totals = "totals.tmp";
+    records::selection_files.chiller_list = "chillers.tmp";
+    records::selection_files.chiller_details = "chiller_details.tmp";
+    records::selection_files.chiller_answer_list = "chiller_answer.tmp";
+    records::selection_files.chiller_project = "chiller_project.tmp";
   }
   ~WorkFolder() { std::filesystem::remove_all(root_); }
 
@@ -79,5 +90,45 @@ void select_among_all_compressors(benchmark::State& state) {
   }
 }
 BENCHMARK(select_among_all_compressors)->Unit(benchmark::kMillisecond);
+
+double seconds_of_started_programs() {
+  rusage used;
+  getrusage(RUSAGE_CHILDREN, &used);
+  return double(used.ru_utime.tv_sec + used.ru_stime.tv_sec) +
+         1e-6 * double(used.ru_utime.tv_usec + used.ru_stime.tv_usec);
+}
+
+/// Most of the work is done by the plate program: its processor time is a counter of its own.
+void with_plates(benchmark::State& state, const std::string& example, const std::function<bool()>& answered) {
+  const double before = seconds_of_started_programs();
+  for (auto _ : state) {
+    state.PauseTiming();
+    read_job(SOURCE_FOLDER "/examples/" + example + ".xml");
+    std::filesystem::remove("chiller_project.tmp");
+    state.ResumeTiming();
+    if (!answered()) state.SkipWithError("no result");
+  }
+  state.counters["qh0980_ms"] = {1000 * (seconds_of_started_programs() - before), benchmark::Counter::kAvgIterations};
+}
+bool compute_plate_unit() {
+  return requests::compute_unit(requests::RunMode::server) == 0 &&
+         records::exchanger_data.position.condenser.number_of_plates > 0;
+}
+bool select_plates() {
+  return requests::select_exchangers(exchanger::Position::evaporator, {}) == 0 &&
+         records::unit_order_link.exchanger_result_count > 0;
+}
+bool select_plate_chillers() {
+  return requests::select_chillers({}, [] {}) == 0 && records::exchanger_data.position.condenser.number_of_plates > 0;
+}
+BENCHMARK_CAPTURE(with_plates, unit, "plate_chiller_unit", compute_plate_unit)
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime();
+BENCHMARK_CAPTURE(with_plates, selection, "plate_evaporator_selection", select_plates)
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime();
+BENCHMARK_CAPTURE(with_plates, chillers, "plate_chiller_selection", select_plate_chillers)
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime();
 
 }  // namespace

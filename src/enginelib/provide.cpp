@@ -1,3 +1,5 @@
+#include "exchanger/outside/plate_library.h"
+#include "hxplate/entry/hxplate.h"
 #include "platform/process.h"
 #include "reffluid/common/fluid_file.h"
 #include "refrig/common/reference_fluid_setup.h"
@@ -11,6 +13,8 @@ struct Provide {
   Provide() {
     platform::system_name = "WIN32-CONSOLE";
     reffluid::open_fluid_file = refrig::open_fluid_file;
+    // The entry finds the data folder as this library does.
+    exchanger::run_plate_program = [](const std::string&) { return hxplate::hxplate() == 0; };
   }
 } provide;
 

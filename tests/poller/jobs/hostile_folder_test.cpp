@@ -121,8 +121,10 @@ TEST_F(HostileFolder, of_jobs_changed_at_random_is_answered_to_the_last) {
     const std::string text = answer("R" + std::to_string(1000 + i));
     const auto output = text.find("<DRAV1_OUTPUT>");
     ASSERT_NE(output, std::string::npos) << text;
-    EXPECT_EQ(text.find(">nan<", output), std::string::npos) << text;
-    EXPECT_EQ(text.find(">inf<", output), std::string::npos) << text;
+    const auto title = text.find("</project_title>", output);  // any text may stand there
+    const auto results = title == std::string::npos ? output : title;
+    EXPECT_EQ(text.find(">nan<", results), std::string::npos) << text;
+    EXPECT_EQ(text.find(">inf<", results), std::string::npos) << text;
   }
 }
 
