@@ -89,6 +89,9 @@ TEST_F(PlateExchangers, given_packs_set_the_temperatures_of_the_plant) {
   EXPECT_NEAR(evaporator.pressure_drop * evaporator.density * 9.81e-3, 58, 10);
   EXPECT_NEAR(evaporator.refrigerant_flow / records::stage_data.cycle.high.total_flow, 1, 0.02);
   EXPECT_NEAR(condenser.refrigerant_flow / records::stage_data.cycle.high.total_flow, 1, 0.02);
+  constexpr double port_area = 0.00785;  // m², of 100 mm
+  for (const auto* duty : {&evaporator, &condenser})
+    EXPECT_NEAR(duty->nozzle_velocity[0], duty->flow / port_area, 0.02);
   expect_consistent(evaporator, packs.evaporator);
   expect_consistent(condenser, packs.condenser);
 }

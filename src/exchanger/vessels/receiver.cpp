@@ -32,6 +32,8 @@ void QH0456(Status& status) {
   status = 0;
   geometry.receiver_volume = 0;
   std::ranges::fill(duty.receiver_volume, Real(0));
+  // Plates have no shell: these places hold the connections of their water.
+  if (entry_of(Position::condenser).route == records::Route::plate) return;
   for (auto* nozzles : {geometry.nozzle_velocity, duty.nozzle_velocity}) nozzles[0] = nozzles[1] = 0;
 
   const bool is_receiver = entry_of(Position::condenser).condensing_form == records::Service::receiver;
