@@ -4,6 +4,7 @@ set(FOLDERS base platform records elements reffluid lpg refrig auxfluids drives 
     jkbridge)
 # These are also used without the rest of the system, and stand on the named folders alone.
 set(STANDS_ON_reffluid base)
+set(STANDS_ON_console base platform)
 set(STANDS_ON_htmlpage base platform)
 set(STANDS_ON_kestofluids base platform records)
 set(STANDS_ON_kesto base platform records htmlpage kestofluids)
