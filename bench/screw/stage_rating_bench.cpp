@@ -11,6 +11,7 @@
 namespace {
 
 using records::PortMode;
+using records::Stage;
 
 struct Machine {
   std::string_view family, number, length;
@@ -41,7 +42,7 @@ void rate(benchmark::State& state, const Machine& machine, Int medium, Int econo
   records::StageCycleRecord cycle;
   for (auto _ : state) {
     records::StageRecord stage = given;
-    screw::rate_screw_stage('H', 0, compressor, stage, cycle, reference, status);
+    screw::rate_screw_stage(Stage::high, 0, compressor, stage, cycle, reference, status);
     benchmark::DoNotOptimize(stage);
   }
   if (status != 0) state.SkipWithError("not rated");

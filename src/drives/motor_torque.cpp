@@ -8,6 +8,8 @@
 namespace drives {
 namespace {
 
+using records::Stage;
+
 /// Torque over the rated torque at 3000 rpm; x is the speed as a fraction of synchronous speed.
 struct Curve {
   double breakdown_speed;  // %
@@ -30,8 +32,8 @@ double relative_torque(const Curve& curve, double x) {
   return a[0] + x * (a[1] + x * (a[2] + x * (a[3] + x * a[4])));
 }
 
-records::StageMotorRecord& stage_motor(char stage_letter) {
-  return records::exchanger_data.motor[stage_letter == 'L' ? 1 : 0];
+records::StageMotorRecord& stage_motor(Stage stage) {
+  return records::exchanger_data.motor[stage];
 }
 
 /// What the makers' routines have in common. `curve` and `factor` belong to the motor's start mode.
@@ -77,9 +79,9 @@ Status evaluate(const Request& request, const records::StageMotorRecord& motor, 
 
 }  // namespace
 
-Status QH0133(TorqueMode mode, Int position, char stage_letter, std::span<Real> speeds, std::span<Real> torques,
+Status QH0133(TorqueMode mode, Int position, Stage stage, std::span<Real> speeds, std::span<Real> torques,
               Real& inertia) {
-  const auto& motor = stage_motor(stage_letter);
+  const auto& motor = stage_motor(stage);
   // The high-voltage motors stand behind the 25 others in this maker's list.
   const bool offered = motor.motor_number == 5 ? position >= 1 && position <= 7
                                                : motor.motor_number == 1 && position >= 1 && position <= 32;
@@ -87,37 +89,37 @@ Status QH0133(TorqueMode mode, Int position, char stage_letter, std::span<Real> 
   return evaluate({mode, speeds, torques, offered, curve, motor.line_frequency == 60 ? 0.9 : 1.0}, motor, inertia);
 }
 
-Status QH0134(TorqueMode mode, Int position, char stage_letter, std::span<Real> speeds, std::span<Real> torques,
+Status QH0134(TorqueMode mode, Int position, Stage stage, std::span<Real> speeds, std::span<Real> torques,
               Real& inertia) {
-  const auto& motor = stage_motor(stage_letter);
+  const auto& motor = stage_motor(stage);
   const bool offered = motor.motor_number == 2 && position >= 1 && position <= 24;
   return evaluate({mode, speeds, torques, offered, reduced_start, motor.start_mode == 1 ? 1.0 : 3.0}, motor, inertia);
 }
 
-Status QH1064(TorqueMode mode, Int position, char stage_letter, std::span<Real> speeds, std::span<Real> torques,
+Status QH1064(TorqueMode mode, Int position, Stage stage, std::span<Real> speeds, std::span<Real> torques,
               Real& inertia) {
-  const auto& motor = stage_motor(stage_letter);
+  const auto& motor = stage_motor(stage);
   const Int last = motor.protection_class == 23 ? 15 : 18;  // this maker's open motors begin at a larger size
   const bool offered = motor.motor_number == 3 && position >= 1 && position <= last;
   return evaluate({mode, speeds, torques, offered, direct_start, motor.start_mode == 1 ? 0.3 : 1.0}, motor, inertia);
 }
 
-Status QH1592(TorqueMode mode, char stage_letter, std::span<Real> speeds, std::span<Real> torques, Real& inertia) {
-  auto& motor = stage_motor(stage_letter);
+Status QH1592(TorqueMode mode, Stage stage, std::span<Real> speeds, std::span<Real> torques, Real& inertia) {
+  auto& motor = stage_motor(stage);
   Int position = 0;
-  locate_motor(stage_letter, motor, position);  // place 0 when the motor is no standard one: refused below
+  locate_motor(stage, motor, position);  // place 0 when the motor is no standard one: refused below
   if (MOTOR_NOISE_WORK.electrical.voltage > 1000) motor.motor_number = 5;
   switch (motor.motor_number) {
     case 1:
     case 5:
       motor.designation = "Schorch";
-      return find_maker_1_torque(mode, position, stage_letter, speeds, torques, inertia);
+      return find_maker_1_torque(mode, position, stage, speeds, torques, inertia);
     case 2:
       motor.designation = "Leroy Somer";
-      return find_maker_2_torque(mode, position, stage_letter, speeds, torques, inertia);
+      return find_maker_2_torque(mode, position, stage, speeds, torques, inertia);
     case 3:
       motor.designation = "ABB";
-      return find_maker_3_torque(mode, position, stage_letter, speeds, torques, inertia);
+      return find_maker_3_torque(mode, position, stage, speeds, torques, inertia);
     case 4:
       motor.designation = "Siemens";
       return 3;

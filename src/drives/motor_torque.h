@@ -2,6 +2,7 @@
 #include <span>
 
 #include "base/types.h"
+#include "records/stage.h"
 
 // Torque that a stage's motor delivers while it runs up.
 
@@ -14,21 +15,21 @@ enum class TorqueMode : Int {
   given_speeds = 4,  // at all speeds given
 };
 
-/// Torques in Nm of the stage's motor ("L" low stage, else high) at `speeds` in % of synchronous speed, and its moment
+/// Torques in Nm of the stage's motor at `speeds` in % of synchronous speed, and its moment
 /// of inertia in kg m². Settles the maker's name in the stage's motor record; a supply above 1000 V changes the maker
 /// number there to 5. Status 1: mode, number of points or motor data out of range; 2: no curve for this motor or maker;
 /// 3: this maker publishes no curves.
-Status QH1592(TorqueMode mode, char stage_letter, std::span<Real> speeds, std::span<Real> torques, Real& inertia);
+Status QH1592(TorqueMode mode, records::Stage stage, std::span<Real> speeds, std::span<Real> torques, Real& inertia);
 constexpr auto find_motor_torque = QH1592;
 
 /// The same for one maker each; `position` is the motor's place in the list of standard motors.
-Status QH0133(TorqueMode mode, Int position, char stage_letter, std::span<Real> speeds, std::span<Real> torques,
+Status QH0133(TorqueMode mode, Int position, records::Stage stage, std::span<Real> speeds, std::span<Real> torques,
               Real& inertia);
 constexpr auto find_maker_1_torque = QH0133;
-Status QH0134(TorqueMode mode, Int position, char stage_letter, std::span<Real> speeds, std::span<Real> torques,
+Status QH0134(TorqueMode mode, Int position, records::Stage stage, std::span<Real> speeds, std::span<Real> torques,
               Real& inertia);
 constexpr auto find_maker_2_torque = QH0134;
-Status QH1064(TorqueMode mode, Int position, char stage_letter, std::span<Real> speeds, std::span<Real> torques,
+Status QH1064(TorqueMode mode, Int position, records::Stage stage, std::span<Real> speeds, std::span<Real> torques,
               Real& inertia);
 constexpr auto find_maker_3_torque = QH1064;
 

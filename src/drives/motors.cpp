@@ -8,6 +8,8 @@
 
 namespace drives {
 
+using records::Stage;
+
 MotorNoiseWork MOTOR_NOISE_WORK;
 
 namespace {
@@ -42,7 +44,7 @@ double usual_efficiency(double rated_power) {
 
 }  // namespace
 
-MotorTable stage_motor_table(int stage) {
+MotorTable stage_motor_table(Stage stage) {
   const auto& compressor = records::component_definitions.compressor[stage];
   if (records::unit_results.electrical[stage].voltage > 1000) return MotorTable::high_voltage;
   if (!compressor.is_screw()) return MotorTable::reciprocating;
@@ -58,10 +60,9 @@ Status QH0449(MotorTable table, Int enclosure, std::span<Real> powers) {
   return 0;
 }
 
-Status QH0729(char stage_letter, const records::StageMotorRecord& motor, Int& position) {
-  const int stage = stage_letter == 'L' ? 1 : 0;
+Status QH0729(Stage stage, const records::StageMotorRecord& motor, Int& position) {
   auto& work = MOTOR_NOISE_WORK;
-  work.stage_letter = stage == 1 ? "L" : "H";
+  work.which = stage;
   work.stage = records::stage_data.stage[stage];
   work.motor = motor;
   work.electrical = records::unit_results.electrical[stage];

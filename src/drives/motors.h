@@ -3,6 +3,7 @@
 
 #include "base/types.h"
 #include "records/exchanger_data.h"
+#include "records/stage.h"
 #include "records/stage_data.h"
 #include "records/unit_results.h"
 
@@ -15,7 +16,7 @@ enum class MotorTable : Int { reciprocating = 1, screw = 2, small_screw = 3, hig
 
 /// What the motor and sound routines work on: a copy of the stage's records, with its list of standard motors.
 struct MotorNoiseWork {
-  Text<1> stage_letter;
+  records::Stage which = records::Stage::high;
   records::StageRecord stage;
   records::StageMotorRecord motor;
   records::ElectricalRecord electrical;
@@ -26,16 +27,16 @@ struct MotorNoiseWork {
 extern MotorNoiseWork MOTOR_NOISE_WORK;
 
 /// The list that the motor of stage 0 (high) or 1 (low) is chosen from, by its compressor and supply voltage.
-MotorTable stage_motor_table(int stage);
+MotorTable stage_motor_table(records::Stage stage);
 
 /// Fills `powers` with the standard powers in kW, then zeros. Status 1 and zeros only: no such table, or `enclosure`
 /// is neither 23 nor 55.
 Status QH0449(MotorTable table, Int enclosure, std::span<Real> powers);
 constexpr auto list_motor_powers = QH0449;
 
-/// Fills `MOTOR_NOISE_WORK` for the stage ("L" low, else high) and finds the place of `motor` in the list, from 1.
+/// Fills `MOTOR_NOISE_WORK` for the stage and finds the place of `motor` in the list, from 1.
 /// Status 1 and place 0: no standard motor of this power.
-Status QH0729(char stage_letter, const records::StageMotorRecord& motor, Int& position);
+Status QH0729(records::Stage stage, const records::StageMotorRecord& motor, Int& position);
 constexpr auto locate_motor = QH0729;
 
 /// A motor as `find_motor_data` asks for it.

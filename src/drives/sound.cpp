@@ -12,6 +12,7 @@ namespace {
 
 namespace message = records::message;
 using records::Messages;
+using records::Stage;
 
 // Octave bands 31.5, 63, 125, 250, 500, 1000, 2000, 4000, 8000 Hz: what each band lies below the sum, in dB, and its
 // weight in dB(A). The spectra are handbook values, on the high side of measured machines.
@@ -109,14 +110,13 @@ void find_level_at_1m(records::StageSoundRecord& sound, const SoundNotes& notes)
 
 }  // namespace
 
-Status QH1129(char stage_letter) {
-  const int stage = stage_letter == 'L' ? 1 : 0;
-  const Int slot = stage == 1 ? records::message_slot::low_stage : records::message_slot::high_stage;
+Status QH1129(Stage stage) {
+  const Int slot = records::stage_slot(stage);
   auto& sound = records::exchanger_data.sound[stage];
   const auto& compressor = records::component_definitions.compressor[stage];
   const auto& work = MOTOR_NOISE_WORK;
   Int position = 0;
-  locate_motor(stage_letter, records::exchanger_data.motor[stage], position);
+  locate_motor(stage, records::exchanger_data.motor[stage], position);
 
   const SoundNotes notes{{slot}, sound.computation_mode != 0};
   notes.clear();

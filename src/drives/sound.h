@@ -1,11 +1,12 @@
 #pragma once
 #include "base/types.h"
+#include "records/stage.h"
 
 namespace drives {
 
-/// Sound levels of the compressors and motors of a stage ("L" low, else high), into `exchanger_data.sound`. What is
+/// Sound levels of the compressors and motors of a stage, into `exchanger_data.sound`. What is
 /// missing becomes a note of the stage. Status 1: no compressor, no power or part load, nothing computed.
-Status QH1129(char stage_letter);
+Status QH1129(records::Stage stage);
 constexpr auto compute_sound_levels = QH1129;
 
 }  // namespace drives

@@ -13,6 +13,7 @@
 namespace models {
 namespace {
 
+using records::Stage;
 using ModelList = Text<6> (&)[80];
 
 /// "104S" as lists show it: "104 S".
@@ -83,11 +84,10 @@ bool settle_port(CompressorQuery& query, std::span<const Real> ratios) {
 
 /// Writes what the name means into the records of the stage.
 void store_model(const CompressorQuery& query, Int type_code) {
-  const bool low_stage = query.stage_letter == "L";
-  const Text<1> drive_letter = records::component_definitions.compressor[low_stage].drive_letter;
-  build_model_code(type_code, query.model_number, query.size_letter, drive_letter, low_stage ? "L" : "H", "2");
+  const Text<1> drive_letter = records::component_definitions.compressor[query.stage].drive_letter;
+  build_model_code(type_code, query.model_number, query.size_letter, drive_letter, query.stage, "2");
   store_moment_of_inertia(query.family_code.padded(), query.model_number.padded(), query.size_letter.padded(),
-                          drive_letter.padded(), query.stage_letter);
+                          drive_letter.padded(), query.stage);
 }
 
 }  // namespace
@@ -119,12 +119,11 @@ Status QH0282(CompressorQuery& query) {
   query.type_code = row->type_code;
   store_model(query, row->type_code);
 
-  const bool low_stage = query.stage_letter == "L";
-  const auto ratios = port_ratios(row->type_code, low_stage);
+  const auto ratios = port_ratios(row->type_code, query.stage);
   for (std::size_t i = 0; i < ratios.size(); ++i) query.list[i] = base::format_value(ratios[i], "F3.1");
   const bool port_found = settle_port(query, ratios);
 
-  const auto allowed = low_stage ? row->low_stage_refrigerants : row->high_stage_refrigerants;
+  const auto allowed = query.stage == Stage::low ? row->low_stage_refrigerants : row->high_stage_refrigerants;
   if (!holds_word(allowed, base_refrigerant(query.refrigerant))) return decoded::undecided;
   return port_found ? decoded::valid : decoded::no_port;
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/types.h"
+#include "records/stage.h"
 
 namespace models {
 
@@ -11,9 +12,9 @@ struct CompressorQuery {
   Int port_number = 0;          // in and out: 0 = take the port that has the volume ratio
   Real fixed_volume_ratio = 0;  // in and out: 999.0 = not given
   Text<4> refrigerant;          // designation without its "R"
-  Text<1> stage_letter = "H";   // "L" low stage
-  Int type_code = -1;           // out; in for "CODE". `multiple_compressors` for "MULT"
-  Text<6> list[80];             // out: models ("104 S"), families, or the volume ratios of the model's ports ("2.6")
+  records::Stage stage = records::Stage::high;
+  Int type_code = -1;  // out; in for "CODE". `multiple_compressors` for "MULT"
+  Text<6> list[80];    // out: models ("104 S"), families, or the volume ratios of the model's ports ("2.6")
 };
 
 /// Answers of the decoder. The lists of a family and of the families end with `not_found`, that of a type with `valid`.

@@ -15,6 +15,7 @@ namespace {
 
 namespace message = records::message;
 using records::Messages;
+using records::Stage;
 
 /// "R 717" and "r717" are "717".
 Text<4> short_code(std::string_view refrigerant) {
@@ -26,15 +27,14 @@ Text<4> short_code(std::string_view refrigerant) {
 
 }  // namespace
 
-Status QH0047(std::string_view refrigerant, std::string_view stage_letter, base::TextSpan message) {
+Status QH0047(std::string_view refrigerant, Stage which, base::TextSpan message) {
   message.assign("");
-  const bool low_stage = without_padding(stage_letter) == "L";
-  const Int slot = low_stage ? records::message_slot::low_stage : records::message_slot::high_stage;
+  const Int slot = records::stage_slot(which);
   Messages{slot}.clear(message::stage::compressor_unknown);
   Messages{slot}.clear(message::stage::wrong_refrigerant);
 
-  const records::CompressorDefinition& definition = records::component_definitions.compressor[low_stage];
-  records::StageRecord& stage = records::stage_data.stage[low_stage];
+  const records::CompressorDefinition& definition = records::component_definitions.compressor[which];
+  records::StageRecord& stage = records::stage_data.stage[which];
   CompressorQuery query;
   query.family_code = definition.family_code;
   query.model_number = definition.model_number;
@@ -42,7 +42,7 @@ Status QH0047(std::string_view refrigerant, std::string_view stage_letter, base:
   query.port_number = stage.port_number;
   query.fixed_volume_ratio = stage.fixed_volume_ratio;
   query.refrigerant = short_code(refrigerant);
-  query.stage_letter = low_stage ? "L" : "H";
+  query.stage = which;
   const Status status = decode_compressor(query);
   stage.compressor_type_code = query.type_code;
   stage.port_number = query.port_number;
@@ -67,7 +67,7 @@ Status QH0047(std::string_view refrigerant, std::string_view stage_letter, base:
     message.assign("Compressor/refrigerant combination invalid !");
     return -1;
   }
-  use_replacement(replacement, stage, records::stage_aux_records[low_stage]);
+  use_replacement(replacement, stage, records::stage_aux_records[which]);
   return 0;
 }
 

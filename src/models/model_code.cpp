@@ -14,6 +14,7 @@ namespace {
 
 using records::CompressorKind;
 using namespace type;
+using records::Stage;
 using records::medium::lpg_mixture, records::medium::r717;
 
 struct Compressor {
@@ -142,8 +143,7 @@ Text<20> model_code(const Text<20>& previous, Int type_code, std::string_view mo
 }
 
 void QH1463(Int type_code, std::string_view model_number, std::string_view size_letter, std::string_view drive_letter,
-            std::string_view stage_letter, std::string_view mark) {
-  const int stage = stage_letter == "H" ? 0 : 1;
+            Stage stage, std::string_view mark) {
   Text<20>& stored = records::component_definitions.option_code_store[stage];
   stored =
       model_code(stored, type_code, model_number, size_letter, drive_letter, mark, records::refrigerant_selection.code);

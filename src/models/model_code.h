@@ -3,6 +3,7 @@
 
 #include "base/types.h"
 #include "records/component_definitions.h"
+#include "records/stage.h"
 
 // The model code: 20 characters that tell what a compressor is and can do, characters 10 to 29 of its definition.
 
@@ -19,16 +20,15 @@ Text<20> model_code(const Text<20>& previous, Int type_code, std::string_view mo
                     std::string_view size_letter, std::string_view drive_letter, std::string_view mark,
                     Int refrigerant);
 
-/// Writes the model code of the stage's compressor into its definition and into the option code store. Stage letter "H"
-/// is the high stage, any other the low one.
+/// Writes the model code of the stage's compressor into its definition and into the option code store.
 void QH1463(Int type_code, std::string_view model_number, std::string_view size_letter, std::string_view drive_letter,
-            std::string_view stage_letter, std::string_view mark);
+            records::Stage stage, std::string_view mark);
 constexpr auto build_model_code = QH1463;
 
 /// Tells whether a compressor is an older model of its family: `found` -1. `refused` 1: the family's older models can't
 /// be listed.
 void QH0598(std::string_view family_code, std::string_view model_number, std::string_view size_letter,
-            std::string_view stage_letter, Int& found, Int& refused);
+            records::Stage stage, Int& found, Int& refused);
 constexpr auto find_old_model = QH0598;
 
 }  // namespace models

@@ -8,6 +8,8 @@
 namespace models {
 namespace {
 
+using records::Stage;
+
 namespace drive = records::drive;
 
 struct InertiaRow {
@@ -67,9 +69,9 @@ Real moment_of_inertia(std::string_view family_code, const std::string& model, s
 }  // namespace
 
 void QH0137(std::string_view family_code, std::string_view model_number, std::string_view size_letter,
-            std::string_view drive_letter, std::string_view stage_letter) {
+            std::string_view drive_letter, Stage stage) {
   const std::string model = std::string(without_padding(model_number)) + std::string(without_padding(size_letter));
-  records::stage_data.stage[stage_letter == "L"].moment_of_inertia =
+  records::stage_data.stage[stage].moment_of_inertia =
       moment_of_inertia(family_code, model, without_padding(drive_letter));
 }
 

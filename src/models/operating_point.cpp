@@ -8,9 +8,11 @@
 
 namespace models {
 
+using records::Stage;
+
 OperatingPoint operating_point(const records::CompressorDefinition& compressor, const records::StageRecord& stage,
                                const records::StageCycleRecord& cycle, const records::StageMotorRecord& motor,
-                               Arrangement arrangement, bool low_stage) {
+                               Arrangement arrangement, Stage which) {
   return {
       .family_code = compressor.family_code,
       .model_number = compressor.model_number,
@@ -19,7 +21,7 @@ OperatingPoint operating_point(const records::CompressorDefinition& compressor, 
       .model_code = stored_model_code(compressor),
       .type_code = stage.compressor_type_code,
       .medium = records::refrigerant_selection.code,
-      .low_stage = low_stage,
+      .which = which,
 
       .te = stage.evaporating_temperature - stage.suction_line_loss,
       .tc = stage.condensing_temperature + stage.discharge_line_loss,
@@ -41,7 +43,7 @@ OperatingPoint operating_point(const records::CompressorDefinition& compressor, 
       .oil_cooling_mode = stage.oil_cooling_mode,
       .oil_cooler_selection = stage.oil_cooler_selection,
       .reference_refrigerant =
-          stage.efficiency_reference_level > 0 ? records::stage_aux_records[low_stage].refrigerant_code : 0,
+          stage.efficiency_reference_level > 0 ? records::stage_aux_records[which].refrigerant_code : 0,
       .maximum_speed = stage.maximum_speed,
 
       .transmission = motor.drive_letter,

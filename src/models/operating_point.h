@@ -2,6 +2,7 @@
 #include "base/types.h"
 #include "records/component_definitions.h"
 #include "records/exchanger_data.h"
+#include "records/stage.h"
 #include "records/stage_data.h"
 
 namespace models {
@@ -17,7 +18,7 @@ struct OperatingPoint {
   Text<20> model_code;
   Int type_code = 0;
   Int medium = 0;
-  bool low_stage = false;
+  records::Stage which = records::Stage::high;
 
   Real te = 0, tc = 0;                                // °C, saturation temperatures at the flanges
   Real condensing_temperature = 0;                    // °C, behind the discharge line
@@ -47,6 +48,6 @@ struct OperatingPoint {
 /// The operating point of a rated stage, for the refrigerant of `records::refrigerant_selection`.
 OperatingPoint operating_point(const records::CompressorDefinition& compressor, const records::StageRecord& stage,
                                const records::StageCycleRecord& cycle, const records::StageMotorRecord& motor,
-                               Arrangement arrangement, bool low_stage);
+                               Arrangement arrangement, records::Stage which);
 
 }  // namespace models

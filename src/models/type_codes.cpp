@@ -9,6 +9,7 @@ namespace models {
 namespace {
 
 using records::CompressorKind;
+using records::Stage;
 
 constexpr std::string_view many = "22 114 744 717 134A 404A 407C 507 410A 290 1270 23 170 1150 718";
 constexpr std::string_view with_407c = "22 114 744 717 134A 404A 407C 507 23";
@@ -152,9 +153,10 @@ std::string base_refrigerant(std::string_view name) {
   return number == "507" || number == "290" || number == "744" || number == "600" ? number : refrigerant;
 }
 
-std::span<const Real> port_ratios(Int type_code, bool low_stage) {
+std::span<const Real> port_ratios(Int type_code, Stage stage) {
   for (const PortRow& row : port_rows) {
-    if (row.type_code == type_code) return {row.ratios, std::size_t(low_stage ? row.low_stage_ports : row.ports)};
+    if (row.type_code == type_code)
+      return {row.ratios, std::size_t(stage == Stage::low ? row.low_stage_ports : row.ports)};
   }
   return {};
 }

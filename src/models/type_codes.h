@@ -5,6 +5,7 @@
 
 #include "base/types.h"
 #include "records/component_definitions.h"
+#include "records/stage.h"
 
 // The compressors that the system knows: type codes, families, models, refrigerants, volume-ratio ports.
 
@@ -57,9 +58,9 @@ records::CompressorKind compressor_kind(Int type_code);
 
 /// The built-in volume ratios of a screw's ports; one for a screw without ports to choose from, none for other
 /// machines.
-std::span<const Real> port_ratios(Int type_code, bool low_stage);
+std::span<const Real> port_ratios(Int type_code, records::Stage stage);
 inline bool has_ports(Int type_code) {
-  return port_ratios(type_code, false).size() > 1;
+  return port_ratios(type_code, records::Stage::high).size() > 1;
 }
 
 /// Calls `use` with each word of a text such as "104S 106S".

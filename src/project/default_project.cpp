@@ -13,6 +13,8 @@ namespace project {
 
 namespace {
 
+using records::Stage;
+
 bool loaded = false;
 std::vector<char> remembered;
 
@@ -94,7 +96,7 @@ void restore_default_project() {
   });
   // The property routines hold another fluid than the restored slots say.
   records::medium_slots.loaded_slot = -1;
-  records::job_request.current_stage_low = false;
+  records::job_request.current_stage = Stage::high;
 }
 
 }  // namespace project

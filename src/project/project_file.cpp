@@ -20,6 +20,7 @@ namespace {
 
 using platform::Opening;
 using records::project_data;
+using records::Stage;
 
 constexpr Int file_channel = 20, conversion_channel = 21;
 constexpr Int most_projects = 100;
@@ -167,7 +168,7 @@ bool is_free(Int index) {
 void clean_codes() {
   auto& definitions = records::component_definitions;
   const auto clean = [](auto& text) { text = base::NOASCIIZ(text.padded(), text.width()); };
-  for (const auto stage : records::both_stages) clean(definitions.compressor[stage].family_code);
+  for (const Stage stage : records::both_stages) clean(definitions.compressor[stage].family_code);
   for (auto* entry : definitions.exchanger.all()) clean(entry->type_code);
   clean(definitions.exchanger.ice_machine.model);
   clean(definitions.interstage_cooler.type_code);
@@ -207,8 +208,8 @@ Status save() {
     if (index < 0) return fail_write();
   }
   auto& definitions = records::component_definitions;
-  for (int s : {0, 1}) {
-    if (definitions.repeat_switch[s]) definitions.compressor[s].family_code = "MULT";
+  for (const Stage stage : records::both_stages) {
+    if (definitions.repeat_switch[stage]) definitions.compressor[stage].family_code = "MULT";
   }
   clean_codes();
   if (write_project_record(file_channel, index + 2) != 0) return fail_write();

@@ -24,6 +24,8 @@ namespace project {
 
 namespace {
 
+using records::Stage;
+
 constexpr Int older_form_end = 29958;
 
 /// Hands every record of a project to `copy`, with the byte of the image where it begins. What lies between two of them
@@ -176,7 +178,7 @@ void correct_project_values() {
   evaporator.superheat = within(evaporator.superheat, 200, 0);
   for (auto* s : {&stage.high, &stage.low}) s->economizer_port_loss = within(s->economizer_port_loss, 100, 1);
   stage.high.liquid_subcooling = condenser.subcooling;
-  for (const auto stage : records::both_stages)
+  for (const Stage stage : records::both_stages)
     records::exchanger_data.motor[stage].start_mode =
         std::clamp<Int>(records::exchanger_data.motor[stage].start_mode, 1, 3);
 }
@@ -189,8 +191,8 @@ void set_order_defaults() {
   for (auto& line : order.text_lines) line = "";
   auto& link = records::unit_order_link;
   const auto clear = [](auto& numbers) { std::memset(&numbers, 0, sizeof numbers); };
-  clear(link.compressors_per_unit);
-  clear(link.stage_selection_word);
+  link.compressors_per_unit = {};
+  link.stage_selection_word = {};
   clear(link.reserved_links);
   clear(link.selections);
   clear(link.document_row_count);

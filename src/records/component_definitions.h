@@ -240,8 +240,8 @@ struct ComponentDefinitions {
   ExchangerEntry interstage_cooler;
   PerStage<ExchangerEntry> oil_cooler;
   PerStage<ExchangerEntry> economizer;
-  Logical low_stage_only;        // low-stage compressor without a high-stage one
-  Text<1> stage_letter = "H";    // stage whose records are being handled
+  Logical low_stage_only;             // low-stage compressor without a high-stage one
+  Stage current_stage = Stage::high;  // the one whose records are being handled
   Text<64> unit_text_lines[10];  // 1–4 are the version texts (program, second brand, plate library, plate-and-shell
                                  // program), 5–10 free
   Text<24> unit_designation;
@@ -251,9 +251,19 @@ static_assert(std::is_trivially_copyable_v<ComponentDefinitions>);
 
 extern ComponentDefinitions component_definitions;
 
-/// Whether the stage (0 high, 1 low) has a compressor.
-inline bool has_compressor(int stage) {
+/// Whether the stage has a compressor.
+inline bool has_compressor(Stage stage) {
   return !component_definitions.compressor[stage].family_code.blank();
+}
+
+/// The stage that sucks from the evaporator: the low one where the unit has it.
+inline Stage lowest_stage() {
+  return has_compressor(Stage::low) ? Stage::low : Stage::high;
+}
+
+/// The stage that feeds the condenser: the high one where the unit has it.
+inline Stage highest_stage() {
+  return has_compressor(Stage::high) ? Stage::high : Stage::low;
 }
 
 }  // namespace records

@@ -8,7 +8,7 @@
 namespace records {
 
 /// Keeps the corners of a rated stage's cycle in the pressure-enthalpy diagram: enthalpy, then pressure of each.
-inline void store_cycle_points(bool low_stage, const StageCycleRecord& cycle) {
+inline void store_cycle_points(Stage stage, const StageCycleRecord& cycle) {
   const auto& state = cycle_state.value;
   const Double points[] = {state.evaporating_vapour_enthalpy,
                            state.evaporating_pressure,
@@ -27,7 +27,7 @@ inline void store_cycle_points(bool low_stage, const StageCycleRecord& cycle) {
                            state.evaporating_liquid_enthalpy,
                            cycle.liquid_enthalpy,
                            state.evaporating_pressure};
-  std::ranges::copy(points, screw_package_options.cycle_state_points[low_stage]);
+  std::ranges::copy(points, screw_package_options.cycle_state_points[stage]);
 }
 
 }  // namespace records

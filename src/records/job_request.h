@@ -42,10 +42,10 @@ struct JobRequest {
   Int computation_mode = job_mode::none;
   Logical open_section[33];  // section elements 51–83
   JobElement element;
-  Text<256> log_line;         // what the log has to say of the last element
-  Logical current_stage_low;  // last `stage` named the low stage; false at the start of each request
-  Int side = 1;               // 1 hot, 2 cold
-  Logical cascade_section;    // `cascade_exchanger` is open
+  Text<256> log_line;                 // what the log has to say of the last element
+  Stage current_stage = Stage::high;  // that the last `stage` named; high at the start of each request
+  Int side = 1;                       // 1 hot, 2 cold
+  Logical cascade_section;            // `cascade_exchanger` is open
   PerStage<Logical> stage_seen;
   Logical evaporating_given;
   Logical condensing_given;

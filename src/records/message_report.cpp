@@ -111,8 +111,8 @@ void insert_unit_texts(Int slot) {
 /// The unit has no place of its own in the lists: its texts go to the first component that exists.
 void file_unit_texts() {
   for (Int slot = message_slot::high_stage; slot <= message_slot::desuperheater; ++slot) {
-    if (slot == message_slot::low_stage && has_compressor(0)) return;
-    if (slot == message_slot::evaporator && has_compressor(1)) return;
+    if (slot == message_slot::low_stage && has_compressor(Stage::high)) return;
+    if (slot == message_slot::evaporator && has_compressor(Stage::low)) return;
     insert_unit_texts(slot);
   }
 }
@@ -120,14 +120,14 @@ void file_unit_texts() {
 /// Where the texts of auxiliary exchangers are shown. Those of oil coolers count only in their mode of oil cooling.
 struct Filing {
   Int from, to;
-  int stage = 0;
+  Stage stage = Stage::high;
   Int oil_cooling_mode = 0;  // 0 = any
 };
 constexpr Filing filings[] = {
-    {message_slot::high_stage_oil_cooler_by_refrigerant, message_slot::high_stage_oil_cooler, 0, 3},
-    {message_slot::low_stage_oil_cooler_by_refrigerant, message_slot::low_stage_oil_cooler, 1, 3},
-    {message_slot::high_stage_oil_cooler_by_water, message_slot::high_stage_oil_cooler, 0, 2},
-    {message_slot::low_stage_oil_cooler_by_water, message_slot::low_stage_oil_cooler, 1, 2},
+    {message_slot::high_stage_oil_cooler_by_refrigerant, message_slot::high_stage_oil_cooler, Stage::high, 3},
+    {message_slot::low_stage_oil_cooler_by_refrigerant, message_slot::low_stage_oil_cooler, Stage::low, 3},
+    {message_slot::high_stage_oil_cooler_by_water, message_slot::high_stage_oil_cooler, Stage::high, 2},
+    {message_slot::low_stage_oil_cooler_by_water, message_slot::low_stage_oil_cooler, Stage::low, 2},
     {message_slot::desuperheater_condensing_zone, message_slot::desuperheater},
     {message_slot::desuperheater_gas_zone, message_slot::desuperheater},
     {message_slot::high_stage_economizer_rating, message_slot::high_stage_economizer},
@@ -147,7 +147,7 @@ void file_texts(Int slot) {
   const auto& definitions = component_definitions;
   const auto &evaporator_entry = definitions.exchanger.evaporator, &condenser_entry = definitions.exchanger.condenser;
   const auto& cooler = definitions.interstage_cooler;
-  const bool two_stages = has_compressor(0) && has_compressor(1);
+  const bool two_stages = has_compressor(Stage::high) && has_compressor(Stage::low);
   switch (slot) {
     case unit:
       return file_unit_texts();

@@ -16,8 +16,6 @@ struct PerStage {
 
   constexpr T& operator[](Stage stage) { return stage == Stage::high ? high : low; }
   constexpr const T& operator[](Stage stage) const { return stage == Stage::high ? high : low; }
-  constexpr T& operator[](int stage) { return stage == 0 ? high : low; }
-  constexpr const T& operator[](int stage) const { return stage == 0 ? high : low; }
 };
 
 /// The letter that stands for the stage in jobs, file names and logs.
@@ -29,5 +27,15 @@ constexpr char letter_of(Stage stage) {
 constexpr Int stage_slot(Stage stage) {
   return stage == Stage::high ? message_slot::high_stage : message_slot::low_stage;
 }
+
+/// The message slots of what each stage has besides.
+namespace message_slot {
+constexpr PerStage<Int> oil_cooler = {high_stage_oil_cooler, low_stage_oil_cooler};
+constexpr PerStage<Int> economizer = {high_stage_economizer, low_stage_economizer};
+constexpr PerStage<Int> oil_cooler_by_refrigerant = {high_stage_oil_cooler_by_refrigerant,
+                                                     low_stage_oil_cooler_by_refrigerant};
+constexpr PerStage<Int> oil_cooler_by_water = {high_stage_oil_cooler_by_water, low_stage_oil_cooler_by_water};
+constexpr PerStage<Int> economizer_rating = {high_stage_economizer_rating, low_stage_economizer_rating};
+}  // namespace message_slot
 
 }  // namespace records

@@ -3,14 +3,23 @@
 #include <type_traits>
 
 #include "base/types.h"
+#include "records/stage.h"
 
 // State that the unit loops keep between their steps.
 
 namespace records {
 
+/// Equipment is chosen for each stage, or for what the unit has once.
+enum class EquipmentRound : char { high = 'H', low = 'L', unit = 'X' };
+
+/// The stage whose records a round uses.
+constexpr Stage stage_of(EquipmentRound round) {
+  return round == EquipmentRound::high ? Stage::high : Stage::low;
+}
+
 /// unit_loop_state
 struct UnitLoopState {
-  Text<1> loop_letter = "H";  // "H", "L", "X" = unit pass
+  EquipmentRound equipment_round = EquipmentRound::high;
   Int cycle_status = 0;
   Real cycle_elapsed = 0;             // s
   Real cycle_start_time = 0;          // s

@@ -3,6 +3,7 @@
 #include <type_traits>
 
 #include "base/types.h"
+#include "records/stage.h"
 
 // What a selection asks for, and what an order takes over from the unit.
 
@@ -113,8 +114,8 @@ struct UnitOrderLink {
   ExchangerSelectionRequest exchanger_request[2];
   Int exchanger_result_count = 0;
   IceMachineRecord ice_machine;
-  Int compressors_per_unit[2] = {};  // rounded number of compressors
-  Int stage_selection_word[2] = {};  // 1–9
+  PerStage<Int> compressors_per_unit;  // rounded number of compressors
+  PerStage<Int> stage_selection_word;  // 1–9
   Int reserved_links[10] = {};
   Int selections[4][25] = {};           // unit 1 accessories, unit 1 parts, unit 2 accessories, unit 2 parts
   Int document_row_count[3] = {};       // rows of `order_input.document_texts` in use

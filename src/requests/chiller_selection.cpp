@@ -36,6 +36,7 @@ namespace message = records::message;
 using platform::write_line;
 using records::Messages;
 using records::project_data;
+using records::Stage;
 
 constexpr Int list_channel = 81, detail_channel = 82, answer_channel = 83;
 constexpr Real condenser_difference = 4;  // K between condensing temperature and water outlet
@@ -147,7 +148,7 @@ Step ChillerSelection::compute(const Candidate& candidate, Int position) {
   }
   adapt_to_request();
   Text<128> refusal;
-  if (models::check_compressor_definition(records::refrigerant_selection.designation, "H", refusal) != 0) {
+  if (models::check_compressor_definition(records::refrigerant_selection.designation, Stage::high, refusal) != 0) {
     write_line(detail_channel, name + " - compressor/refrigerant error");
     return Step::next;
   }

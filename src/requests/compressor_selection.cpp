@@ -33,6 +33,7 @@ namespace oil_cooling = records::oil_cooling;
 namespace transmission = records::transmission;
 namespace drive = records::drive;
 using records::CompressorKind;
+using records::Stage;
 
 constexpr Int usual_oil = 351;
 constexpr Real closed_economizer_approach = 8.0f;  // K
@@ -58,8 +59,8 @@ Remark find_remark(Int slot) {
 
 struct CompressorSelection::State {
   const records::CompressorSelectionRequest& request = records::unit_order_link.compressor_request;
-  const int stage = request.low_stage ? 1 : 0;
-  const Int slot = stage == 0 ? records::message_slot::high_stage : records::message_slot::low_stage;
+  const Stage stage = request.low_stage ? Stage::low : Stage::high;
+  const Int slot = records::stage_slot(stage);
   const records::StageRecord given = records::stage_data.stage[stage];
   const Int frequency = request.frequency_code == 2 ? 60 : 50;
   std::vector<Candidate> candidates;
@@ -83,8 +84,8 @@ CompressorSelection::CompressorSelection() : state_(std::make_unique<State>()) {
   auto& definitions = records::component_definitions;
   auto& switches = records::unit_results.switches;
   switches.pressure_mode = switches.cycle_transfer = false;
-  definitions.low_stage_only = s.stage == 1;
-  definitions.stage_letter = s.stage == 1 ? "L" : "H";
+  definitions.low_stage_only = s.stage == Stage::low;
+  definitions.current_stage = s.stage;
   definitions.compressor = {};
   definitions.exchanger = {};
   records::exchanger_data.motor[s.stage].line_frequency = s.frequency;
@@ -96,7 +97,7 @@ CompressorSelection::CompressorSelection() : state_(std::make_unique<State>()) {
                                   .two_stage_reciprocating = s.request.compound_recip,
                                   .screw = s.request.screw,
                                   .variable_speed = s.request.variable_speed,
-                                  .low_stage = s.stage == 1,
+                                  .stage = s.stage,
                                   .refrigerant = records::refrigerant_selection.designation,
                                   .refrigerant_code = records::refrigerant_selection.code});
   s.lists.emplace();
@@ -123,12 +124,12 @@ bool CompressorSelection::State::take_candidate(const Candidate& candidate) {
   // Why a rating failed tells more than that another model is not made for the refrigerant.
   auto& messages = records::slot_record(slot);
   const auto of_last_rating = messages;
-  if (models::check_compressor_definition(refrigerant, stage == 0 ? "H" : "L", message) != 0) {
+  if (models::check_compressor_definition(refrigerant, stage, message) != 0) {
     if (any_rated) messages = of_last_rating;
     return false;
   }
   models::build_model_code(record().compressor_type_code, compressor.model_number, compressor.length_letter,
-                           compressor.drive_letter, stage == 0 ? "H" : "L", "");
+                           compressor.drive_letter, stage, "");
 
   speeds = {.family_code = candidate.family_code,
             .model_number = candidate.model_number,
@@ -257,11 +258,11 @@ SelectionStep QH1773(CompressorSelection& selection) {
 }
 
 Status QH1778() {
-  for (const auto which : records::both_stages) {
+  for (const Stage which : records::both_stages) {
     auto& stage = records::stage_data.stage[which];
     stage.condensing_bubble = std::max(stage.condensing_bubble, stage.condensing_temperature);
   }
-  for (const auto stage : records::both_stages) records::component_definitions.repeat_switch[stage] = false;
+  for (const Stage stage : records::both_stages) records::component_definitions.repeat_switch[stage] = false;
   auto& flags = records::unit_run_flags;
   flags.pending = flags.selection_pending = false;
 

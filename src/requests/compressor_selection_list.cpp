@@ -19,6 +19,7 @@ namespace {
 namespace drive = records::drive;
 using records::CompressorKind;
 using records::DriveClass;
+using records::Stage;
 
 constexpr Int list_channel = 71, detail_channel = 72;
 
@@ -35,7 +36,7 @@ std::vector<std::string> decoded_list(models::CompressorQuery query) {
 models::CompressorQuery query_for(const CandidateFilter& filter) {
   models::CompressorQuery query;
   query.refrigerant = filter.refrigerant;
-  query.stage_letter = filter.low_stage ? "L" : "H";
+  query.stage = filter.stage;
   return query;
 }
 
@@ -87,7 +88,7 @@ void add_variants(const CandidateFilter& filter, Candidate model, std::vector<Ca
     model.drive_letter = letter;
     // The smallest booster has a drive of its own.
     if (model.drive_class == DriveClass::male && model.model_number == "355")
-      model.drive_letter = filter.low_stage ? "B" : "H";
+      model.drive_letter = filter.stage == Stage::low ? "B" : "H";
     for (bool economizer : {false, true}) {
       if (economizer && !has_port) continue;
       model.economizer = economizer;

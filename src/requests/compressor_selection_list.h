@@ -4,6 +4,7 @@
 
 #include "base/types.h"
 #include "records/component_definitions.h"
+#include "records/stage.h"
 
 // The compressors that a selection tries, and the files that list them.
 
@@ -23,7 +24,7 @@ struct Candidate {
 /// What the job allows.
 struct CandidateFilter {
   bool single_reciprocating = false, two_stage_reciprocating = false, screw = false, variable_speed = false;
-  bool low_stage = false;
+  records::Stage stage = records::Stage::high;
   Text<4> refrigerant;  // without its "R"
   Int refrigerant_code = 0;
 };

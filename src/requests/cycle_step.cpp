@@ -23,14 +23,15 @@ namespace defined_by = records::defined_by;
 namespace message = records::message;
 using records::has_compressor;
 using records::Messages;
+using records::Stage;
 
 /// Evaporator and condenser in `unit_equipment`, with their message slots.
 constexpr Int brine_slots[] = {records::message_slot::evaporator, records::message_slot::condenser};
 constexpr exchanger::Position brine_positions[] = {exchanger::Position::evaporator, exchanger::Position::condenser};
 
 bool runs_at_full_load() {
-  for (int i : {0, 1}) {
-    if (has_compressor(i) && records::stage_data.stage[i].load < 100) return false;
+  for (const Stage stage : records::both_stages) {
+    if (has_compressor(stage) && records::stage_data.stage[stage].load < 100) return false;
   }
   return true;
 }

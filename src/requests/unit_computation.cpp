@@ -28,6 +28,8 @@ namespace requests {
 
 namespace {
 
+using records::EquipmentRound;
+using records::Stage;
 // Points of the equipment step
 constexpr Int fresh_cycle = -1, stage_start = 50, unit_start = 61;
 
@@ -58,7 +60,7 @@ void clear_run_flags() {
 
 void clear_stage_switches() {
   auto& flags = records::unit_run_flags;
-  for (int i : {0, 1}) flags.economizer_done[i] = flags.oil_cooler_done[i] = false;
+  for (const Stage stage : records::both_stages) flags.economizer_done[stage] = flags.oil_cooler_done[stage] = false;
   flags.oil_check_done = flags.motor_step_done = flags.separator_step_done = false;
   flags.interstage_step_done = flags.exchanger_route_done = false;
   flags.stage_pass_done = false;
@@ -118,7 +120,7 @@ class Computation {
 
   void take_step_of_equipment() {
     Status status = 0;
-    unit::take_equipment_step(letter_, number_, status);
+    unit::take_equipment_step(round_, number_, status);
     if (status != 0) return fail();
     if (records::unit_run_flags.stage_pass_done) finished_ = !begin_next_pass();
   }
@@ -150,7 +152,7 @@ class Computation {
   void start_again() {
     auto& flags = records::unit_run_flags;
     flags.cycle_done = flags.pending = flags.selection_pending = false;
-    for (int i : {0, 1}) records::stage_data.stage[i].port_number = given_ports_[i];
+    for (const Stage stage : records::both_stages) records::stage_data.stage[stage].port_number = given_ports_[stage];
   }
 
   /// The passes are: each compressor of the high stage, each of the low stage, or what the unit has once.
@@ -159,28 +161,29 @@ class Computation {
     auto& flags = records::unit_run_flags;
     const auto& count = records::component_definitions.repeat_count;
     flags.selection_pending = false;
-    if (letter_ == 'X') return false;
-    const int stage = letter_ == 'H' ? 0 : 1;
+    if (round_ == EquipmentRound::unit) return false;
+    const Stage stage = records::stage_of(round_);
     if (unit::is_repeated(stage) && Real(number_ + 1) <= count[stage]) {
       ++number_;
       clear_stage_switches();
       flags.resume_point = stage_start;
       return true;
     }
-    if (letter_ == 'L') return false;
+    if (round_ == EquipmentRound::low) return false;
     clear_stage_switches();
-    const bool has_pass = records::has_compressor(1) && (!unit::is_repeated(1) || count.low >= 1);
-    letter_ = has_pass ? 'L' : 'X';
-    number_ = has_pass && unit::is_repeated(1) ? 1 : 0;
+    const bool has_pass = records::has_compressor(Stage::low) && (!unit::is_repeated(Stage::low) || count.low >= 1);
+    round_ = has_pass ? EquipmentRound::low : EquipmentRound::unit;
+    number_ = has_pass && unit::is_repeated(Stage::low) ? 1 : 0;
     flags.resume_point = has_pass ? stage_start : unit_start;
-    records::unit_loop_state.loop_letter = std::string_view(&letter_, 1);
+    records::unit_loop_state.equipment_round = round_;
     return true;
   }
 
   const RunMode mode_;
   const GivenLines given_lines_ = GivenLines::take();
-  const Int given_ports_[2] = {records::stage_data.stage.high.port_number, records::stage_data.stage.low.port_number};
-  char letter_ = 'H';
+  const records::PerStage<Int> given_ports_ = {records::stage_data.stage.high.port_number,
+                                               records::stage_data.stage.low.port_number};
+  EquipmentRound round_ = EquipmentRound::high;
   Int number_ = 1;
   bool finished_ = false;
 };
@@ -193,7 +196,7 @@ void total_up() {
   const auto& low_stage = records::stage_data.stage.low;
   plant.cooling_capacity = high.cooling_capacity;
   plant.shaft_power = 0;
-  if (records::has_compressor(1)) {
+  if (records::has_compressor(Stage::low)) {
     plant.cooling_capacity = low.cooling_capacity;
     plant.heating_capacity = low.heating_capacity;
     plant.shaft_power = std::max(low.shaft_power, 1.0f);
@@ -203,7 +206,7 @@ void total_up() {
   } else {
     low.shaft_power = 0;
   }
-  if (records::has_compressor(0)) {
+  if (records::has_compressor(Stage::high)) {
     // A plate condenser may also cool the oil. Oil that gives its heat to refrigerant is in the duty already.
     if (high_stage.oil_cooler_selection == records::selection::from_condenser &&
         high_stage.oil_cooling_mode == records::oil_cooling::water) {
@@ -230,7 +233,7 @@ void finish() {
 
 Status QH1280(RunMode mode) {
   clear_run_flags();
-  records::unit_loop_state.loop_letter = "H";
+  records::unit_loop_state.equipment_round = EquipmentRound::high;
   auto& flags = records::unit_run_flags;
   const Status setup = unit::set_up_unit(unit::SetupStep::begin);
   auto& positions = records::exchanger_data.position;

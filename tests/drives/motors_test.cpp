@@ -16,6 +16,7 @@ using namespace drives;
 namespace {
 
 using records::CompressorKind;
+using records::Stage;
 
 struct Motors : testing::Test {
   records::StageMotorRecord& motor = records::exchanger_data.motor.high;
@@ -75,7 +76,7 @@ TEST_F(Motors, PlaceInTheListFollowsCompressorAndVoltage) {
     records::unit_results.electrical.high.voltage = c.voltage;
     motor.rated_power = c.power;
     Int position = -1;
-    EXPECT_EQ(locate_motor('H', motor, position), c.position == 0 ? 1 : 0) << c.about;
+    EXPECT_EQ(locate_motor(Stage::high, motor, position), c.position == 0 ? 1 : 0) << c.about;
     EXPECT_EQ(position, c.position) << c.about;
   }
 }
@@ -125,7 +126,7 @@ TEST_F(Motors, FrameSizes) {
 
 TEST_F(Motors, TorqueCurveRunsFromStandstillToNothing) {
   std::array<Real, 200> speeds{}, torques{};
-  ASSERT_EQ(find_motor_torque(TorqueMode::whole_curve, 'H', speeds, torques, inertia), 0);
+  ASSERT_EQ(find_motor_torque(TorqueMode::whole_curve, Stage::high, speeds, torques, inertia), 0);
   EXPECT_EQ(motor.designation, "Schorch");
   const double rated = 110 * 9549.3 / 3000;  // Nm
   EXPECT_NEAR(torques[0], 2.0015 * rated, 0.1);
@@ -136,11 +137,11 @@ TEST_F(Motors, TorqueCurveRunsFromStandstillToNothing) {
   EXPECT_NEAR(inertia, 0.73, 0.01);
 
   std::array<Real, 1> breakdown, torque, weaker;
-  ASSERT_EQ(find_motor_torque(TorqueMode::breakdown, 'H', breakdown, torque, inertia), 0);
+  ASSERT_EQ(find_motor_torque(TorqueMode::breakdown, Stage::high, breakdown, torque, inertia), 0);
   EXPECT_EQ(breakdown[0], 92);
   EXPECT_NEAR(torque[0], 2.4 * rated, 0.01 * rated);
   motor.line_frequency = 60;
-  find_motor_torque(TorqueMode::breakdown, 'H', breakdown, weaker, inertia);
+  find_motor_torque(TorqueMode::breakdown, Stage::high, breakdown, weaker, inertia);
   EXPECT_NEAR(weaker[0], 0.9 * torque[0], 0.01);
 }
 
@@ -168,18 +169,18 @@ TEST_F(Motors, TorqueRefusals) {
     motor.pole_number = c.poles;
     motor.rated_power = c.power;
     records::unit_results.electrical.high.voltage = c.voltage;
-    EXPECT_EQ(find_motor_torque(TorqueMode::given_speeds, 'H', speeds, torques, inertia), c.status) << c.about;
+    EXPECT_EQ(find_motor_torque(TorqueMode::given_speeds, Stage::high, speeds, torques, inertia), c.status) << c.about;
     EXPECT_EQ(motor.designation, c.name) << c.about;
     EXPECT_EQ(motor.motor_number, c.maker_after) << c.about;
   }
-  EXPECT_EQ(find_motor_torque(TorqueMode::whole_curve, 'H', std::span(speeds).first(1), torques, inertia), 1);
+  EXPECT_EQ(find_motor_torque(TorqueMode::whole_curve, Stage::high, std::span(speeds).first(1), torques, inertia), 1);
 }
 
 TEST_F(Motors, SoundOfCompressorAndMotor) {
   auto& stage = records::stage_data.stage.high;
   auto& sound = records::exchanger_data.sound.high;
   stage.shaft_power = 200;
-  ASSERT_EQ(compute_sound_levels('H'), 0);
+  ASSERT_EQ(compute_sound_levels(Stage::high), 0);
   EXPECT_NEAR(sound.compressor_level[0], 102.0, 0.05);
   EXPECT_NEAR(sound.compressor_level[6], 108.0, 0.05);
   EXPECT_NEAR(sound.total_power_level, 111.9, 0.05);
@@ -187,19 +188,19 @@ TEST_F(Motors, SoundOfCompressorAndMotor) {
   // Two such compressors are 3 dB louder; with their motors, a little more.
   stage.number_of_compressors = 2;
   stage.shaft_power = 400;
-  compute_sound_levels('H');
+  compute_sound_levels(Stage::high);
   EXPECT_NEAR(sound.total_power_level, 114.9, 0.05);
   stage.motor_defined = true;
-  compute_sound_levels('H');
+  compute_sound_levels(Stage::high);
   EXPECT_GT(sound.total_power_level, 115.0);
   EXPECT_LT(sound.total_power_level, 117.0);
 
   sound.computation_mode = 2;
   sound.box_length = 4, sound.box_width = 2, sound.box_height = 2;
-  compute_sound_levels('H');
+  compute_sound_levels(Stage::high);
   EXPECT_NEAR(sound.total_power_level - sound.level_at_1m, 10 * std::log10(4 * (6 + 6 + 9)), 0.01);
   EXPECT_FALSE(high_stage_messages.has(message::stage::sound_without_motor));
   stage.load = 50;
-  EXPECT_EQ(compute_sound_levels('H'), 1);
+  EXPECT_EQ(compute_sound_levels(Stage::high), 1);
   EXPECT_TRUE(high_stage_messages.has(message::stage::no_sound_at_part_load));
 }

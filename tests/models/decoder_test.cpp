@@ -14,6 +14,7 @@
 namespace {
 
 using models::CompressorQuery;
+using records::Stage;
 
 CompressorQuery query(std::string_view family, std::string_view model, std::string_view refrigerant = "717") {
   CompressorQuery query;
@@ -38,7 +39,8 @@ class Decoder : public testing::Test {
 TEST_F(Decoder, tells_type_port_and_refrigerant) {
   struct Case {
     const char* about;
-    const char *family, *model, *refrigerant, *stage;
+    const char *family, *model, *refrigerant;
+    Stage stage;
     Int port;
     Real ratio;
     Status status;
@@ -46,26 +48,26 @@ TEST_F(Decoder, tells_type_port_and_refrigerant) {
     Real found_ratio;
   };
   const Case cases[] = {
-      {"reciprocating", "KRD", "108S", "717", "H", 0, 0, 0, 3, 0, 0},
-      {"high compression", "KRD", "112E", "717", "H", 0, 0, 0, 18, 0, 0},
-      {"small letters of the refrigerant", "DWU", "4", "134a", "H", 0, 0, 0, 0, 0, 0},
-      {"a blend by another source of its properties", "BITZ", "4G", "404N", "H", 0, 0, 0, 31, 0, 0},
-      {"not on R22", "KRD", "112E", "22", "H", 0, 0, 4, 18, 0, 0},
-      {"unknown refrigerant", "KRD", "108S", "999", "H", 0, 0, 4, 3, 0, 0},
-      {"two stages in one machine can't be a low stage", "TKRD", "108S", "717", "L", 0, 0, 4, 4, 0, 0},
-      {"screw port by number", "KRA", "436B", "717", "H", 3, 0, 0, 6, 3, 4.8f},
-      {"screw port by volume ratio", "KRA", "436B", "717", "H", 0, 3.0f, 0, 6, 2, 3.0f},
-      {"one port in the low stage", "KRA", "436B", "717", "L", 2, 0, 0, 6, 0, 999},
-      {"no such port", "LK", "13", "717", "H", 5, 0, 0, 21, 0, 999},
-      {"no port has this ratio", "LK", "13", "717", "H", 0, 3.3f, 3, 21, 0, 3.3f},
-      {"free volume ratio", "NRV", "163H", "717", "H", 0, 0, 0, 35, 0, 0},
-      {"no such size", "KRD", "108X", "717", "H", 0, 0, 2, -1, 0, 0},
-      {"no such family", "XYZ", "108S", "717", "H", 0, 0, 2, -1, 0, 0},
-      {"several stored compressors", "MULT", "", "717", "H", 0, 0, 0, 901, 0, 0},
+      {"reciprocating", "KRD", "108S", "717", Stage::high, 0, 0, 0, 3, 0, 0},
+      {"high compression", "KRD", "112E", "717", Stage::high, 0, 0, 0, 18, 0, 0},
+      {"small letters of the refrigerant", "DWU", "4", "134a", Stage::high, 0, 0, 0, 0, 0, 0},
+      {"a blend by another source of its properties", "BITZ", "4G", "404N", Stage::high, 0, 0, 0, 31, 0, 0},
+      {"not on R22", "KRD", "112E", "22", Stage::high, 0, 0, 4, 18, 0, 0},
+      {"unknown refrigerant", "KRD", "108S", "999", Stage::high, 0, 0, 4, 3, 0, 0},
+      {"two stages in one machine can't be a low stage", "TKRD", "108S", "717", Stage::low, 0, 0, 4, 4, 0, 0},
+      {"screw port by number", "KRA", "436B", "717", Stage::high, 3, 0, 0, 6, 3, 4.8f},
+      {"screw port by volume ratio", "KRA", "436B", "717", Stage::high, 0, 3.0f, 0, 6, 2, 3.0f},
+      {"one port in the low stage", "KRA", "436B", "717", Stage::low, 2, 0, 0, 6, 0, 999},
+      {"no such port", "LK", "13", "717", Stage::high, 5, 0, 0, 21, 0, 999},
+      {"no port has this ratio", "LK", "13", "717", Stage::high, 0, 3.3f, 3, 21, 0, 3.3f},
+      {"free volume ratio", "NRV", "163H", "717", Stage::high, 0, 0, 0, 35, 0, 0},
+      {"no such size", "KRD", "108X", "717", Stage::high, 0, 0, 2, -1, 0, 0},
+      {"no such family", "XYZ", "108S", "717", Stage::high, 0, 0, 2, -1, 0, 0},
+      {"several stored compressors", "MULT", "", "717", Stage::high, 0, 0, 0, 901, 0, 0},
   };
   for (const auto& c : cases) {
     auto asked = query(c.family, c.model, c.refrigerant);
-    asked.stage_letter = c.stage;
+    asked.stage = c.stage;
     asked.port_number = c.port;
     asked.fixed_volume_ratio = c.ratio;
     EXPECT_EQ(models::decode_compressor(asked), c.status) << c.about;

@@ -4,6 +4,8 @@
 
 #include "records/instances.h"
 
+using records::Stage;
+
 TEST(CompressorDefinition, is_checked_against_the_refrigerant) {
   struct Case {
     const char* about;
@@ -25,26 +27,25 @@ TEST(CompressorDefinition, is_checked_against_the_refrigerant) {
       {"no curves and no replacement", "KRD", "112", "E", "R 134A", -1, "Compressor/refrigerant combination invalid !",
        39, 0},
   };
-  for (const char* stage_letter : {"H", "L"}) {
-    const int s = *stage_letter == 'L';
-    const Int slot = records::message_slot::high_stage + s;
+  for (const Stage which : records::both_stages) {
+    const Int slot = records::stage_slot(which);
     records::reset_records();
     for (const auto& c : cases) {
-      auto& definition = records::component_definitions.compressor[s];
-      auto& stage = records::stage_data.stage[s];
+      auto& definition = records::component_definitions.compressor[which];
+      auto& stage = records::stage_data.stage[which];
       definition.family_code = c.family;
       definition.model_number = c.model;
       definition.length_letter = c.size;
-      records::stage_aux_records[s] = {};
+      records::stage_aux_records[which] = {};
       Text<64> message;
-      EXPECT_EQ(models::check_compressor_definition(c.refrigerant, stage_letter, message), c.status) << c.about;
+      EXPECT_EQ(models::check_compressor_definition(c.refrigerant, which, message), c.status) << c.about;
       EXPECT_EQ(message, c.message) << c.about;
       for (const Int error : {3, 39}) {
         EXPECT_EQ(records::message_is_set(slot, records::MessageKind::error, error), error == c.error) << c.about;
       }
       if (c.status != 0) continue;
       EXPECT_EQ(stage.efficiency_reference_level, c.reference_refrigerant ? 1 : 0) << c.about;
-      EXPECT_EQ(records::stage_aux_records[s].refrigerant_code, c.reference_refrigerant) << c.about;
+      EXPECT_EQ(records::stage_aux_records[which].refrigerant_code, c.reference_refrigerant) << c.about;
       EXPECT_EQ(stage.volumetric_correction, 1) << c.about;
     }
   }

@@ -12,6 +12,7 @@ namespace {
 
 using records::CompressorKind;
 using records::Interstage;
+using records::Stage;
 
 struct PistonEquipment : testing::Test {
   records::CompressorDefinition& compressor = records::component_definitions.compressor.high;
@@ -52,10 +53,10 @@ TEST_F(PistonEquipment, HeatPumpSeparatorFollowsTheOperatingPoint) {
     records::refrigerant_selection.code = c.refrigerant;
     stage.evaporating_temperature = c.te;
     stage.condensing_temperature = c.tc;
-    select_heat_pump_separator(SeparatorMode::select, 'H');
+    select_heat_pump_separator(SeparatorMode::select, Stage::high);
     EXPECT_EQ(separator.designation, c.name) << c.about;
     EXPECT_EQ(high_stage_messages.has(message::stage::no_oil_separator), c.refused) << c.about;
-    select_heat_pump_separator(SeparatorMode::check, 'H');
+    select_heat_pump_separator(SeparatorMode::check, Stage::high);
     EXPECT_EQ(bool(records::oil_equipment_results.separator_fits.high), !c.refused) << c.about;
   }
   separator.designation = "TRZN 3207HP";  // too small for thin gas
@@ -63,10 +64,10 @@ TEST_F(PistonEquipment, HeatPumpSeparatorFollowsTheOperatingPoint) {
   records::refrigerant_selection.code = 18;
   stage.evaporating_temperature = 10;
   stage.condensing_temperature = 40;
-  select_heat_pump_separator(SeparatorMode::check, 'H');
+  select_heat_pump_separator(SeparatorMode::check, Stage::high);
   EXPECT_TRUE(records::oil_equipment_results.separator_fits.high);  // the last one has no line of its own
   separator.designation = "TRZN 5008HP";
-  select_heat_pump_separator(SeparatorMode::check, 'H');
+  select_heat_pump_separator(SeparatorMode::check, Stage::high);
   EXPECT_TRUE(records::oil_equipment_results.separator_fits.high);
 }
 
@@ -76,15 +77,15 @@ TEST_F(PistonEquipment, PackagedChillerNeedsASeparatorInTheColdOnly) {
   records::component_definitions.exchanger.evaporator.type_code = "EMQP";
   records::component_definitions.exchanger.condenser.type_code = "CMQP";
   stage.evaporating_temperature = -10;
-  select_heat_pump_separator(SeparatorMode::name_unit, 'H');
+  select_heat_pump_separator(SeparatorMode::name_unit, Stage::high);
   EXPECT_EQ(records::unit_results.plant.unit_name, "MEQT26  D");
   EXPECT_EQ(records::unit_results.plant.unit_kind, 9);
-  select_heat_pump_separator(SeparatorMode::select, 'H');
+  select_heat_pump_separator(SeparatorMode::select, Stage::high);
   EXPECT_TRUE(separator.designation.blank());
   EXPECT_TRUE(high_stage_messages.has(message::stage::oil_separator_not_required) &&
               !high_stage_messages.has(message::stage::oil_separator_required));
   stage.evaporating_temperature = -20;
-  select_heat_pump_separator(SeparatorMode::select, 'H');
+  select_heat_pump_separator(SeparatorMode::select, Stage::high);
   EXPECT_FALSE(separator.designation.blank());
   EXPECT_TRUE(high_stage_messages.has(message::stage::oil_separator_required) &&
               !high_stage_messages.has(message::stage::oil_separator_not_required));
@@ -117,21 +118,21 @@ TEST_F(PistonEquipment, SeparatorOfTheOtherFamilies) {
     records::unit_definition.head.interstage_kind = c.interstage;
     stage.evaporating_temperature = c.te + 0.5f;
     stage.suction_line_loss = 0.5f;
-    select_piston_separator(SeparatorMode::select, 'H');
+    select_piston_separator(SeparatorMode::select, Stage::high);
     EXPECT_EQ(separator.designation, c.name) << c.about;
     EXPECT_EQ(separator.catalogue_value[0], c.value) << c.about;
   }
   use("KRD", "116", "E");
   separator.designation = "TRZN 4107D";
   stage.evaporating_temperature = 10;
-  select_piston_separator(SeparatorMode::check, 'H');
+  select_piston_separator(SeparatorMode::check, Stage::high);
   EXPECT_FALSE(records::oil_equipment_results.separator_fits.high);
 }
 
 TEST_F(PistonEquipment, RangesGoIntoTheLimitDiagram) {
   use("KRD", "116", "E");
   records::operating_limits.work.corner[0].te = 7;
-  select_piston_separator(SeparatorMode::draw, 'H');
+  select_piston_separator(SeparatorMode::draw, Stage::high);
   const auto& diagram = records::operating_limits.store.high;
   EXPECT_EQ(diagram.corner[0].te, 7);
   EXPECT_EQ(diagram.line_start_te[6], 20);
@@ -142,7 +143,7 @@ TEST_F(PistonEquipment, RangesGoIntoTheLimitDiagram) {
 
   use("GZE", "108", "S");
   records::refrigerant_selection.code = 18;
-  select_heat_pump_separator(SeparatorMode::draw, 'H');
+  select_heat_pump_separator(SeparatorMode::draw, Stage::high);
   EXPECT_EQ(diagram.line_start_te[8], -51);
   EXPECT_EQ(diagram.line_end_tc[8], 58);
   EXPECT_EQ(records::oil_equipment_results.candidates.high.designation[3], "TRZN 3207HP");
@@ -153,13 +154,13 @@ TEST_F(PistonEquipment, HeadCoolingWater) {
   stage.number_of_compressors = 2;
   stage.shaft_power = 100;
   const auto& cycle = records::stage_data.cycle.high;
-  find_cooling_water('H');
+  find_cooling_water(Stage::high);
   EXPECT_EQ(cycle.cover_cooling_flow, -999);  // cooled by air
   stage.cover_cooling_mode = 2;
-  find_cooling_water('H');
+  find_cooling_water(Stage::high);
   EXPECT_FLOAT_EQ(cycle.cover_cooling_flow, 275 * 2 / 3600000.0f);
   EXPECT_FLOAT_EQ(cycle.cover_cooling_loss, 0.054082f + 3.54475e-06f * 275 * 275);
   stage.shaft_power = 0;
-  find_cooling_water('H');
+  find_cooling_water(Stage::high);
   EXPECT_EQ(cycle.cover_cooling_loss, -999);
 }

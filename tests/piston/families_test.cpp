@@ -25,6 +25,7 @@ namespace {
 
 namespace type = models::type;
 using records::CompressorKind;
+using records::Stage;
 
 struct Conditions {
   const char* about;
@@ -66,13 +67,13 @@ Result rate(const Model& machine, Real te, Real tc, Real superheat) {
   records::StageRecord& stage = records::stage_data.stage.high;
   records::StageCycleRecord& cycle = records::stage_data.cycle.high;
   const records::StageAuxRecord& reference = records::stage_aux_records.high;
-  for (int s = 0; s < 2; ++s) {
-    records::StageRecord& each = records::stage_data.stage[s];
+  for (const Stage stage : records::both_stages) {
+    records::StageRecord& each = records::stage_data.stage[stage];
     each.evaporating_temperature = te;
     each.condensing_temperature = tc;
     each.suction_superheat = superheat;
     each.suction_line_loss = 0;
-    each.liquid_subcooling = s == 0 ? 2 : 0;
+    each.liquid_subcooling = stage == Stage::high ? 2 : 0;
     each.load = 100;
   }
   stage.shaft_speed = (machine.number.starts_with("18") && machine.number.size() == 3 ? 970 : 1460) / 60.0f;
@@ -92,8 +93,9 @@ Result rate(const Model& machine, Real te, Real tc, Real superheat) {
   result.condenser = stage.condenser_duty;
   result.volumetric = cycle.volumetric_efficiency;
   result.isentropic = cycle.isentropic_efficiency;
-  for (int s = 0; s <= (kind == CompressorKind::compound_piston); ++s) {
-    const records::StageCycleRecord& half = records::stage_data.cycle[s];
+  for (const Stage which : records::both_stages) {
+    if (which == Stage::low && kind != CompressorKind::compound_piston) break;
+    const records::StageCycleRecord& half = records::stage_data.cycle[which];
     result.head_loss += half.mass_flow * (half.adiabatic_enthalpy - half.discharge_enthalpy);
   }
   return result;
@@ -121,7 +123,7 @@ void check_point(const Model& machine, const Conditions& point) {
 
   const auto& stage = records::stage_data.stage.high;
   const auto found = check_limits(models::operating_point(records::component_definitions.compressor.high, stage,
-                                                          records::stage_data.cycle.high, {}, {}, false));
+                                                          records::stage_data.cycle.high, {}, {}, Stage::high));
   EXPECT_NE(found.limit, Limit::unknown_compressor);
   EXPECT_NE(found.limit, Limit::no_limits);
   // The maker of the semi-hermetic machines gives no diagram for propylene; the check says so.
@@ -157,7 +159,7 @@ TEST(ReciprocatingFamilies, are_rated_and_checked_throughout) {
             compressor.model_number = machine.number;
             compressor.length_letter = machine.size;
             Text<64> message;
-            if (models::check_compressor_definition(refrigerant, "H", message) != 0) return;
+            if (models::check_compressor_definition(refrigerant, Stage::high, message) != 0) return;
             Status status = 0;
             refrig::set_up_fluid(machine.medium, status);
             ASSERT_EQ(status, 0) << machine.name();

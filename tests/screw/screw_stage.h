@@ -41,7 +41,7 @@ class ScrewStage : public testing::Test {
   }
   Status rate() {
     Status status = 0;
-    screw::rate_screw_stage('H', 0, compressor, stage, cycle, records::stage_aux_records.high, status);
+    screw::rate_screw_stage(records::Stage::high, 0, compressor, stage, cycle, records::stage_aux_records.high, status);
     return status;
   }
   static bool has(records::MessageKind kind, Int number) {

@@ -9,6 +9,8 @@
 
 namespace {
 
+using records::Stage;
+
 struct Plant {
   const char* about;
   const char* job;
@@ -53,7 +55,7 @@ class PlantGrid : public UnitTest {
   }
 
   /// Heat that leaves the stage elsewhere than in the condenser: cylinder heads, and oil that water cools.
-  static Real heat_lost(int stage) {
+  static Real heat_lost(Stage stage) {
     const auto& s = records::stage_data.stage[stage];
     const auto& cycle = records::stage_data.cycle[stage];
     const bool screw = records::component_definitions.compressor[stage].is_screw();
@@ -72,7 +74,7 @@ class PlantGrid : public UnitTest {
 
     const bool compound = records::component_definitions.compressor.high.is_compound();
     const Real lost = compound ? point.capacity + point.power - plant().heating_capacity
-                               : heat_lost(0) + (two_stages ? heat_lost(1) : 0);
+                               : heat_lost(Stage::high) + (two_stages ? heat_lost(Stage::low) : 0);
     EXPECT_NEAR(plant().heating_capacity, point.capacity + point.power - lost, 0.01 * plant().heating_capacity);
     EXPECT_GE(lost, -0.005 * plant().heating_capacity) << "cylinder heads are no heaters";
     EXPECT_LT(lost, 0.35 * point.power) << "most of the power ends in the gas";

@@ -362,10 +362,11 @@ TEST_F(UnitComputation, pressures_in_place_of_temperatures) {
     ASSERT_EQ(compute(UnitJob(c.job)), 0);
     const Real capacity = plant().cooling_capacity;
     const auto& cycle = records::stage_data.cycle;
-    const Real suction = cycle[c.stages - 1].suction_pressure, discharge = cycle.high.discharge_pressure;
+    const auto lowest = c.stages == 2 ? records::Stage::low : records::Stage::high;
+    const Real suction = cycle[lowest].suction_pressure, discharge = cycle.high.discharge_pressure;
     read(UnitJob(c.job));
     records::unit_results.switches.pressure_mode = true;
-    records::stage_data.stage[c.stages - 1].evaporating_temperature = suction;
+    records::stage_data.stage[lowest].evaporating_temperature = suction;
     records::stage_data.stage.high.condensing_temperature = discharge;
     ASSERT_EQ(requests::compute_unit(requests::RunMode::server), 0) << c.job;
     EXPECT_EQ(messages("ERROR"), "") << c.job;

@@ -172,7 +172,8 @@ TEST_F(Answer, shows_oil_coolers_in_series_one_by_one) {
     shells[i].pressure_drop[0] = 16.5f;
   }
   exchanger::append_train(exchanger::Position::high_oil_cooler, shells);
-  const auto lines = written([] { xmlio::write_exchanger_block(target, xmlio::ExchangerKind::oil_cooler, "H"); });
+  const auto lines =
+      written([] { xmlio::write_exchanger_block(target, xmlio::ExchangerKind::oil_cooler, Stage::high); });
   EXPECT_EQ(count(lines, "<computed_oil_cooler>"), 2);
   EXPECT_EQ(count(lines, "<capacity>20.000</capacity>"), 1);
   EXPECT_EQ(count(lines, "<pressure_loss_kpa>16.500</pressure_loss_kpa>"), 2);
@@ -185,7 +186,7 @@ TEST_F(Answer, numbers_exchangers_of_a_kind) {
   entry.model = "412440";
   xml_queue_state.component_counter = 20;
   const auto write = [] {
-    for (int i = 0; i < 11; ++i) xmlio::write_exchanger_block(target, xmlio::ExchangerKind::evaporator, "");
+    for (int i = 0; i < 11; ++i) xmlio::write_exchanger_block(target, xmlio::ExchangerKind::evaporator, Stage::high);
   };
   const auto lines = written(write);
   EXPECT_EQ(count(lines, "<ID_no>EFLA412440#001</ID_no>"), 1);

@@ -32,7 +32,7 @@ class Request : public JobTest {};
 TEST_F(Request, takes_compressor_values) {
   const Value values[] = {
       {"<number>0</number>", [] { return high_stage().number_of_compressors; }, 1},
-      {"<number>1e30</number>", [] { return Real(unit_order_link.compressors_per_unit[0]); }, 999},
+      {"<number>1e30</number>", [] { return Real(unit_order_link.compressors_per_unit.high); }, 999},
       {"<motor_defined>0</motor_defined>\n<speed>2950</speed>", [] { return high_stage().shaft_speed; }, 2950 / 60.0f},
       {"<motor_defined>0</motor_defined>\n<speed>48</speed>", [] { return high_stage().shaft_speed; }, 48},
       {"<motor_defined>0</motor_defined>", [] { return high_stage().shaft_speed; }, 25},
@@ -76,7 +76,7 @@ TEST_F(Request, keeps_the_stages_apart) {
   EXPECT_EQ(stage_data.stage.low.evaporating_temperature, -38);
   EXPECT_EQ(stage_data.stage.low.suction_superheat, 5);
   EXPECT_EQ(exchanger_data.motor.low.rated_power, 0);
-  EXPECT_EQ(component_definitions.stage_letter, "H");
+  EXPECT_EQ(component_definitions.current_stage, Stage::high);
   EXPECT_FALSE(component_definitions.repeat_switch.low);
 }
 
@@ -107,7 +107,7 @@ TEST_F(Request, stores_several_compressors_of_a_stage) {
   EXPECT_EQ(stored_compressors.low[1].motor.rated_power, 55);
   EXPECT_EQ(stored_compressors.low[2].compressor.family_code, "KRD");
   EXPECT_EQ(stored_compressors.low[1].stage.suction_superheat, 5);
-  EXPECT_EQ(component_definitions.stage_letter, "L") << "the only stage";
+  EXPECT_EQ(component_definitions.current_stage, Stage::low) << "the only stage";
 
   std::string many = ammonia + computation;
   for (int i = 0; i < 9; ++i) many += compressor("H");

@@ -18,6 +18,8 @@
 
 namespace {
 
+using records::Stage;
+
 namespace defined_by = records::defined_by;
 namespace flow_kind = records::flow_kind;
 namespace unknown = records::unknown;
@@ -55,14 +57,14 @@ void fill_stages() {
   low.evaporating_temperature = low.evaporating_bubble = low.evaporating_dew = -40;
   low.condensing_temperature = low.condensing_bubble = low.condensing_dew = -10;
   low.liquid_subcooling = 0;
-  for (int s : {0, 1}) {
-    auto& motor = records::exchanger_data.motor[s];
+  for (const Stage stage : records::both_stages) {
+    auto& motor = records::exchanger_data.motor[stage];
     motor.line_frequency = 50;
     motor.motor_number = 1;
     motor.start_mode = 1;
     motor.drive_letter = records::transmission::direct;
-    records::unit_results.electrical[s].voltage = 400;
-    records::unit_results.part_load[s].steps_valid = true;
+    records::unit_results.electrical[stage].voltage = 400;
+    records::unit_results.part_load[stage].steps_valid = true;
   }
 }
 
@@ -77,7 +79,7 @@ void fill_exchangers() {
     duty->rating_unknown[1] = unknown::flow;
     duty->definition_selector[0] = duty->definition_selector[1] = defined_by::companion;
   }
-  for (const auto stage : records::both_stages) {
+  for (const Stage stage : records::both_stages) {
     auto& duty = records::stage_data.duty.oil_cooler[stage];
     duty.inlet_temperature[1] = 25;
     duty.outlet_temperature[1] = 30;
@@ -145,7 +147,7 @@ bool fill_compressor(const Project& project) {
   motor.rated_power = project.motor_power;
   motor.pole_number = project.poles;
   Text<128> refusal;
-  return models::check_compressor_definition("717 ", "H", refusal) == 0;
+  return models::check_compressor_definition("717 ", Stage::high, refusal) == 0;
 }
 
 /// "-" is none. False when the catalogue has no such type.

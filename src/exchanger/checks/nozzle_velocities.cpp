@@ -18,6 +18,7 @@ namespace exchanger {
 namespace {
 
 using records::PhaseSide;
+using records::Stage;
 namespace message = records::message;
 
 /// Volumes of the refrigerant in the nozzles, m³/kg.
@@ -138,7 +139,7 @@ NozzleFinding QH1135(Apparatus& apparatus, const NozzleFlows& flows) {
 }
 
 bool condenses_hot_gas() {
-  return has_compressor(0) && !has_exchanger(Position::desuperheater);
+  return has_compressor(Stage::high) && !has_exchanger(Position::desuperheater);
 }
 
 void report_nozzle_finding(Int message_slot, NozzleFinding finding) {

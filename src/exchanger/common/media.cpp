@@ -8,12 +8,14 @@
 
 namespace exchanger::media {
 
+using records::Stage;
+
 Int refrigerant_in_oil(const records::ExchangerEntry& entry, int index, Position position) {
   const auto& name = index == 0 ? entry.medium_name_1 : entry.medium_name_2;
   const Int named = records::medium_code(name, records::MediumClass::refrigerants);
   if (named >= 1 && named <= 99) return named;
   const auto& unit = records::unit_definition.head;
-  if (stage_of(position) == 1 && unit.cascade_switch && unit.low_stage_refrigerant_code > 0)
+  if (stage_of(position) == Stage::low && unit.cascade_switch && unit.low_stage_refrigerant_code > 0)
     return unit.low_stage_refrigerant_code;
   return records::refrigerant_selection.code;
 }

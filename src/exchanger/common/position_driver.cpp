@@ -11,6 +11,7 @@ namespace {
 namespace unknown = records::unknown;
 using records::Construction;
 using records::Route;
+using records::Stage;
 
 TwoPhaseRoute plate_route(const records::ExchangerEntry& entry) {
   if (entry.route == Route::plate) return TwoPhaseRoute::plate;
@@ -41,7 +42,7 @@ DriverAnswer repeat_from(PlantStep step) {
 }
 
 bool without_compressor() {
-  return !has_compressor(0) && !has_compressor(1);
+  return !has_compressor(Stage::high) && !has_compressor(Stage::low);
 }
 
 bool is_compound_machine() {

@@ -3,6 +3,7 @@
 #include "records/component_definitions.h"
 #include "records/exchanger_data.h"
 #include "records/oil_equipment_results.h"
+#include "records/stage.h"
 #include "records/stage_data.h"
 #include "records/unit_definition.h"
 #include "records/unit_equipment.h"
@@ -42,30 +43,76 @@ constexpr bool is_oil_rectifier(Position position) {
 struct PositionRow {
   Position position;
   records::ExchangerEntry* entry;
-  records::TwoPhaseDuty* two_phase_duty;
-  records::SinglePhaseDuty* single_phase_duty;
-  records::CascadeDuty* cascade_duty;
-  records::ExchangerRecord* record;
+  records::TwoPhaseDuty* two_phase_duty = nullptr;
+  records::SinglePhaseDuty* single_phase_duty = nullptr;
+  records::CascadeDuty* cascade_duty = nullptr;
+  records::ExchangerRecord* record = nullptr;
   Int message_slot;
 };
 
-// clang-format off
-// position                     entry                                              two-phase duty                single-phase duty             cascade duty                          exchanger record                       slot
 inline constexpr PositionRow position_table[] = {
-    {Position::ice_machine,       &records::component_definitions.exchanger.ice_machine,      nullptr,                      nullptr,                      nullptr,                              nullptr,                              5},
-    {Position::evaporator,        &records::component_definitions.exchanger.evaporator,      &records::unit_equipment.evaporator,  nullptr,                      &records::unit_definition.cascade.evaporator, &records::exchanger_data.position.evaporator, 4},
-    {Position::condenser,         &records::component_definitions.exchanger.condenser,      &records::unit_equipment.condenser,  nullptr,                      &records::unit_definition.cascade.condenser, &records::exchanger_data.position.condenser, 6},
-    {Position::subcooler,         &records::component_definitions.exchanger.subcooler,      nullptr,                      &records::stage_data.duty.subcooler, nullptr,                              &records::exchanger_data.position.subcooler, 7},
-    {Position::high_superheater,  &records::component_definitions.exchanger.superheater.high,      nullptr,                      &records::stage_data.duty.superheater.high, nullptr,                              &records::exchanger_data.position.superheater.high, 9},
-    {Position::low_superheater,   &records::component_definitions.exchanger.superheater.low,      nullptr,                      &records::stage_data.duty.superheater.low, nullptr,                              &records::exchanger_data.position.superheater.low, 10},
-    {Position::desuperheater,     &records::component_definitions.exchanger.desuperheater,      nullptr,                      &records::stage_data.duty.desuperheater, nullptr,                              &records::exchanger_data.position.desuperheater, 8},
-    {Position::high_oil_cooler,   &records::component_definitions.oil_cooler.high,     &records::unit_equipment.oil_cooler.high,  &records::stage_data.duty.oil_cooler.high, nullptr,                              &records::exchanger_data.position.oil_cooler.high, 11},
-    {Position::low_oil_cooler,    &records::component_definitions.oil_cooler.low,     &records::unit_equipment.oil_cooler.low,  &records::stage_data.duty.oil_cooler.low, nullptr,                              &records::exchanger_data.position.oil_cooler.low, 12},
-    {Position::high_economizer,   &records::component_definitions.economizer.high,     &records::unit_equipment.economizer.high,  nullptr,                      nullptr,                              &records::exchanger_data.position.economizer, 13},
-    {Position::low_economizer,    &records::component_definitions.economizer.low,     &records::unit_equipment.economizer.low,  nullptr,                      nullptr,                              &records::exchanger_data.position.economizer, 14},
-    {Position::interstage_cooler, &records::component_definitions.interstage_cooler, nullptr,                      nullptr,                      &records::unit_definition.cascade.interstage, nullptr,                              15},
+    {.position = Position::ice_machine,
+     .entry = &records::component_definitions.exchanger.ice_machine,
+     .message_slot = records::message_slot::ice_machine},
+    {.position = Position::evaporator,
+     .entry = &records::component_definitions.exchanger.evaporator,
+     .two_phase_duty = &records::unit_equipment.evaporator,
+     .cascade_duty = &records::unit_definition.cascade.evaporator,
+     .record = &records::exchanger_data.position.evaporator,
+     .message_slot = records::message_slot::evaporator},
+    {.position = Position::condenser,
+     .entry = &records::component_definitions.exchanger.condenser,
+     .two_phase_duty = &records::unit_equipment.condenser,
+     .cascade_duty = &records::unit_definition.cascade.condenser,
+     .record = &records::exchanger_data.position.condenser,
+     .message_slot = records::message_slot::condenser},
+    {.position = Position::subcooler,
+     .entry = &records::component_definitions.exchanger.subcooler,
+     .single_phase_duty = &records::stage_data.duty.subcooler,
+     .record = &records::exchanger_data.position.subcooler,
+     .message_slot = records::message_slot::subcooler},
+    {.position = Position::high_superheater,
+     .entry = &records::component_definitions.exchanger.superheater.high,
+     .single_phase_duty = &records::stage_data.duty.superheater.high,
+     .record = &records::exchanger_data.position.superheater.high,
+     .message_slot = records::message_slot::high_stage_superheater},
+    {.position = Position::low_superheater,
+     .entry = &records::component_definitions.exchanger.superheater.low,
+     .single_phase_duty = &records::stage_data.duty.superheater.low,
+     .record = &records::exchanger_data.position.superheater.low,
+     .message_slot = records::message_slot::low_stage_superheater},
+    {.position = Position::desuperheater,
+     .entry = &records::component_definitions.exchanger.desuperheater,
+     .single_phase_duty = &records::stage_data.duty.desuperheater,
+     .record = &records::exchanger_data.position.desuperheater,
+     .message_slot = records::message_slot::desuperheater},
+    {.position = Position::high_oil_cooler,
+     .entry = &records::component_definitions.oil_cooler.high,
+     .two_phase_duty = &records::unit_equipment.oil_cooler.high,
+     .single_phase_duty = &records::stage_data.duty.oil_cooler.high,
+     .record = &records::exchanger_data.position.oil_cooler.high,
+     .message_slot = records::message_slot::high_stage_oil_cooler},
+    {.position = Position::low_oil_cooler,
+     .entry = &records::component_definitions.oil_cooler.low,
+     .two_phase_duty = &records::unit_equipment.oil_cooler.low,
+     .single_phase_duty = &records::stage_data.duty.oil_cooler.low,
+     .record = &records::exchanger_data.position.oil_cooler.low,
+     .message_slot = records::message_slot::low_stage_oil_cooler},
+    {.position = Position::high_economizer,
+     .entry = &records::component_definitions.economizer.high,
+     .two_phase_duty = &records::unit_equipment.economizer.high,
+     .record = &records::exchanger_data.position.economizer,
+     .message_slot = records::message_slot::high_stage_economizer},
+    {.position = Position::low_economizer,
+     .entry = &records::component_definitions.economizer.low,
+     .two_phase_duty = &records::unit_equipment.economizer.low,
+     .record = &records::exchanger_data.position.economizer,
+     .message_slot = records::message_slot::low_stage_economizer},
+    {.position = Position::interstage_cooler,
+     .entry = &records::component_definitions.interstage_cooler,
+     .cascade_duty = &records::unit_definition.cascade.interstage,
+     .message_slot = records::message_slot::interstage_cooler},
 };
-// clang-format on
 
 /// The records of `position`; null for the oil rectifier's work place and for numbers that are no position.
 constexpr const PositionRow* find_position(Position position) {
@@ -88,12 +135,22 @@ inline records::PositionResult& result_of(Position position) {
   return records::oil_equipment_results.position[Int(position) - 1];
 }
 
-/// The stage that `position` belongs to: 1 for the equipment of the low stage, else 0.
-constexpr int stage_of(Position position) {
-  return position == Position::low_superheater || position == Position::low_oil_cooler ||
-                 position == Position::low_economizer
-             ? 1
-             : 0;
+/// The stage that `position` belongs to; the high one for what belongs to none.
+constexpr records::Stage stage_of(Position position) {
+  const bool low = position == Position::low_superheater || position == Position::low_oil_cooler ||
+                   position == Position::low_economizer;
+  return low ? records::Stage::low : records::Stage::high;
+}
+
+// The positions that each stage has.
+constexpr Position superheater_position(records::Stage stage) {
+  return stage == records::Stage::high ? Position::high_superheater : Position::low_superheater;
+}
+constexpr Position oil_cooler_position(records::Stage stage) {
+  return stage == records::Stage::high ? Position::high_oil_cooler : Position::low_oil_cooler;
+}
+constexpr Position economizer_position(records::Stage stage) {
+  return stage == records::Stage::high ? Position::high_economizer : Position::low_economizer;
 }
 
 /// Whether the unit has an exchanger at `position`.

@@ -17,6 +17,8 @@ namespace exchanger {
 
 namespace {
 
+using records::Stage;
+
 constexpr int most_retries = 10;  // at a smaller duty each
 constexpr Real retry_temperature_step = 10;
 constexpr Real least_capacity = 1.0f;    // kW, that exchangers in front leave to it
@@ -36,7 +38,7 @@ const records::SinglePhaseDuty& desuperheater_duty() {
 void fill_duty(const CondenserCall& call, Real reduction, records::TwoPhaseDuty& duty) {
   const Real units = units_of(duty.number);
   const auto& high = records::stage_data.stage.high;
-  if (has_compressor(0)) {
+  if (has_compressor(Stage::high)) {
     const Real rejected = high.condenser_duty - desuperheater_duty().capacity - subcooler_duty().capacity;
     duty.capacity = std::max(rejected / units / reduction, least_capacity);
   } else {
@@ -55,7 +57,7 @@ Status rate_cascade(Real reduction, records::TwoPhaseDuty& duty) {
   if (without_compressor()) {
     block.capacity /= units;
   } else {
-    const auto& stage = records::stage_data.stage[has_compressor(0) ? 0 : 1];
+    const auto& stage = records::stage_data.stage[records::highest_stage()];
     block.capacity = stage.condenser_duty / units / reduction;
     block.condensing_temperature = stage.condensing_temperature;
   }
@@ -102,7 +104,7 @@ Status rate_by_route(Real reduction, records::TwoPhaseDuty& duty) {
 
 /// Whether less heat may still give a solution: the compressor then has to discharge at a higher temperature.
 bool is_worth_a_retry() {
-  return condenser_route(entry()) == TwoPhaseRoute::shell_and_tube && has_compressor(0);
+  return condenser_route(entry()) == TwoPhaseRoute::shell_and_tube && has_compressor(Stage::high);
 }
 
 /// Subcooling that cooling water of this temperature gives by itself.
@@ -184,9 +186,9 @@ DriverAnswer QH1120(CondenserCall& call) {
   }
 
   auto& [high, low] = records::stage_data.stage;
-  const bool cascade_of_low_stage = route == TwoPhaseRoute::cascade && has_compressor(1);
-  if (has_compressor(0) || cascade_of_low_stage) {
-    auto& stage = has_compressor(0) ? high : low;
+  const bool cascade_of_low_stage = route == TwoPhaseRoute::cascade && has_compressor(Stage::low);
+  if (has_compressor(Stage::high) || cascade_of_low_stage) {
+    auto& stage = has_compressor(Stage::high) ? high : low;
     if (has_moved(subcooling_before, tolerance, call.condensing, stage, duty)) {
       return repeat_from(PlantStep::unit_pass);
     }

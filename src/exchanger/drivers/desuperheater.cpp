@@ -19,6 +19,7 @@ namespace water_link = records::water_link;
 namespace unknown = records::unknown;
 namespace message = records::message;
 using records::Messages;
+using records::Stage;
 
 constexpr int most_passes = 50;  // of a unit without compressor, which settles here
 
@@ -33,13 +34,13 @@ bool has_to_wait(const DesuperheaterCall& call) {
 
 /// Side 1, the hot gas. False when its state could not be found.
 bool fill_refrigerant_side(const DesuperheaterCall& call, records::SinglePhaseDuty& duty) {
-  if (!has_compressor(0) && !has_exchanger(Position::condenser)) return true;
+  if (!has_compressor(Stage::high) && !has_exchanger(Position::condenser)) return true;
   const Int medium = records::refrigerant_selection.code;
   duty.medium[0] = medium + 100;
   duty.rating_unknown[0] = unknown::outlet;
   duty.flow_kind[0] = records::flow_kind::mass;
   duty.fouling[0] = 0;
-  if (has_compressor(0)) {
+  if (has_compressor(Stage::high)) {
     duty.flow[0] = call.refrigerant_flow;
     duty.inlet_temperature[0] = records::stage_data.cycle.high.discharge_temperature;
     duty.reference_temperature[0] = records::stage_data.stage.high.condensing_temperature;
@@ -85,7 +86,7 @@ void fill_secondary_side(const DesuperheaterCall& call, records::SinglePhaseDuty
 /// More heat than the stage rejects can't come out of its gas: the secondary side shrinks in proportion.
 void limit_to_rejected_heat(records::SinglePhaseDuty& duty) {
   const Real rejected = records::stage_data.stage.high.condenser_duty;
-  if (!has_compressor(0) || duty.capacity <= rejected || duty.capacity <= 0) return;
+  if (!has_compressor(Stage::high) || duty.capacity <= rejected || duty.capacity <= 0) return;
   const Real share = rejected / duty.capacity;
   const Real difference = duty.outlet_temperature[1] - duty.inlet_temperature[1];
   if (duty.rating_unknown[1] == unknown::flow) duty.flow[1] *= share;
@@ -140,7 +141,7 @@ DriverAnswer QH0709(DesuperheaterCall& call) {
     if (call.trace) records::trace_iteration(30, change, 0);
     if (change <= 0.05f) return DriverAnswer::accepted;
     call.pressure_drop = drop;
-    if (!has_compressor(0)) continue;
+    if (!has_compressor(Stage::high)) continue;
     return is_compound_machine() ? repeat_from(PlantStep::compound) : repeat_from(PlantStep::high_stage);
   }
   return DriverAnswer::failed;

@@ -20,6 +20,8 @@ namespace exchanger {
 
 namespace {
 
+using records::Stage;
+
 namespace message = records::message;
 namespace message_slot = records::message_slot;
 
@@ -43,15 +45,10 @@ bool is_flooded() {
   return entry().is_flooded();
 }
 
-/// The stage that the evaporator feeds.
-int fed_stage() {
-  return has_compressor(1) ? 1 : 0;
-}
-
 /// The liquid in front of the expansion valve.
 Real liquid_temperature() {
   const auto& [high, low] = records::stage_data.stage;
-  if (fed_stage() == 1) return low.condensing_temperature + low.liquid_subcooling;
+  if (records::lowest_stage() == Stage::low) return low.condensing_temperature + low.liquid_subcooling;
   // An economizer cools the liquid further than condenser and subcooler.
   if (high.economizer_mode != records::economizer::none && high.economizer_liquid_temperature != 0)
     return high.economizer_liquid_temperature;
@@ -60,7 +57,7 @@ Real liquid_temperature() {
 
 /// The duty of one unit for the present state of the plant; `reduction` lowers the capacity of a retry.
 void fill_duty(const EvaporatorCall& call, Real reduction, records::TwoPhaseDuty& duty) {
-  const auto& stage = records::stage_data.stage[fed_stage()];
+  const auto& stage = records::stage_data.stage[records::lowest_stage()];
   const Real units = units_of(duty.number);
   if (without_compressor()) {
     duty.capacity /= units;
@@ -142,12 +139,12 @@ void limit_superheat(Real wanted, records::TwoPhaseDuty& duty) {
 
 /// Moves the stage towards what the evaporator found. True when the unit has to be computed again.
 bool compare_with_stage(EvaporatorCall& call, records::TwoPhaseDuty& duty) {
-  const int index = fed_stage();
-  Real& evaporating = records::stage_data.stage[index].evaporating_temperature;
+  const Stage stage = records::lowest_stage();
+  Real& evaporating = records::stage_data.stage[stage].evaporating_temperature;
   // The compressor works at what the evaporator's own loss leaves: that is what both have to agree on.
-  const Real loss_before = call.suction_loss[index], loss = duty.refrigerant_temperature_change;
+  const Real loss_before = call.suction_loss[stage], loss = duty.refrigerant_temperature_change;
   const Real assumed = evaporating - loss_before, answered = duty.saturation_temperature - loss;
-  call.suction_loss[index] = loss;
+  call.suction_loss[stage] = loss;
   const bool agree = std::fabs(answered - assumed) < settled || call.evaporating.is_at_jump();
   const bool loss_stands = std::fabs(loss - loss_before) < settled || call.evaporating.is_at_jump();
   if (!agree) {
@@ -159,9 +156,9 @@ bool compare_with_stage(EvaporatorCall& call, records::TwoPhaseDuty& duty) {
     duty.saturation_temperature = evaporating;
     records::unit_definition.cascade.evaporator.evaporating_temperature = evaporating;
   }
-  const Real change = std::fabs(duty.superheat - call.last_superheat[index]);
+  const Real change = std::fabs(duty.superheat - call.last_superheat[stage]);
   if (call.trace) records::trace_iteration(30, change, 0);
-  call.last_superheat[index] = duty.superheat;
+  call.last_superheat[stage] = duty.superheat;
   return !agree || !loss_stands || change > settled;
 }
 
@@ -214,7 +211,7 @@ DriverAnswer QH1043(EvaporatorCall& call) {
 
   auto& [high, low] = records::stage_data.stage;
   const Real rectifier_gain = records::exchanger_data.rectifier.subcooling_gain;
-  if (fed_stage() == 0) {
+  if (records::lowest_stage() == Stage::high) {
     high.liquid_subcooling += rectifier_gain;
   } else {
     low.liquid_subcooling -= rectifier_gain;
@@ -240,8 +237,8 @@ DriverAnswer QH1043(EvaporatorCall& call) {
   if (without_compressor()) return DriverAnswer::accepted;
   if (reduction > 1.1f) {
     // The compressor gives more than the evaporator can take.
-    Real& evaporating = records::stage_data.stage[fed_stage()].evaporating_temperature;
-    const Real loss = call.suction_loss[fed_stage()];
+    Real& evaporating = records::stage_data.stage[records::lowest_stage()].evaporating_temperature;
+    const Real loss = call.suction_loss[records::lowest_stage()];
     evaporating = call.evaporating.retreat(evaporating - loss, -retry_temperature_step) + loss;
     return repeat_from(PlantStep::unit_pass);
   }

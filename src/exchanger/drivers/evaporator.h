@@ -1,6 +1,7 @@
 #pragma once
 #include "base/root_finder.h"
 #include "exchanger/common/position_driver.h"
+#include "records/stage.h"
 
 namespace exchanger {
 
@@ -14,10 +15,10 @@ struct EvaporatorCall {
   Real reference_temperature = 0, companion_value = 0;  // of the secondary medium
   Real superheat = 0;                                   // K, wanted
   // kept; the second of each pair is that of a two-stage unit
-  Real adjustment = 0;          // K by which the compressor sucks lower than the evaporator needs
-  Real last_superheat[2] = {};  // K
+  Real adjustment = 0;                     // K by which the compressor sucks lower than the evaporator needs
+  records::PerStage<Real> last_superheat;  // K
   base::Agreement evaporating;
-  Real suction_loss[2] = {};  // K
+  records::PerStage<Real> suction_loss;  // K
 };
 
 /// Rates the evaporator for the stage that it feeds and compares its evaporating temperature and superheat with those

@@ -130,14 +130,14 @@ CycleAnswer QH0229(Real& high_stage_evaporating, Real& low_stage_evaporating, ba
   Point point;
   bool settled = true;
   const auto& compressor = component_definitions.compressor;
-  const int stage = compressor.low.family_code.blank() ? 0 : 1;
+  const Stage stage = records::lowest_stage();
   if (compressor[stage].family_code.blank()) {
     if (!find_given_point(machine, count, drum, point)) {
       messages.raise(message::ice_machine::input_invalid);
       return CycleAnswer::failed;
     }
   } else {
-    Real& stage_evaporating = stage == 1 ? low_stage_evaporating : high_stage_evaporating;
+    Real& stage_evaporating = stage == Stage::low ? low_stage_evaporating : high_stage_evaporating;
     point.capacity = stage_data.stage[stage].cooling_capacity / count;
     point.evaporating = std::clamp(drum.evaporating(point.capacity), -60.0, -10.0);
     settled = std::abs(point.evaporating - stage_evaporating) < 0.1;

@@ -24,6 +24,7 @@ namespace medium = records::medium;
 namespace water_link = records::water_link;
 namespace unknown = records::unknown;
 using records::Route;
+using records::Stage;
 
 constexpr Real least_difference = 0.2f;  // K between the refrigerant and the water that cools it
 
@@ -33,7 +34,7 @@ const records::ExchangerEntry& entry() {
 
 /// Side 1, the refrigerant liquid behind the condenser. False when its state could not be found.
 bool fill_refrigerant_side(const SubcoolerCall& call, records::SinglePhaseDuty& duty) {
-  if (!has_exchanger(Position::condenser) && !has_compressor(0)) return true;
+  if (!has_exchanger(Position::condenser) && !has_compressor(Stage::high)) return true;
   const Int medium = records::refrigerant_selection.code;
   const auto& high = records::stage_data.stage.high;
   auto& condenser = records::unit_equipment.condenser;
@@ -44,7 +45,7 @@ bool fill_refrigerant_side(const SubcoolerCall& call, records::SinglePhaseDuty& 
 
   Real condensing = high.condensing_temperature;
   Real pressure = records::stage_data.cycle.high.discharge_pressure;
-  if (has_compressor(0)) {
+  if (has_compressor(Stage::high)) {
     duty.flow[0] = call.refrigerant_flow;
   } else {
     condenser.subcooling = 0.05f;
@@ -104,7 +105,7 @@ bool fill_duty(const SubcoolerCall& call, records::SinglePhaseDuty& duty) {
     if (!fill_refrigerant_side(call, duty) || !link_to_condenser(call, duty)) return false;
     const Real water =
         duty.rating_unknown[1] == unknown::inlet ? duty.outlet_temperature[1] : duty.inlet_temperature[1];
-    if (!has_compressor(0) || duty.inlet_temperature[0] >= water + least_difference) return true;
+    if (!has_compressor(Stage::high) || duty.inlet_temperature[0] >= water + least_difference) return true;
     auto& condenser = records::unit_equipment.condenser;
     condenser.subcooling = records::stage_data.stage.high.condensing_temperature - water - least_difference -
                            records::exchanger_data.rectifier.liquid_temperature_drop;
@@ -184,7 +185,7 @@ DriverAnswer QH1121(SubcoolerCall& call) {
   const Real change = std::fabs(subcooling - call.subcooling);
   call.subcooling = subcooling;
   bool repeat = warm_condenser_water(call, duty);
-  if (has_compressor(0)) {
+  if (has_compressor(Stage::high)) {
     if (call.trace) records::trace_iteration(30, change, 0);
     repeat = repeat || call.unit_pass <= 1 || call.calls <= 2 || change > 0.2f;
   }

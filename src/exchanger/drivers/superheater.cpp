@@ -21,29 +21,30 @@ namespace flow_kind = records::flow_kind;
 using records::Interstage;
 namespace message = records::message;
 using records::Messages;
+using records::Stage;
 
 constexpr std::string_view stated_superheater = "SIMU";
 constexpr Real most_saturation_drop = 10.0f;  // K
 
 /// The stage whose gas is warmed, with the records of its superheater.
 struct Place {
-  int stage;
+  Stage stage;
   const records::ExchangerEntry& entry;
   Position position;
   PlantStep step, repeated_step;
   Int message_slot;
 };
 
-Place place_of(char stage_letter) {
-  if (stage_letter == 'L') {
-    return {1,
+Place place_of(Stage stage) {
+  if (stage == Stage::low) {
+    return {Stage::low,
             entry_of(Position::low_superheater),
             Position::low_superheater,
             PlantStep::low_superheater,
             PlantStep::low_stage,
             records::message_slot::low_stage_superheater};
   }
-  return {0,
+  return {Stage::high,
           entry_of(Position::high_superheater),
           Position::high_superheater,
           PlantStep::high_superheater,
@@ -51,8 +52,8 @@ Place place_of(char stage_letter) {
           records::message_slot::high_stage_superheater};
 }
 
-bool is_cascade_stage(int stage) {
-  return stage == 1 && records::unit_definition.head.is_cascade();
+bool is_cascade_stage(Stage stage) {
+  return stage == Stage::low && records::unit_definition.head.is_cascade();
 }
 
 /// The liquid leaves an open economizer at the temperature of its vessel, whatever it had before.
@@ -61,12 +62,12 @@ bool leaves_economizer_vessel(const records::StageRecord& stage) {
 }
 
 /// Saturation temperature at the pressure of the liquid, °C.
-Real liquid_saturation(const SuperheaterCall& call, int index) {
+Real liquid_saturation(const SuperheaterCall& call, Stage stage) {
   const auto& stages = records::stage_data.stage;
   const auto& duty = records::stage_data.duty;
-  if (leaves_economizer_vessel(stages[index])) return stages[index].economizer_liquid_temperature;
+  if (leaves_economizer_vessel(stages[stage])) return stages[stage].economizer_liquid_temperature;
   const Real in_front = duty.subcooler.pressure_drop[0];
-  if (index == 0) return stages.high.condensing_temperature - call.liquid_saturation_drop - in_front;
+  if (stage == Stage::high) return stages.high.condensing_temperature - call.liquid_saturation_drop - in_front;
   const auto kind = records::unit_definition.head.interstage_kind;
   if (kind == Interstage::open || kind == Interstage::cascade)
     return stages.low.condensing_temperature - call.liquid_saturation_drop;
@@ -78,11 +79,11 @@ Real liquid_saturation(const SuperheaterCall& call, int index) {
 }
 
 /// Temperature of the liquid that enters, °C.
-Real liquid_inlet(const SuperheaterCall& call, int index) {
+Real liquid_inlet(const SuperheaterCall& call, Stage stage) {
   const auto& stages = records::stage_data.stage;
-  if (index == 0 || is_compound_machine()) {
+  if (stage == Stage::high || is_compound_machine()) {
     const Real rectifier_drop = records::exchanger_data.rectifier.liquid_temperature_drop;
-    return stages[index].condensing_temperature - records::unit_equipment.condenser.subcooling - call.liquid_cooling -
+    return stages[stage].condensing_temperature - records::unit_equipment.condenser.subcooling - call.liquid_cooling -
            rectifier_drop;
   }
   if (leaves_economizer_vessel(stages.low)) return stages.low.economizer_liquid_temperature;
@@ -91,10 +92,10 @@ Real liquid_inlet(const SuperheaterCall& call, int index) {
 }
 
 /// Side 1 is the warm liquid, side 2 the cold gas; both outlets are to be found.
-void fill_duty(const SuperheaterCall& call, int index, records::SinglePhaseDuty& duty) {
-  const auto& stage = records::stage_data.stage[index];
+void fill_duty(const SuperheaterCall& call, Stage which, records::SinglePhaseDuty& duty) {
+  const auto& stage = records::stage_data.stage[which];
   const auto& cycle = records::stage_data.cycle;
-  const Int refrigerant = is_cascade_stage(index) ? records::unit_definition.head.low_stage_refrigerant_code
+  const Int refrigerant = is_cascade_stage(which) ? records::unit_definition.head.low_stage_refrigerant_code
                                                   : records::refrigerant_selection.code;
   duty.tube_side = 2;
   const Real units = units_of(duty.number);
@@ -104,20 +105,20 @@ void fill_duty(const SuperheaterCall& call, int index, records::SinglePhaseDuty&
     duty.fouling[side] = 0;
     duty.rating_unknown[side] = records::unknown::outlet;
     duty.outlet_temperature[side] = 0;
-    duty.flow[side] = cycle[index].mass_flow / units;
+    duty.flow[side] = cycle[which].mass_flow / units;
   }
   if (is_compound_machine()) duty.flow[1] = cycle.low.mass_flow / units;
 
-  duty.reference_temperature[0] = liquid_saturation(call, index);
+  duty.reference_temperature[0] = liquid_saturation(call, which);
   duty.reference_temperature[1] = stage.evaporating_temperature - call.gas_saturation_drop;
-  duty.companion_value[0] = medium::is_known_by_pressure(duty.medium[0]) ? cycle[index].discharge_pressure : 0.0f;
-  duty.companion_value[1] = medium::is_known_by_pressure(duty.medium[1]) ? cycle[index].suction_pressure : 0.0f;
+  duty.companion_value[0] = medium::is_known_by_pressure(duty.medium[0]) ? cycle[which].discharge_pressure : 0.0f;
+  duty.companion_value[1] = medium::is_known_by_pressure(duty.medium[1]) ? cycle[which].suction_pressure : 0.0f;
 
   // The liquid stays below and the gas above its saturation line, or the properties jump to the other phase. 0 would
   // read as "to be found".
   auto& liquid = duty.inlet_temperature[0];
   auto& gas = duty.inlet_temperature[1];
-  liquid = liquid_inlet(call, index);
+  liquid = liquid_inlet(call, which);
   gas = stage.evaporating_temperature + call.gas_superheat;
   if (liquid == 0) liquid = 0.01f;
   if (liquid >= duty.reference_temperature[0]) liquid = duty.reference_temperature[0] - 0.01f;
@@ -177,7 +178,7 @@ DriverAnswer rate(SuperheaterCall& call, const Place& place) {
 }  // namespace
 
 DriverAnswer QH0684(SuperheaterCall& call) {
-  const auto place = place_of(call.stage_letter);
+  const auto place = place_of(call.stage);
   records::message_register.current_message_slot = place.message_slot;
   if (leave_before(place.step, 'X')) return DriverAnswer::come_back;
   auto& slots = records::medium_slots.slot;

@@ -1,5 +1,6 @@
 #pragma once
 #include "exchanger/common/position_driver.h"
+#include "records/stage.h"
 #include "records/stage_data.h"
 
 // Suction superheaters: the liquid on its way to the evaporator warms the suction gas.
@@ -9,7 +10,7 @@ namespace exchanger {
 /// What the plant asks of the suction superheater of a stage, and what it keeps of it from pass to pass.
 struct SuperheaterCall {
   // asked
-  char stage_letter = 'H';
+  records::Stage stage = records::Stage::high;
   bool trace = false;
   Real liquid_saturation_drop = 0;  // K, losses of the liquid between condenser and superheater
   Real liquid_cooling = 0;          // K, by subcooler and economizer

@@ -15,6 +15,8 @@
 namespace exchanger {
 namespace {
 
+using records::Stage;
+
 namespace message = records::message;
 namespace unknown = records::unknown;
 
@@ -73,12 +75,11 @@ bool rate_cooler(const PositionRow& row, const records::StageRecord& stage, cons
 
 }  // namespace
 
-void QH1125(char stage_letter) {
-  const int index = stage_letter == 'L' ? 1 : 0;
-  const records::StageRecord& stage = records::stage_data.stage[index];
-  const PositionRow& row = *find_position(index ? Position::low_oil_cooler : Position::high_oil_cooler);
+void QH1125(Stage which) {
+  const records::StageRecord& stage = records::stage_data.stage[which];
+  const PositionRow& row = *find_position(oil_cooler_position(which));
   const records::Messages messages{row.message_slot};
-  records::unit_run_flags.oil_cooler_done[index] = true;
+  records::unit_run_flags.oil_cooler_done[which] = true;
 
   if (stage.oil_cooler_selection != records::selection::keep) {
     open_entry(row);
@@ -87,7 +88,7 @@ void QH1125(char stage_letter) {
     row.entry->model = "";
     return messages.raise(message::oil_cooler::none_preselected);
   }
-  if (rate_cooler(row, stage, records::stage_data.cycle[index])) return;
+  if (rate_cooler(row, stage, records::stage_data.cycle[which])) return;
   row.entry->type_code = "";
   row.entry->model = "";
   messages.raise(message::oil_cooler::none_selected);

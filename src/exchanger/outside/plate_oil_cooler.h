@@ -1,10 +1,11 @@
 #pragma once
+#include "records/stage.h"
 
 namespace exchanger {
 
-/// Designs the plate oil cooler of a stage ("H", "L") for the condenser's water, or rates the one that is to be kept.
+/// Designs the plate oil cooler of a stage for the condenser's water, or rates the one that is to be kept.
 /// Its outcome stands in the stage's entry, duty and messages; without a cooler type and model are blank.
-void QH1125(char stage_letter);
+void QH1125(records::Stage stage);
 constexpr auto select_plate_oil_cooler = QH1125;
 
 }  // namespace exchanger

@@ -12,6 +12,8 @@
 namespace exchanger {
 namespace {
 
+using records::Stage;
+
 /// These notes ask for settings that no job can state.
 constexpr std::string_view notes_without_remedy[] = {"Cocurrent flow is prefered", "Nucleate boiling mult"};
 
@@ -60,7 +62,7 @@ Real plant_flow(const records::TwoPhaseDuty& duty, bool condenser) {
   if (find_refrigerant_states(t, condenser ? t : duty.liquid_temperature, condenser ? 0 : duty.superheat, at) != 0)
     return 0;
   if (!condenser) return duty.capacity / (at.suction_enthalpy - at.liquid_enthalpy);
-  const Real hot_gas = records::has_compressor(0) ? records::stage_data.cycle.high.discharge_enthalpy : 0;
+  const Real hot_gas = records::has_compressor(Stage::high) ? records::stage_data.cycle.high.discharge_enthalpy : 0;
   const Real liquid = at.liquid_enthalpy - duty.subcooling * at.evaporating_liquid_heat_capacity;
   return duty.capacity / (std::max(hot_gas, at.suction_enthalpy) - liquid);
 }

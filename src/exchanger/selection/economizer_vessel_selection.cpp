@@ -9,6 +9,8 @@ namespace exchanger {
 
 namespace {
 
+using records::Stage;
+
 namespace unknown = records::unknown;
 namespace message = records::message;
 
@@ -31,7 +33,7 @@ class VesselSelection final : public CandidateSelection {
 
  private:
   void rate() override {
-    const int stage = position_ == Position::low_economizer ? 1 : 0;
+    const Stage stage = stage_of(position_);
     duty_.outlet_temperature = records::stage_data.stage[stage].economizer_temperature;
     duty_.flow = 0;
     duty_.rating_unknown = duty_.capacity == 0 ? unknown::capacity : unknown::flow;

@@ -111,8 +111,8 @@ class OilCoolerSelection final : public CandidateSelection {
   void judge_capacity() {
     constexpr Real tolerance = 0.5f;
     const bool too_small = request_.capacity - duty_.capacity > tolerance;
-    Messages{records::message_slot::high_stage + stage_of(position_)}.raise_if(
-        too_small && fixed_, message::stage::kept_oil_cooler_too_small);
+    Messages{records::stage_slot(stage_of(position_))}.raise_if(too_small && fixed_,
+                                                                message::stage::kept_oil_cooler_too_small);
     if (too_small)
       reject(base::format_line("('capacity too low - actual/required : ',F6.1,'/',F6.1,' kW')",
                                {duty_.capacity, request_.capacity}));

@@ -29,6 +29,7 @@ namespace {
 
 namespace message = records::message;
 using records::Messages;
+using records::Stage;
 
 enum : Status { chosen = 0, no_refrigerant = 1, no_geometry = 2, none_fits = 4, no_properties = 5, slow_gas = 6 };
 
@@ -93,7 +94,7 @@ RectifierPlace place_of(RectifierCase which) {
                    ? cascade_place(Position::evaporator_rectifier, records::message_slot::evaporator_oil_rectifier,
                                    cascade.evaporator, plant)
                    : evaporator_place(plant);
-  if (has_compressor(0)) place.liquid_temperature = from_condenser;
+  if (has_compressor(Stage::high)) place.liquid_temperature = from_condenser;
   place.lowest_temperature = records::unit_equipment.evaporator.saturation_temperature + 2;
   return place;
 }
@@ -230,7 +231,8 @@ std::string_view rate(const RectifierPlace& place, Candidate& candidate) {
 /// The gas must be fast enough to carry the oil out of the tubes.
 Status check_gas_speed(const RectifierPlace& place, const Candidate& candidate) {
   const auto& states = candidate.states;
-  const int index = result_index(place.position), stage = has_compressor(0) ? 0 : 1;
+  const int index = result_index(place.position);
+  const Stage stage = records::highest_stage();
   const double vapour = states.evaporating_vapour_volume;
   const double speed = candidate.duty.capacity / double(states.latent_heat) * vapour /
                        records::exchanger_results.geometry[index].tube_section;

@@ -28,7 +28,8 @@ bool is_economizer(Position position) {
   return position == Position::high_economizer || position == Position::low_economizer;
 }
 Int slot_of(Position position) {
-  return (is_economizer(position) ? 22 : 16) + stage_of(position);
+  using namespace records::message_slot;
+  return (is_economizer(position) ? economizer_rating : oil_cooler_by_refrigerant)[stage_of(position)];
 }
 bool is_fixed(Position position) {
   const auto& stage = records::stage_data.stage[stage_of(position)];
@@ -128,7 +129,7 @@ class ShellAndTubeSelection final : public CandidateSelection {
     constexpr Real tolerance = 0.2f;
     const bool too_small = reserve() < -tolerance;
     if (!is_economizer(position_)) {
-      const Messages stage{records::message_slot::high_stage + stage_of(position_)};
+      const Messages stage{records::stage_slot(stage_of(position_))};
       stage.raise_if(too_small && fixed_, message::stage::kept_oil_cooler_too_small);
     }
     if (!too_small) return;

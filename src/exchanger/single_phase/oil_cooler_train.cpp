@@ -18,6 +18,8 @@
 namespace exchanger {
 namespace {
 
+using records::Stage;
+
 namespace flow_kind = records::flow_kind;
 namespace unknown = records::unknown;
 
@@ -66,7 +68,7 @@ class Train {
 Train::Train(Int count, Int refrigerant, Position position, const records::SinglePhaseDuty& duty)
     : duty_(duty), apparatus_(apparatus_of(position)), position_(position), shells_(std::size_t(count)) {
   records::mark_single_phase(apparatus_.definition.designation);
-  const int stage = position == Position::high_oil_cooler ? 0 : 1;
+  const Stage stage = position == Position::high_oil_cooler ? Stage::high : Stage::low;
   solution_.refrigerant = refrigerant;
   solution_.oil = records::stage_data.stage[stage].oil_number;
   solution_.saturation_temperature = duty.reference_temperature[0];

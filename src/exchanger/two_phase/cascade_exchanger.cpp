@@ -31,6 +31,7 @@ namespace medium = records::medium;
 namespace message = records::message;
 using records::Message;
 using records::Messages;
+using records::Stage;
 
 /// The interstage cooler has messages of its own, and its failures are only warnings.
 struct CascadeMessages {
@@ -68,15 +69,15 @@ const PlaceRow& row_of(CascadePlace place) {
   return places[Int(place) - 1];
 }
 
-/// The stage (0 high, 1 low) that sucks from the boiling side and the one that feeds the condensing side; none where
+/// The stage that sucks from the boiling side and the one that feeds the condensing side; none where
 /// another circuit does.
-std::optional<int> sucking_stage(CascadePlace place) {
+std::optional<Stage> sucking_stage(CascadePlace place) {
   if (place == CascadePlace::condenser || without_compressor()) return std::nullopt;
-  return place == CascadePlace::evaporator && has_compressor(1) ? 1 : 0;
+  return place == CascadePlace::evaporator ? records::lowest_stage() : Stage::high;
 }
-std::optional<int> feeding_stage(CascadePlace place) {
+std::optional<Stage> feeding_stage(CascadePlace place) {
   if (place == CascadePlace::evaporator || without_compressor()) return std::nullopt;
-  return place == CascadePlace::condenser && has_compressor(0) ? 0 : 1;
+  return place == CascadePlace::condenser && has_compressor(Stage::high) ? Stage::high : Stage::low;
 }
 
 /// Makes sure that `slot` holds the fluid.
@@ -218,7 +219,7 @@ class CascadeRating {
   /// Heat that a kilogram gives off, kJ.
   Real condensing_heat(const refrig::SaturatedState& state) const {
     constexpr Real least = 10;
-    if (is_interstage() && has_compressor(1)) {
+    if (is_interstage() && has_compressor(Stage::low)) {
       const auto& cycle = records::stage_data.cycle.low;
       if (cycle.discharge_enthalpy > 0 && cycle.liquid_enthalpy > 0)
         return std::max(least, cycle.discharge_enthalpy - cycle.liquid_enthalpy);
@@ -434,7 +435,8 @@ void QH0302(CascadePlace place, records::CascadeDuty& duty, Status& status) {
   const records::SlotScope scope(row.hot_slot, false);
   Status found = 0, member = 0;
   Real volume = 0;
-  if (place == CascadePlace::interstage && has_compressor(1)) volume = records::stage_data.cycle.low.discharge_volume;
+  if (place == CascadePlace::interstage && has_compressor(Stage::low))
+    volume = records::stage_data.cycle.low.discharge_volume;
   if (!(volume > 0)) {
     const auto pressure = refrig::pressure_at(refrig::Side::dew, duty.hot_medium, duty.condensing_temperature);
     volume = pressure

@@ -21,6 +21,8 @@
 namespace exchanger {
 namespace {
 
+using records::Stage;
+
 namespace medium = records::medium;
 namespace message = records::message;
 
@@ -168,8 +170,9 @@ std::optional<double> liquid_pressure(const ExpansionFeed& feed) {
 /// The liquid comes from the condenser, or cooled from the economizer exchanger.
 Real temperature_before_valve(const records::TwoPhaseDuty& duty) {
   const auto& high = records::stage_data.stage.high;
-  return has_compressor(0) && high.economizer_mode == records::economizer::closed ? high.condensing_temperature
-                                                                                  : duty.liquid_temperature;
+  return has_compressor(Stage::high) && high.economizer_mode == records::economizer::closed
+             ? high.condensing_temperature
+             : duty.liquid_temperature;
 }
 
 void report(FeedFinding finding, const FeedSizes& sizes) {

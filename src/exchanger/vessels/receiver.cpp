@@ -49,7 +49,7 @@ void QH0456(Status& status) {
   status = without_compressor() ? 1 : 0;
   const double diameter = definition.inlet_nozzle_diameter;
   if (status != 0 || !(diameter > 1e-10)) return;
-  const auto& cycle = records::stage_data.cycle[has_compressor(0) ? 0 : 1];
+  const auto& cycle = records::stage_data.cycle[records::highest_stage()];
   const double flow = double(cycle.total_flow) * cycle.liquid_volume;  // m³/s
   const Real velocity = Real(flow / circle_area(diameter));
   for (auto* nozzles : {geometry.nozzle_velocity, duty.nozzle_velocity}) nozzles[0] = nozzles[1] = velocity;

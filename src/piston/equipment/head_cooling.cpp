@@ -11,6 +11,8 @@
 namespace piston {
 namespace {
 
+using records::Stage;
+
 /// Pressure loss of the water in one compressor: a polynomial of the flow in l/h.
 struct HeadCurve {
   std::string_view machines;  // family and model number
@@ -29,16 +31,14 @@ constexpr HeadCurve head_curves[] = {
 
 }  // namespace
 
-void QH0563(char stage_letter) {
-  if (stage_letter != 'H' && stage_letter != 'L') return;
-  const int index = stage_letter == 'L' ? 1 : 0;
-  const auto& stage = records::stage_data.stage[index];
-  auto& cycle = records::stage_data.cycle[index];
+void QH0563(Stage which) {
+  const auto& stage = records::stage_data.stage[which];
+  auto& cycle = records::stage_data.cycle[which];
   cycle.cover_cooling_flow = cycle.cover_cooling_loss = -999;
   constexpr Int water = 2, thermo_pump_or_water = 3;
   if (stage.cover_cooling_mode != water && stage.cover_cooling_mode != thermo_pump_or_water) return;
 
-  const auto& compressor = records::component_definitions.compressor[index];
+  const auto& compressor = records::component_definitions.compressor[which];
   const std::string machine = base::upper_case(compressor.family_code.str() + compressor.model_number.str());
   const auto curve = std::ranges::find_if(
       head_curves, [&](const HeadCurve& row) { return models::holds_word(row.machines, machine); });

@@ -1,12 +1,13 @@
 #pragma once
 #include "base/types.h"
+#include "records/stage.h"
 
 namespace piston {
 
-/// Cooling water of the cylinder heads of a stage ("H" or "L"): its flow in m³/s and its pressure loss, into the
+/// Cooling water of the cylinder heads of a stage: its flow in m³/s and its pressure loss, into the
 /// stage's cycle record. Both are -999 when the heads need none or the model is not known. The loss comes as the
 /// maker's curves state it, which is not in Pa.
-void QH0563(char stage_letter);
+void QH0563(records::Stage stage);
 constexpr auto find_cooling_water = QH0563;
 
 }  // namespace piston

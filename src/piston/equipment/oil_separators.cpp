@@ -22,6 +22,7 @@ namespace piston {
 namespace {
 
 namespace message = records::message;
+using records::Stage;
 using records::TemperaturePair;
 
 /// A line in the diagram of evaporating and condensing temperature (°C).
@@ -97,26 +98,26 @@ struct SizeValues {
 };
 constexpr SizeValues size_values[] = {{"3206", {81, 0.476f}}, {"4107", {165, 0.566f}}, {"5008", {170, 0.653f}}};
 
-struct Stage {
-  int index;
+struct StageView {
+  Stage which;
   records::Messages messages;
   const records::CompressorDefinition& compressor;
   const records::StageRecord& record;
   records::OilSeparatorResult& separator;
 
-  explicit Stage(bool low)
-      : index(low ? 1 : 0),
-        messages{low ? records::message_slot::low_stage : records::message_slot::high_stage},
-        compressor(records::component_definitions.compressor[index]),
-        record(records::stage_data.stage[index]),
-        separator(records::oil_equipment_results.separator[index]) {}
+  explicit StageView(Stage stage)
+      : which(stage),
+        messages{records::stage_slot(stage)},
+        compressor(records::component_definitions.compressor[which]),
+        record(records::stage_data.stage[which]),
+        separator(records::oil_equipment_results.separator[which]) {}
 
   std::string family() const { return base::upper_case(compressor.family_code.view()); }
   std::string model() const { return base::upper_case(compressor.model_number.str() + compressor.length_letter.str()); }
-  void set_fits(bool fits) const { records::oil_equipment_results.separator_fits[index] = fits; }
+  void set_fits(bool fits) const { records::oil_equipment_results.separator_fits[which] = fits; }
 
   Text<16>* blank_labels() const {
-    auto& labels = records::oil_equipment_results.candidates[index].designation;
+    auto& labels = records::oil_equipment_results.candidates[which].designation;
     std::ranges::fill(labels, Text<16>());
     return labels;
   }
@@ -144,7 +145,7 @@ void name_packaged_chiller() {
                                           std::string(compressor.drive_letter.padded());
 }
 
-void choose(const Stage& stage, const HeatPumpRow& row) {
+void choose(const StageView& stage, const HeatPumpRow& row) {
   const double te = stage.record.evaporating_temperature, tc = stage.record.condensing_temperature;
   auto& separator = stage.separator;
   separator.oversize = separator.number_of_separators = 0;
@@ -165,7 +166,7 @@ void choose(const Stage& stage, const HeatPumpRow& row) {
                        highest_te);
 }
 
-void check(const Stage& stage, const HeatPumpRow& row) {
+void check(const StageView& stage, const HeatPumpRow& row) {
   const auto found = std::ranges::find(row.names, stage.separator.designation.view());
   if (stage.separator.designation.blank() || found == std::end(row.names)) return;
   const auto line = found - row.names;
@@ -175,22 +176,22 @@ void check(const Stage& stage, const HeatPumpRow& row) {
     stage.set_fits(true);
 }
 
-void draw_ranges(const Stage& stage, const HeatPumpRow& row) {
+void draw_ranges(const StageView& stage, const HeatPumpRow& row) {
   auto& limits = records::operating_limits;
-  limits.work = limits.store[stage.index];
+  limits.work = limits.store[stage.which];
   for (int i = 0; i < row.line_count(); ++i) draw(limits.work, i, row.lines[i].second, row.lines[i].first);
   std::ranges::copy(row.names, stage.blank_labels());
-  limits.store[stage.index] = limits.work;
+  limits.store[stage.which] = limits.work;
 }
 
 /// Place of the separator that the stage needs, from 0.
-int needed_size(const Stage& stage, const PistonRow& row, Real te) {
+int needed_size(const StageView& stage, const PistonRow& row, Real te) {
   if (stage.compressor.is_compound())
     return records::unit_definition.head.interstage_kind == records::Interstage::open ? 1 : 0;
   return int(std::ranges::count_if(row.thresholds, [&](Real threshold) { return te > threshold; }));
 }
 
-void choose(const Stage& stage, const PistonRow& row, Real te) {
+void choose(const StageView& stage, const PistonRow& row, Real te) {
   auto& separator = stage.separator;
   separator.designation = row.names[needed_size(stage, row, te)];
   const Int refrigerant = medium::filed_refrigerant(records::refrigerant_selection.code);
@@ -204,14 +205,14 @@ void choose(const Stage& stage, const PistonRow& row, Real te) {
     }
 }
 
-void check(const Stage& stage, const PistonRow& row, Real te) {
+void check(const StageView& stage, const PistonRow& row, Real te) {
   const auto found = std::ranges::find(row.names, stage.separator.designation.view());
   if (stage.separator.designation.blank() || found == std::end(row.names)) return;
   const auto size = std::size_t(found - row.names);
   if (size >= row.thresholds.size() || te <= row.thresholds[size]) stage.set_fits(true);
 }
 
-void draw_ranges(const Stage& stage, const PistonRow& row) {
+void draw_ranges(const StageView& stage, const PistonRow& row) {
   constexpr Real lowest_tc = -20, highest_tc = 55;
   auto& limits = records::operating_limits;
   int line = 0;
@@ -220,20 +221,20 @@ void draw_ranges(const Stage& stage, const PistonRow& row) {
   Text<16>* label = stage.blank_labels();
   for (auto i = std::size(row.names); i-- > 0;)
     if (!row.names[i].empty()) *label++ = row.names[i];
-  limits.store[stage.index] = limits.work;
+  limits.store[stage.which] = limits.work;
 }
 
 }  // namespace
 
-void QH0681(SeparatorMode mode, char stage_letter) {
-  const Stage stage(stage_letter != 'H');
+void QH0681(SeparatorMode mode, Stage which) {
+  const StageView stage(which);
   stage.messages.clear(message::stage::no_oil_separator);
   if (mode == SeparatorMode::select) stage.separator.designation = "";
   if (mode == SeparatorMode::check) stage.set_fits(false);
   if (stage.compressor.family_code.blank() || stage.compressor.is_screw()) return;
 
   const auto& head = records::unit_definition.head;
-  const bool cascade = stage.index == 1 && head.is_cascade();
+  const bool cascade = stage.which == Stage::low && head.is_cascade();
   const Int refrigerant =
       medium::filed_refrigerant(cascade ? head.low_stage_refrigerant_code : records::refrigerant_selection.code);
   const std::string family = stage.family(), model = stage.model();
@@ -250,9 +251,8 @@ void QH0681(SeparatorMode mode, char stage_letter) {
   if (mode == SeparatorMode::draw) draw_ranges(stage, *row);
 }
 
-void QH1139(SeparatorMode mode, char stage_letter) {
-  if (stage_letter != 'H' && stage_letter != 'L') return;
-  const Stage stage(stage_letter == 'L');
+void QH1139(SeparatorMode mode, Stage which) {
+  const StageView stage(which);
   if (mode == SeparatorMode::select)
     stage.separator.designation = "";
   else

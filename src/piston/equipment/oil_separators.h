@@ -1,5 +1,6 @@
 #pragma once
 #include "base/types.h"
+#include "records/stage.h"
 
 // Oil separators of reciprocating compressors. Which one fits depends on the operating point: the thinner the discharge
 // gas, the larger the separator. Results go to `oil_equipment_results` and the stage's messages.
@@ -13,13 +14,13 @@ enum class SeparatorMode : Int {
   draw = 3,   // adds the range of each separator to the stage's limit diagram
 };
 
-/// Families GZA and GZE; stage letter "H" or, any other, the low stage. A unit of plate evaporator and condenser gets
+/// Families GZA and GZE. A unit of plate evaporator and condenser gets
 /// its package name in every mode.
-void QH0681(SeparatorMode mode, char stage_letter);
+void QH0681(SeparatorMode mode, records::Stage stage);
 constexpr auto select_heat_pump_separator = QH0681;
 
-/// All other families; stage letter "H" or "L".
-void QH1139(SeparatorMode mode, char stage_letter);
+/// All other families.
+void QH1139(SeparatorMode mode, records::Stage stage);
 constexpr auto select_piston_separator = QH1139;
 
 }  // namespace piston

@@ -7,6 +7,7 @@
 namespace piston {
 namespace {
 
+using records::Stage;
 using refrig::Side;
 
 /// Machines with limits of their own.
@@ -214,7 +215,7 @@ void find_cooling(LimitCheck& check, const Row& row, Variant variant) {
     found.oil_cooling = found.region == 4 ? 3 : hot ? 5 : 1;
   }
   // A thermo pump needs warm liquid from the condenser.
-  if (found.head_cooling == 3 && (check.point.condensing_temperature < 15 || check.point.low_stage)) {
+  if (found.head_cooling == 3 && (check.point.condensing_temperature < 15 || check.point.which == Stage::low)) {
     found.head_cooling = 2;
     found.oil_cooling = 4;
   }

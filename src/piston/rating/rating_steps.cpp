@@ -71,7 +71,7 @@ Status store_discharge(StagePart part, Real celsius, records::StageRecord& stage
   stage.condenser_duty = (cycle.discharge_enthalpy - cycle.liquid_enthalpy) * cycle.mass_flow;
   cycle.total_flow = cycle.mass_flow;
   cycle.mass_flow_min_load = 0;
-  records::store_cycle_points(part == StagePart::low_stage || part == StagePart::compound_low, cycle);
+  records::store_cycle_points(stage_of(part), cycle);
   return 0;
 }
 

@@ -13,13 +13,15 @@
 namespace piston {
 namespace {
 
+using records::Stage;
+
 namespace medium = records::medium;
 using refrig::Side;
 
 constexpr Status unknown_model = 1, no_temperature = 2, no_curve = 3;
 
 /// The reference machine on its own refrigerant.
-Status rate_reference(const Text<29>& compressor, bool low_stage, Int medium, Real te, Real tc, Real speed,
+Status rate_reference(const Text<29>& compressor, Stage stage, Int medium, Real te, Real tc, Real speed,
                       Efficiencies& found) {
   const Text<4> family = compressor.characters(1, 4);
   const std::string_view size = compressor.characters(8, 8);
@@ -31,7 +33,7 @@ Status rate_reference(const Text<29>& compressor, bool low_stage, Int medium, Re
     status = find_series_1_efficiencies(te, tc, speed, *number, medium, found);
   } else if (family == "KRD" || family == "TKRD" || family == "GZE") {
     const bool has_low_stage_curve = *number == 108 || *number == 116 || *number == 188;
-    status = low_stage && medium == medium::r22 && has_low_stage_curve
+    status = stage == Stage::low && medium == medium::r22 && has_low_stage_curve
                  ? find_low_stage_efficiencies(te, tc, speed, size, medium, found)
                  : find_series_2_efficiencies(te, tc, speed, *number, size, medium, found);
   } else {
@@ -42,7 +44,7 @@ Status rate_reference(const Text<29>& compressor, bool low_stage, Int medium, Re
 
 }  // namespace
 
-Status QH0329(const records::StageAuxRecord& reference, bool low_stage, const PointTemperatures& at,
+Status QH0329(const records::StageAuxRecord& reference, Stage which, const PointTemperatures& at,
               const records::StageRecord& stage, Real speed, Efficiencies& efficiencies) {
   efficiencies = {};
   const Int medium = records::refrigerant_selection.code;
@@ -65,8 +67,7 @@ Status QH0329(const records::StageAuxRecord& reference, bool low_stage, const Po
     const auto te = refrig::temperature_at(Side::dew, media[i], *suction);
     const auto tc = refrig::temperature_at(Side::bubble, media[i], *discharge);
     if (!te || !tc) return no_temperature;
-    const Status status =
-        rate_reference(reference.reference_compressor, low_stage, media[i], *te, *tc, speed, found[i]);
+    const Status status = rate_reference(reference.reference_compressor, which, media[i], *te, *tc, speed, found[i]);
     if (status != 0) return status;
   }
   efficiencies = found[0];

@@ -136,8 +136,7 @@ Status find_efficiencies(const Rating& r, Efficiencies& found) {
   }
   records::StageAuxRecord reference = r.reference;
   if (r.speed_controlled && r.stage.load < 100) reference.reference_speed = speed;
-  const bool low_stage = r.part == StagePart::low_stage || r.part == StagePart::compound_low;
-  if (find_reference_efficiencies(reference, low_stage, r.at, r.stage, speed, found) != 0)
+  if (find_reference_efficiencies(reference, stage_of(r.part), r.at, r.stage, speed, found) != 0)
     return fail_point(StageError::no_reference);
   constexpr Int named_by_user = 2;
   stage_messages.raise(level == named_by_user ? message::stage::external_reference

@@ -13,6 +13,11 @@ namespace piston {
 /// What a rating is for: a stage of the plant, or one half of a compressor that has both stages in one machine.
 enum class StagePart : char { high_stage = 'H', low_stage = 'L', compound_high = '1', compound_low = '2' };
 
+/// The stage whose records and curves a part uses.
+constexpr records::Stage stage_of(StagePart part) {
+  return part == StagePart::low_stage || part == StagePart::compound_low ? records::Stage::low : records::Stage::high;
+}
+
 /// Rates a compressor of the families VLN, GZA, KRD and GZE. `line_drop` (K) lowers the evaporating temperature of the
 /// stage. The stage's load becomes the nearest step that the cylinders can give; a Kelvaris drive (drive letter R)
 /// finds the speed and the cylinders for it. Status 1: unknown compressor, 2: the point can't be computed.

@@ -14,6 +14,8 @@ namespace poller {
 
 namespace {
 
+using records::Stage;
+
 constexpr Int grid = 1001;
 
 /// A row of the grid and the compressor that stands for it.
@@ -57,10 +59,10 @@ constexpr FamilyRow low_stage_rows[] = {
 
 constexpr Int refrigerants[] = {21, 6, 9, 14, 15, 17, 16, 18, 71, 68, 72, 76, 36, 37, 30};
 
-bool runs_on(const FamilyRow& row, std::string_view refrigerant, bool low_stage) {
+bool runs_on(const FamilyRow& row, std::string_view refrigerant, Stage stage) {
   const auto model = models::find_model(row.family_code, row.model_number, row.size_letter);
   if (!model) return false;
-  const auto own = low_stage ? model->low_stage_refrigerants : model->high_stage_refrigerants;
+  const auto own = stage == Stage::low ? model->low_stage_refrigerants : model->high_stage_refrigerants;
   models::ReplacementModel ignored;
   return models::holds_word(own, models::base_refrigerant(refrigerant)) ||
          models::find_replacement_model(refrigerant, row.family_code, row.model_number, row.size_letter, ignored);
@@ -75,8 +77,8 @@ std::string heading_of(std::string_view name) {
 
 }  // namespace
 
-std::vector<std::vector<std::string>> list_combinations(bool low_stage) {
-  const auto families = low_stage ? std::span<const FamilyRow>(low_stage_rows) : high_stage_rows;
+std::vector<std::vector<std::string>> list_combinations(Stage stage) {
+  const auto families = stage == Stage::low ? std::span<const FamilyRow>(low_stage_rows) : high_stage_rows;
   std::vector<std::vector<std::string>> table = {{"compressor"}};
   for (const auto& family : families) table.push_back({std::string(family.name)});
   for (const Int code : refrigerants) {
@@ -86,18 +88,17 @@ std::vector<std::vector<std::string>> list_combinations(bool low_stage) {
     table[0].push_back(refrigerant);
     std::erase(refrigerant, ' ');
     for (std::size_t row = 0; row < families.size(); ++row) {
-      table[row + 1].push_back(runs_on(families[row], refrigerant, low_stage) ? "X" : "");
+      table[row + 1].push_back(runs_on(families[row], refrigerant, stage) ? "X" : "");
     }
   }
   return table;
 }
 
-void QH1852(char stage_letter) {
+void QH1852(Stage stage) {
   if (platform::WDialogLoad(combination_dialog) != 0) return;
-  const bool low_stage = stage_letter == 'L';
-  platform::WDialogTitle(std::string(low_stage ? "Low Stage" : "High Stage") +
+  platform::WDialogTitle(std::string(stage == Stage::low ? "Low Stage" : "High Stage") +
                          "- valid Compressor/Refrigerant combinations");
-  const auto table = list_combinations(low_stage);
+  const auto table = list_combinations(stage);
   for (std::size_t row = 0; row < table.size(); ++row) {
     for (std::size_t column = 0; column < table[row].size(); ++column) {
       platform::WGridPutCellString(grid, Int(column) + 1, Int(row), table[row][column]);

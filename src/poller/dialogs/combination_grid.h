@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 #include <vector>
+#include "records/stage.h"
 
 namespace poller {
 
@@ -8,11 +9,11 @@ constexpr int combination_dialog = 18520;
 
 /// Which compressor families of a stage run on which refrigerants: a row of headings, then one row a family with its
 /// name and an "X" for each refrigerant that is possible.
-std::vector<std::vector<std::string>> list_combinations(bool low_stage);
+std::vector<std::vector<std::string>> list_combinations(records::Stage stage);
 
-/// Shows them for a stage ('L' low, any other letter high) until a person has read them. A program that has not
+/// Shows them for a stage until a person has read them. A program that has not
 /// registered the dialog shows nothing.
-void QH1852(char stage_letter);
+void QH1852(records::Stage stage);
 constexpr auto show_combinations = QH1852;
 
 }  // namespace poller

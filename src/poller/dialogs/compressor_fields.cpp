@@ -17,6 +17,7 @@ namespace {
 
 namespace drive = records::drive;
 using records::DriveClass;
+using records::Stage;
 
 constexpr std::string_view screw_models[] = {
     "109 S", "109 M", "109 L", "109 E", "120 S", "120 M", "120 L", "120 E", "128 H", "151 S", "151 M",
@@ -59,13 +60,12 @@ void take_model_entry(std::string_view entry, CompressorChoice& choice) {
   choice.size_letter = entry.size() > 4 ? entry.substr(4, 1) : "";
 }
 
-std::vector<std::string> list_compressors(std::string_view family_code, std::string_view model_number,
-                                          char stage_letter) {
+std::vector<std::string> list_compressors(std::string_view family_code, std::string_view model_number, Stage stage) {
   models::CompressorQuery query;
   query.family_code = family_code;
   query.model_number = model_number;
   query.refrigerant = records::refrigerant_selection.designation;
-  query.stage_letter = std::string_view(&stage_letter, 1);
+  query.stage = stage;
   models::decode_compressor(query);
   std::vector<std::string> entries;
   for (const auto& entry : query.list) {
@@ -75,14 +75,13 @@ std::vector<std::string> list_compressors(std::string_view family_code, std::str
   return entries;
 }
 
-Status QH1553(char stage_letter, CompressorChoice& choice, Int& position) {
-  constexpr Int old_markers[] = {1832, 1837};
+Status QH1553(Stage stage, CompressorChoice& choice, Int& position) {
+  constexpr records::PerStage<Int> old_markers = {1832, 1837};
   platform::WDialogSelect(efficiency_dialog);
-  const bool low_stage = stage_letter != 'H';
-  const bool old_model = records::component_definitions.compressor[low_stage].is_old_model();
-  platform::WDialogPutString(old_markers[low_stage], old_model ? "(OLD)" : "");
+  const bool old_model = records::component_definitions.compressor[stage].is_old_model();
+  platform::WDialogPutString(old_markers[stage], old_model ? "(OLD)" : "");
 
-  auto entries = list_compressors(choice.family_code, "ALL", stage_letter);
+  auto entries = list_compressors(choice.family_code, "ALL", stage);
   if (choice.family_code == "NRV") entries = arrange_screw_models(entries);
   if (position < 1 || position > Int(entries.size())) position = 1;
   platform::WDialogPutMenu(compressor_field::model, entries, position);
@@ -106,11 +105,11 @@ std::vector<std::string> QH0183(const std::vector<std::string>& models) {
   return ordered;
 }
 
-void QH1620(char stage_letter, CompressorChoice& choice) {
+void QH1620(Stage stage, CompressorChoice& choice) {
   constexpr Int family_menu = 1002, model_menu = 1003, cancel = 2;
   if (platform::WDialogLoad(old_model_dialog) != 0) return;
   const auto before = choice;
-  const auto families = list_compressors("OLD", "", stage_letter);
+  const auto families = list_compressors("OLD", "", stage);
   std::vector<std::string> old_models;
   platform::WDialogPutMenu(model_menu, old_models, 0);
   platform::WDialogPutMenu(family_menu, families, 0);
@@ -122,7 +121,7 @@ void QH1620(char stage_letter, CompressorChoice& choice) {
     if (message.kind == platform::MessageKind::field_left && chosen > 0) {
       if (message.value == family_menu) {
         choice.family_code = families[std::size_t(chosen - 1)];
-        old_models = list_compressors(choice.family_code, "OLD", stage_letter);
+        old_models = list_compressors(choice.family_code, "OLD", stage);
         platform::WDialogPutMenu(model_menu, old_models, 1);
         if (!old_models.empty()) take_model_entry(old_models[0], choice);
       } else if (message.value == model_menu) {

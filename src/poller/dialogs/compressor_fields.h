@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "base/types.h"
+#include "records/stage.h"
 
 // The menus with which a person picks a compressor. Only an interactive program has their dialogs; where one is missing
 // nothing changes.
@@ -32,7 +33,7 @@ std::vector<std::string> list_drives(const CompressorChoice& choice);
 
 /// Fills the model and drive menus of the efficiency dialog for the chosen family; `position` is the chosen model, from
 /// 1. 0 done; 5 the model of that position can't be read, and `choice` keeps its own.
-Status QH1553(char stage_letter, CompressorChoice& choice, Int& position);
+Status QH1553(records::Stage stage, CompressorChoice& choice, Int& position);
 constexpr auto fill_compressor_fields = QH1553;
 
 /// The models of the maker's screws in the order in which they are sold; others follow as they come.
@@ -40,7 +41,7 @@ std::vector<std::string> QH0183(const std::vector<std::string>& models);
 constexpr auto arrange_screw_models = QH0183;
 
 /// Lets the user pick one of the older models. Cancel, or a missing dialog, leaves the choice as it was.
-void QH1620(char stage_letter, CompressorChoice& choice);
+void QH1620(records::Stage stage, CompressorChoice& choice);
 constexpr auto choose_old_model = QH1620;
 
 /// Takes number and size letter out of a menu entry ("104 S").
@@ -48,6 +49,6 @@ void take_model_entry(std::string_view entry, CompressorChoice& choice);
 
 /// What the stage can have: the models of a family ("ALL"), or without a family the families.
 std::vector<std::string> list_compressors(std::string_view family_code, std::string_view model_number,
-                                          char stage_letter);
+                                          records::Stage stage);
 
 }  // namespace poller

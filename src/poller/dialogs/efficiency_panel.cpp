@@ -30,6 +30,7 @@ namespace {
 using platform::WDialogPutString;
 using records::component_definitions;
 using records::refrigerant_selection;
+using records::Stage;
 using records::stage_data;
 
 using records::medium::lpg_mixture, records::medium::reference_mixture, records::medium::r22, records::medium::r717;
@@ -89,13 +90,13 @@ void store_choice(const CompressorChoice& choice, Text<29>& reference) {
 /// The panel while it is open. What it borrows from the unit is put back when it goes.
 class Panel {
  public:
-  explicit Panel(char stage_letter)
-      : letter_(stage_letter == 'L' ? 'L' : 'H'),
-        definition_(component_definitions.compressor[letter_ == 'L']),
-        stage_(stage_data.stage[letter_ == 'L']),
-        reference_(records::stage_aux_records[letter_ == 'L']),
+  explicit Panel(Stage stage)
+      : which_(stage),
+        definition_(component_definitions.compressor[which_]),
+        stage_(stage_data.stage[which_]),
+        reference_(records::stage_aux_records[which_]),
         model_code_(models::stored_model_code(definition_)),
-        option_code_(component_definitions.option_code_store[letter_ == 'L']),
+        option_code_(component_definitions.option_code_store[which_]),
         drive_letter_(definition_.drive_letter),
         moment_of_inertia_(stage_.moment_of_inertia),
         plant_refrigerant_(refrigerant_selection) {}
@@ -105,7 +106,7 @@ class Panel {
     reference_.refrigerant_code =
         records::medium_code(reference_.refrigerant_designation, records::MediumClass::refrigerants);
     models::put_model_code(definition_, model_code_);
-    component_definitions.option_code_store[letter_ == 'L'] = option_code_;
+    component_definitions.option_code_store[which_] = option_code_;
     stage_.moment_of_inertia = moment_of_inertia_;
     definition_.drive_letter = drive_letter_;
   }
@@ -125,7 +126,7 @@ class Panel {
   void take_factor(Int field);
   bool accept();
 
-  char letter_;
+  Stage which_;
   records::CompressorDefinition& definition_;
   records::StageRecord& stage_;
   records::StageAuxRecord& reference_;
@@ -166,7 +167,7 @@ void Panel::fill_compressor_menus() {
   const auto family = std::find(families_.begin(), families_.end(), choice.family_code.str());
   platform::WDialogPutMenu(compressor_field::family, families_,
                            family == families_.end() ? 0 : Int(family - families_.begin()) + 1);
-  fill_compressor_fields(letter_, choice, model_position_);
+  fill_compressor_fields(which_, choice, model_position_);
   store_choice(choice, reference_.reference_compressor);
 }
 
@@ -177,7 +178,7 @@ void Panel::fill_factors() {
   };
   show(first_factor, stage_.volumetric_correction);
   show(first_factor + 1, stage_.isentropic_correction);
-  const bool compound = letter_ == 'H' && definition_.is_compound();
+  const bool compound = which_ == Stage::high && definition_.is_compound();
   for (Int field = first_compound_field; field <= last_compound_field; ++field) {
     platform::WDialogClearField(field);
     platform::WDialogFieldState(field, compound ? 1 : 0);
@@ -188,15 +189,15 @@ void Panel::fill_factors() {
 }
 
 void Panel::open() {
-  const Int slot = letter_ == 'L' ? records::message_slot::low_stage : records::message_slot::high_stage;
+  const Int slot = records::stage_slot(which_);
   records::clear_message(slot, records::MessageKind::error, 39);
-  platform::WDialogTitle(letter_ == 'L' ? "Low stage efficiency reference input"
-                                        : "High stage efficiency reference input");
+  platform::WDialogTitle(which_ == Stage::low ? "Low stage efficiency reference input"
+                                              : "High stage efficiency reference input");
   WDialogPutString(message_line, "");
   prepare_reference();
 
   refrigerants_ = put_refrigerant_menu(refrigerant_menu, reference_.refrigerant_designation);
-  families_ = list_compressors("", "", letter_);
+  families_ = list_compressors("", "", which_);
   std::erase(families_, "MULT");
   fill_compressor_menus();
 
@@ -243,7 +244,7 @@ void Panel::take_change(Int field) {
     case compressor_field::family:
       if (chosen < 1) return;
       choice.family_code = families_[std::size_t(chosen - 1)];
-      if (choice.family_code == "OLD") choose_old_model(letter_, choice);
+      if (choice.family_code == "OLD") choose_old_model(which_, choice);
       platform::WDialogSelect(efficiency_dialog);
       model_position_ = 1;
       break;
@@ -279,7 +280,7 @@ bool Panel::accept() {
   query.model_number = choice.model_number;
   query.size_letter = choice.size_letter;
   query.refrigerant = reference_.refrigerant_designation;
-  query.stage_letter = std::string_view(&letter_, 1);
+  query.stage = which_;
   const Status status = models::decode_compressor(query);
   if (status != models::decoded::valid && status != models::decoded::no_port) {
     WDialogPutString(message_line, "compressor/refrigerant combination invalid !");
@@ -307,11 +308,11 @@ bool Panel::edit() {
 
 }  // namespace
 
-Status QH0274(char stage_letter) {
+Status QH0274(Stage stage) {
   if (platform::WDialogLoad(efficiency_dialog) != 0) return 1;
   bool done;
   {
-    Panel panel(stage_letter);
+    Panel panel(stage);
     panel.open();
     done = panel.edit();
   }
@@ -349,7 +350,7 @@ Status QH1560() {
   auto& stages = stage_data.stage;
   records::project_data.message = "";
   // The load of a single compressor is that of its stage.
-  for (const int stage : {1, 0}) {
+  for (const Stage stage : {Stage::low, Stage::high}) {
     if (stages[stage].number_of_compressors != 1 || component_definitions.compressor[stage].family_code.blank())
       continue;
     stages[stage].load = records::unit_results.part_load[stage].load;
@@ -357,11 +358,10 @@ Status QH1560() {
   }
   if (!write_project || write_project() != 0) return 1;
 
-  for (const int stage : {0, 1}) {
+  for (const Stage stage : records::both_stages) {
     if (!component_definitions.repeat_switch[stage]) continue;
-    const std::string letter = stage == 0 ? "H" : "L";
-    if (unit::use_compressor_store(unit::StoreOperation::save, records::project_data.project_title, letter) != 0) {
-      records::project_data.message = letter + "_MULT project write error";
+    if (unit::use_compressor_store(unit::StoreOperation::save, records::project_data.project_title, stage) != 0) {
+      records::project_data.message = records::letter_of(stage) + std::string("_MULT project write error");
     }
   }
   return 0;

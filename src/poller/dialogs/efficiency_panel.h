@@ -3,15 +3,16 @@
 #include <vector>
 
 #include "base/types.h"
+#include "records/stage.h"
 
 // The reference compressor from which a stage takes its efficiencies, chosen by a person.
 
 namespace poller {
 
-/// Lets the user name the reference compressor of a stage ('L' low, any other letter high) and scale its efficiencies.
+/// Lets the user name the reference compressor of a stage and scale its efficiencies.
 /// 0: closed, the project is saved; 1: cancelled. A program that has not registered the dialog answers 1 and changes
 /// nothing.
-Status QH0274(char stage_letter);
+Status QH0274(records::Stage stage);
 constexpr auto open_efficiency_panel = QH0274;
 
 /// Designations of all refrigerants that are offered: "R-717", "R-22", then by code.

@@ -85,7 +85,7 @@ void write_versions(elements::ElementTarget answer) {
 
 /// The operating conditions that all listed compressors share.
 void write_selection_conditions(elements::ElementTarget answer) {
-  const auto& stage = records::stage_data.stage[records::job_request.current_stage_low ? 1 : 0];
+  const auto& stage = records::stage_data.stage[records::job_request.current_stage];
   constexpr std::string_view section = "compressor_select_common_data";
   open_section(answer, section);
   write_real(answer, "evaporating_temperature", stage.evaporating_temperature);

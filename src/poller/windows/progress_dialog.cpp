@@ -23,6 +23,7 @@ using records::has_compressor;
 
 using platform::FieldKind;
 using records::component_definitions;
+using records::Stage;
 using records::stage_data;
 
 constexpr Int progress_dialog = 13650;
@@ -96,7 +97,7 @@ bool is_present(const records::ExchangerEntry& entry) {
   return !entry.type_code.blank();
 }
 
-bool is_screw(int stage) {
+bool is_screw(Stage stage) {
   return has_compressor(stage) && component_definitions.compressor[stage].is_screw();
 }
 
@@ -108,22 +109,22 @@ bool has_ice_machine() {
 /// Whether the unit has what a label names; labels count from 0 as in the table above.
 bool has_component(int label) {
   const auto& entries = component_definitions.exchanger;
-  const auto has_economizer = [](int stage) {
+  const auto has_economizer = [](Stage stage) {
     return is_screw(stage) && stage_data.stage[stage].economizer_mode > records::economizer::none;
   };
-  const auto cools_oil = [](int stage) { return is_screw(stage) && stage_data.stage[stage].oil_cooling_mode > 0; };
-  const bool present[] = {has_compressor(0),
-                          has_compressor(1),
+  const auto cools_oil = [](Stage stage) { return is_screw(stage) && stage_data.stage[stage].oil_cooling_mode > 0; };
+  const bool present[] = {has_compressor(Stage::high),
+                          has_compressor(Stage::low),
                           is_present(entries.evaporator) || has_ice_machine(),
                           is_present(entries.condenser),
                           is_present(entries.subcooler),
                           is_present(entries.desuperheater),
                           is_present(entries.superheater.high),
                           is_present(entries.superheater.low),
-                          has_economizer(0),
-                          has_economizer(1),
-                          cools_oil(0),
-                          cools_oil(1)};
+                          has_economizer(Stage::high),
+                          has_economizer(Stage::low),
+                          cools_oil(Stage::high),
+                          cools_oil(Stage::low)};
   return label >= std::ssize(present) || present[label];
 }
 
@@ -150,7 +151,7 @@ std::string condensing_text(Real celsius) {
   return base::format_line("('tc=',F5.1,' C')", {std::clamp(celsius, -99.0f, 999.0f)});
 }
 
-std::string load_text(int stage) {
+std::string load_text(Stage stage) {
   const Real load = std::clamp(records::unit_results.part_load[stage].load, 0.0f, 100.0f);
   return base::format_line("('load=',F4.0,' %')", {load});
 }
@@ -161,11 +162,11 @@ void show_state(Int code) {
   const auto& stage = stage_data.stage;
   if (code >= 1 && code <= 5) {
     if (!shows_load) WDialogPutString(high_first, evaporating_text(stage.high.evaporating_temperature));
-    if (shows_load && !has_compressor(1)) WDialogPutString(high_first, load_text(0));
+    if (shows_load && !has_compressor(Stage::low)) WDialogPutString(high_first, load_text(Stage::high));
     WDialogPutString(high_second, condensing_text(stage.high.condensing_temperature));
   } else if (code == 7) {
-    WDialogPutString(low, shows_load ? load_text(1) : evaporating_text(stage.low.evaporating_temperature));
-    if (shows_load && has_compressor(0)) WDialogPutString(high_first, load_text(0));
+    WDialogPutString(low, shows_load ? load_text(Stage::low) : evaporating_text(stage.low.evaporating_temperature));
+    if (shows_load && has_compressor(Stage::high)) WDialogPutString(high_first, load_text(Stage::high));
   } else if (code == 10) {
     WDialogPutString(evaporator, evaporating_text(records::unit_order_link.ice_machine.evaporating_temperature));
   } else if (code == 9 || code == 14) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "base/types.h"
 #include "records/screw_package_options.h"
+#include "records/stage.h"
 #include "records/stage_data.h"
 
 // What the rating of a screw stage asks of a compressor family, and what the family answers.
@@ -43,7 +44,7 @@ struct FamilyRating {
   Text<3> model_number;
   Text<1> length_letter, drive_letter;
   bool has_part_load = true;  // else it runs at full load only
-  bool low_stage = false;
+  records::Stage stage = records::Stage::high;
   Int port_number = 1;
   Real volume_ratio = 0;  // comes back within the range of the model
 

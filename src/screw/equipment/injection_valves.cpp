@@ -28,6 +28,7 @@ using exchanger::write_candidate;
 using exchanger::write_last_record;
 using records::Messages;
 
+using records::Stage;
 using records::medium::r22, records::medium::r717;
 constexpr Int large_kra = type::kra_347;
 
@@ -67,16 +68,16 @@ constexpr std::string_view none_found = "none selected - none found";
 
 /// The selections differ in these points. Pairs are for R22 and for ammonia.
 struct Variant {
-  bool low_stage;
+  Stage stage;
   bool large_kra;
   double injection_pressure[2];  // pressure at the injection port over the suction pressure; high stage
   Real highest_difference;       // Pa across the valve
   double capacity_share[2];      // that counts of what the valve's maker states
 };
-constexpr Variant high_general = {false, false, {2.5679, 2.9055}, 1e9f, {0.95, 0.95}};
-constexpr Variant high_large_kra = {false, true, {1.78937805, 1.97812295}, 2.0e6f, {0.95, 0.95}};
-constexpr Variant low_general = {true, false, {}, 2.1e6f, {1.2, 1.1}};
-constexpr Variant low_large_kra = {true, true, {}, 2.0e6f, {1.2, 1.1}};
+constexpr Variant high_general = {Stage::high, false, {2.5679, 2.9055}, 1e9f, {0.95, 0.95}};
+constexpr Variant high_large_kra = {Stage::high, true, {1.78937805, 1.97812295}, 2.0e6f, {0.95, 0.95}};
+constexpr Variant low_general = {Stage::low, false, {}, 2.1e6f, {1.2, 1.1}};
+constexpr Variant low_large_kra = {Stage::low, true, {}, 2.0e6f, {1.2, 1.1}};
 
 /// A line of the log about `valve`.
 void log_valve(const Text<10>& valve, std::string_view verdict, double actual, double wanted) {
@@ -91,15 +92,15 @@ void set_designation(records::ExchangerEntry& entry, const Text<10>& name) {
 }
 
 /// A stage and its records.
-struct Stage {
-  int index;
+struct StageView {
+  Stage which;
   records::StageRecord& record;
   records::SinglePhaseDuty& duty;  // of the oil cooler: side 1 oil, side 2 liquid refrigerant
   records::ExchangerEntry& oil_cooler;
   Logical& done;
 
-  explicit Stage(int stage)
-      : index(stage),
+  explicit StageView(Stage stage)
+      : which(stage),
         record(records::stage_data.stage[stage]),
         duty(records::stage_data.duty.oil_cooler[stage]),
         oil_cooler(records::component_definitions.oil_cooler[stage]),
@@ -126,7 +127,7 @@ class ValveSearch {
         failure = try_next();
       } while (failure.empty() && !chosen_ && !by_steps);
     }
-    Stage stage(variant_->low_stage);
+    StageView stage(variant_->stage);
     if (!failure.empty()) {
       log_candidate("", failure);
       if (failure == none_found) forget(stage);
@@ -140,29 +141,30 @@ class ValveSearch {
   bool ammonia() const { return medium_ == r717; }
 
   std::string_view start() {
-    Stage stage(variant_->low_stage);
+    StageView stage(variant_->stage);
     if (variant_->large_kra && stage.record.compressor_type_code != large_kra) return refuse_compressor(stage);
-    const bool any_refrigerant = !variant_->low_stage && !variant_->large_kra;
+    const bool any_refrigerant = variant_->stage == Stage::high && !variant_->large_kra;
     if (!any_refrigerant && medium_ != r22 && medium_ != r717) return wrong_refrigerant;
     if (!choose_list(stage)) return refuse_compressor(stage);
     stage.duty.number = stage.record.number_of_compressors;
-    return variant_->low_stage ? start_low(stage) : start_high(stage);
+    return variant_->stage == Stage::low ? start_low(stage) : start_high(stage);
   }
 
-  static std::string_view refuse_compressor(Stage& stage) {
+  static std::string_view refuse_compressor(StageView& stage) {
     set_designation(stage.oil_cooler, "(not def.)");
     return wrong_compressor;
   }
 
-  bool choose_list(const Stage& stage) {
+  bool choose_list(const StageView& stage) {
     const ValveList* lists[] = {&high_small, &high_large, &low_small, &low_large};
-    const ValveList* list = variant_->low_stage ? &low_kra : &high_kra;
+    const ValveList* list = variant_->stage == Stage::low ? &low_kra : &high_kra;
     if (!variant_->large_kra) {
-      const ValveGroups groups = variant_->low_stage ? ValveGroups{low_stage_groups, 4} : injection_valve_groups;
+      const ValveGroups groups =
+          variant_->stage == Stage::low ? ValveGroups{low_stage_groups, 4} : injection_valve_groups;
       const auto row = std::ranges::find(groups.rows, stage.record.compressor_type_code, &ValveGroups::Row::type_code);
       const Int group = row == groups.rows.end() ? groups.other_types : row->group;
       if (group < 1) return false;
-      list = lists[(variant_->low_stage ? 2 : 0) + (group > 2 ? 1 : 0)];
+      list = lists[(variant_->stage == Stage::low ? 2 : 0) + (group > 2 ? 1 : 0)];
     }
     candidates_ = ammonia() ? list->r717 : list->r22;
     return true;
@@ -174,7 +176,7 @@ class ValveSearch {
     return status == 0;
   }
 
-  std::string_view start_high(Stage& stage) {
+  std::string_view start_high(StageView& stage) {
     const double te = stage.record.evaporating_temperature, tc = stage.record.condensing_temperature;
     const double suction = te - stage.record.suction_line_loss;
     const Real highest = ammonia() ? 53 : 55;
@@ -204,7 +206,7 @@ class ValveSearch {
     return {};
   }
 
-  std::string_view start_low(Stage& stage) {
+  std::string_view start_low(StageView& stage) {
     const bool with_high_stage = !records::component_definitions.compressor.high.family_code.blank();
     Real& feed = stage.duty.inlet_temperature[1];
     if (with_high_stage) feed = records::stage_data.stage.high.condensing_temperature;
@@ -240,7 +242,7 @@ class ValveSearch {
   std::string_view try_next() {
     if (candidates_[place_].empty()) return none_found;
     const Text<10> valve = candidates_[place_++];
-    Stage stage(variant_->low_stage);
+    StageView stage(variant_->stage);
     const double count = std::max(stage.record.number_of_compressors, 1.0f);
     double wanted = stage.record.oil_cooler_capacity / count;
     const double wanted_min_load = stage.record.oil_cooler_capacity_min_load / count;
@@ -248,7 +250,7 @@ class ValveSearch {
     Status status = 0, status_min_load = 0;
     double actual = capacity(valve, difference_, temperature_, status), actual_min_load = 0;
     bool fits;
-    if (variant_->low_stage) {
+    if (variant_->stage == Stage::low) {
       if (status != 0) return capacity_failed;
       wanted = std::max(wanted, wanted_min_load);
       fits = variant_->large_kra ? actual >= wanted : actual > wanted;
@@ -262,7 +264,7 @@ class ValveSearch {
     write_candidate(++last_record_, valve, duty.inlet_temperature[0], duty.outlet_temperature[0], duty.flow[0],
                     duty.inlet_temperature[1], stage.record.injection_pressure_low, status, status_min_load);
 
-    const bool short_at_min_load = !variant_->low_stage && !fits && actual >= wanted;
+    const bool short_at_min_load = variant_->stage == Stage::high && !fits && actual >= wanted;
     log_valve(valve, fits ? "chosen ! - " : "too small- ", short_at_min_load ? actual_min_load : actual,
               short_at_min_load ? wanted_min_load : wanted);
     if (!records::unit_run_flags.resumable_run) records::show_progress(fits ? "+" : "-");
@@ -273,10 +275,10 @@ class ValveSearch {
     return {};
   }
 
-  void forget(Stage& stage) const {
+  void forget(StageView& stage) const {
     set_designation(stage.oil_cooler, "");
     stage.duty.inlet_temperature[0] = stage.duty.outlet_temperature[0] = 0;
-    if (!variant_->low_stage) stage.duty.flow[0] = 0;
+    if (variant_->stage == Stage::high) stage.duty.flow[0] = 0;
   }
 
   static constexpr Real lowest_injection_difference = 400000;  // Pa, below the valve works badly
@@ -302,21 +304,18 @@ constexpr bool has_level_valve(Int type) {
 
 ValveGroups injection_valve_groups = {type_groups, 4};
 
-void QH1243(Int medium, char stage_letter) {
-  if (stage_letter != 'H' && stage_letter != 'L') return;
-  Stage stage(stage_letter == 'L');
-  const Int slot =
-      stage.index == 0 ? records::message_slot::high_stage_oil_cooler : records::message_slot::low_stage_oil_cooler;
+void QH1243(Int medium, Stage which) {
+  StageView stage(which);
+  const Int slot = records::message_slot::oil_cooler[stage.which];
   Messages{slot}.clear(message::oil_cooler::no_valve_for_refrigerant);
   if (stage.record.oil_cooling_mode != records::oil_cooling::injection) return;
   const bool preselected = stage.record.oil_cooler_selection == records::selection::keep;
   if (!preselected) set_designation(stage.oil_cooler, "");
 
   const Int type = stage.record.compressor_type_code;
-  const bool high = stage.index == 0;
+  const bool high = stage.which == Stage::high;
   if (is_second_brand(type)) {
-    Status status = 0;
-    select_kesto_valve(stage_letter, status);
+    select_kesto_valve(which);
   } else if (medium != r22 && medium != r717) {
     Messages{slot}.raise(message::oil_cooler::no_valve_for_refrigerant);
     stage.oil_cooler.type_code = "TEAT";
@@ -325,7 +324,7 @@ void QH1243(Int medium, char stage_letter) {
   } else if (type == large_kra) {
     high ? select_large_kra_high_stage_valve(medium) : select_large_kra_low_stage_valve(medium);
   } else if (has_level_valve(type)) {
-    select_level_valve(medium, stage.index + 1);
+    select_level_valve(medium, stage.which);
   } else {
     high ? select_high_stage_valve(medium) : select_low_stage_valve(medium);
   }
@@ -353,8 +352,8 @@ void QH1392(Int medium) {
   search.run(low_large_kra, medium);
 }
 
-void QH1528(Int medium, Int stage_number) {
-  Stage stage(stage_number == 2);
+void QH1528(Int medium, Stage which) {
+  StageView stage(which);
   stage.done = true;
   if (medium != r22 && medium != r717) {
     log_candidate("", wrong_refrigerant);
@@ -362,7 +361,7 @@ void QH1528(Int medium, Int stage_number) {
     return;
   }
   constexpr std::string_view small_sizes[] = {"81", "83"}, large_sizes[] = {"85", "87", "89"};
-  const auto number = records::component_definitions.compressor[stage.index].model_number.view();
+  const auto number = records::component_definitions.compressor[stage.which].model_number.view();
   const bool small = std::ranges::find(small_sizes, number) != std::end(small_sizes);
   const bool large = std::ranges::find(large_sizes, number) != std::end(large_sizes);
   if (!small && !large) {

@@ -2,6 +2,7 @@
 #include <span>
 
 #include "base/types.h"
+#include "records/stage.h"
 
 // Screw compressors whose oil is cooled by injected liquid refrigerant need no oil cooler but an injection valve. Its
 // name takes the place of the stage's oil cooler; the log and the candidate file
@@ -9,10 +10,10 @@
 
 namespace screw {
 
-/// Chooses the valve of the stage ("H" or "L") for the plant's refrigerant. In a resumable run one candidate a call:
+/// Chooses the valve of the stage for the plant's refrigerant. In a resumable run one candidate a call:
 /// `unit_run_flags.oil_cooler_done` tells when it is over. Warnings 3 and 16 and note 9 go to the oil cooler's
 /// messages.
-void QH1243(Int medium, char stage_letter);
+void QH1243(Int medium, records::Stage stage);
 constexpr auto select_injection_cooling = QH1243;
 
 // The selections behind it, by stage and type code.
@@ -29,8 +30,8 @@ constexpr auto select_large_kra_high_stage_valve = QH1391;
 void QH1392(Int medium);
 constexpr auto select_large_kra_low_stage_valve = QH1392;
 
-/// Type codes 21 to 24: a level valve that belongs to the compressor. Stage 1 high, 2 low.
-void QH1528(Int medium, Int stage);
+/// Type codes 21 to 24: a level valve that belongs to the compressor.
+void QH1528(Int medium, records::Stage stage);
 constexpr auto select_level_valve = QH1528;
 
 /// Which type codes share a list of valves in `select_high_stage_valve`.

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "base/formatter.h"
+#include "exchanger/common/positions.h"
 #include "exchanger/selection/selection_files.h"
 #include "records/component_definitions.h"
 #include "records/cycle_state.h"
@@ -23,6 +24,7 @@ namespace {
 using exchanger::log_candidate;
 using exchanger::write_candidate;
 using exchanger::write_last_record;
+using records::Stage;
 
 /// Valves with their capacity over that of the smallest.
 struct ValveRow {
@@ -77,9 +79,9 @@ void fill_duty(records::SinglePhaseDuty& duty, const records::StageRatingResult&
   duty.outlet_temperature[1] = valves.outlet_temperature;
 }
 
-void list_valve(int index, Int last_record, const Text<10>& name, Real capacity, const records::SinglePhaseDuty& duty,
+void list_valve(Stage stage, Int last_record, const Text<10>& name, Real capacity, const records::SinglePhaseDuty& duty,
                 const KestoValves& valves) {
-  if (index == 0)
+  if (stage == Stage::high)
     write_candidate(last_record, entry_form(name), duty.flow[0], duty.flow[1], duty.pressure_drop[1],
                     valves.liquid_pressure, valves.outlet_temperature, capacity);
   else
@@ -88,15 +90,15 @@ void list_valve(int index, Int last_record, const Text<10>& name, Real capacity,
 }
 
 /// Lists all valves and enters the first one that gives `wanted` kW.
-void choose_valve(int index, const KestoValves& valves, double wanted) {
-  auto& duty = records::stage_data.duty.oil_cooler[index];
-  auto& entry = records::component_definitions.oil_cooler[index];
+void choose_valve(Stage stage, const KestoValves& valves, double wanted) {
+  auto& duty = records::stage_data.duty.oil_cooler[stage];
+  auto& entry = records::component_definitions.oil_cooler[stage];
   Int last_record = 1;
   bool chosen = false;
   for (const auto& [name, capacity] : valves.valve) {
     if (name.blank()) break;
     ++last_record;
-    list_valve(index, last_record, name, capacity, duty, valves);
+    list_valve(stage, last_record, name, capacity, duty, valves);
     const bool fits = capacity >= wanted;
     const std::string_view verdict = !fits ? "too small   - " : chosen ? "may be used - " : "chosen !    - ";
     log_candidate(name.str() + ":", base::format_line("(A,'cap:   act./wanted = ',I6,'/',I6,' kW')",
@@ -108,7 +110,7 @@ void choose_valve(int index, const KestoValves& valves, double wanted) {
     duty.capacity = capacity;
   }
   if (!chosen) log_candidate("", "none found !");
-  if (index == 0) write_last_record(last_record);
+  if (stage == Stage::high) write_last_record(last_record);
 }
 
 }  // namespace
@@ -135,20 +137,17 @@ void QH0458(Int medium, Real celsius, Real pressure_difference, KestoValves& val
     valves.valve[i] = {valve_rows[i].name, Real(smallest * valve_rows[i].size * refrigerant->capacity)};
 }
 
-void QH0451(char stage_letter, Status& status) {
-  status = stage_letter == 'H' || stage_letter == 'L' ? 0 : 1;
-  if (status != 0) return;
-  const int index = stage_letter == 'L' ? 1 : 0;
-  const auto& stage = records::stage_data.stage[index];
-  auto& duty = records::stage_data.duty.oil_cooler[index];
-  auto& rating = records::unit_results.rating_result[index];
-  auto& entry = records::component_definitions.oil_cooler[index];
-  records::unit_run_flags.oil_cooler_done[index] = true;
+void QH0451(Stage which) {
+  const auto& stage = records::stage_data.stage[which];
+  auto& duty = records::stage_data.duty.oil_cooler[which];
+  auto& rating = records::unit_results.rating_result[which];
+  auto& entry = records::component_definitions.oil_cooler[which];
+  records::unit_run_flags.oil_cooler_done[which] = true;
 
   const Int medium = records::refrigerant_selection.code;
   if (stage.oil_cooler_selection == records::selection::keep) {
     const std::string name = std::string(entry.type_code.padded()) + std::string(entry.model.padded());
-    records::oil_equipment_results.position[6 + index].model_text = name;
+    exchanger::result_of(exchanger::oil_cooler_position(which)).model_text = name;
     log_candidate(name, " - oil cooler fixed !");
     return;
   }
@@ -158,7 +157,7 @@ void QH0451(char stage_letter, Status& status) {
   rating.valve_pressure_drop = std::max(rating.valve_pressure_drop, 100000.0f);
   entry.type_code = "";
   entry.model = "";
-  if (index == 0) duty.inlet_temperature[1] = stage.condensing_temperature;
+  if (which == Stage::high) duty.inlet_temperature[1] = stage.condensing_temperature;
   const Real liquid = duty.inlet_temperature[1];
   KestoValves valves;
   Status unused = 0;  // without data there are no names, which ends the search below
@@ -166,7 +165,7 @@ void QH0451(char stage_letter, Status& status) {
 
   if (rating.injection_flow < 1e-5f) rating.injection_flow = flow_for(medium, liquid, wanted);
   fill_duty(duty, rating, valves);
-  choose_valve(index, valves, wanted);
+  choose_valve(which, valves, wanted);
 }
 
 }  // namespace screw

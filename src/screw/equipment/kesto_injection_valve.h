@@ -2,14 +2,14 @@
 #include <array>
 
 #include "base/types.h"
+#include "records/stage.h"
 
 // Main injection valves of the second brand's compressors.
 
 namespace screw {
 
 /// Chooses the valve for the injection that the outside rating found; `injection_valves.h` says where it goes.
-/// Status 1: the stage letter is neither "H" nor "L".
-void QH0451(char stage_letter, Status& status);
+void QH0451(records::Stage stage);
 constexpr auto select_kesto_valve = QH0451;
 
 /// All valves in rising size at one pressure difference.

@@ -34,6 +34,7 @@ using exchanger::Position;
 using exchanger::write_candidate;
 using exchanger::write_last_record;
 using records::Messages;
+using records::Stage;
 
 constexpr Status no_coolers = 1, not_stored = 3, impossible_temperatures = 4;
 
@@ -54,25 +55,26 @@ Real oil_fouling(char plate_type) {
 
 class OilCoolerSelection {
  public:
-  OilCoolerSelection(bool low_stage, bool by_refrigerant)
+  OilCoolerSelection(Stage stage, bool by_refrigerant)
       : by_refrigerant_(by_refrigerant),
-        stage_index_(low_stage),
-        position_(low_stage ? Position::low_oil_cooler : Position::high_oil_cooler),
+        which_(stage),
+        position_(exchanger::oil_cooler_position(stage)),
         row_(*exchanger::find_position(position_)),
-        stage_(records::stage_data.stage[stage_index_]),
-        cycle_(records::stage_data.cycle[stage_index_]),
+        stage_(records::stage_data.stage[which_]),
+        cycle_(records::stage_data.cycle[which_]),
         entry_(*row_.entry),
         duty_(*row_.single_phase_duty),
         refrigerant_duty_(*row_.two_phase_duty),
         record_(*row_.record),
         result_(records::oil_equipment_results.position[exchanger::result_index(position_)]),
         slot_(row_.message_slot),
-        route_slot_((by_refrigerant ? 16 : 18) + stage_index_) {}
+        route_slot_(by_refrigerant ? records::message_slot::oil_cooler_by_refrigerant[which_]
+                                   : records::message_slot::oil_cooler_by_water[which_]) {}
 
   Status run() {
     const Status status = select();
     write_last_record(last_record_);
-    records::unit_run_flags.oil_cooler_done[stage_index_] = true;
+    records::unit_run_flags.oil_cooler_done[which_] = true;
     return status;
   }
 
@@ -119,7 +121,7 @@ class OilCoolerSelection {
 
   /// Sizes to try, as plate type and number of plates in three digits. False: no such coolers for this compressor.
   bool find_sizes(std::vector<Int>& sizes) {
-    const auto& compressor = records::component_definitions.compressor[stage_index_];
+    const auto& compressor = records::component_definitions.compressor[which_];
     const std::string model =
         base::upper_case(compressor.model_number.padded()) + " " + base::upper_case(compressor.length_letter.padded());
     const auto& rows = exchanger::plate_and_shell_rows;
@@ -142,7 +144,7 @@ class OilCoolerSelection {
     const bool every_size = stage_.oil_cooler_selection == selection::also_select;
     Messages{slot_}.raise_if(every_size, message::oil_cooler::not_standard);
     if (!every_size) {
-      add(stage_index_ == 0 ? own->high_stage : own->low_stage);
+      add(which_ == Stage::high ? own->high_stage : own->low_stage);
       return true;
     }
     for (const auto& row : rows) {
@@ -262,7 +264,7 @@ class OilCoolerSelection {
   Status prepare_refrigerant_duty() {
     const auto& high = records::stage_data.stage.high;
     const bool with_high_stage = !records::component_definitions.compressor.high.family_code.blank();
-    boiling_ = stage_index_ == 0 || with_high_stage ? high.condensing_bubble : duty_.inlet_temperature[1];
+    boiling_ = which_ == Stage::high || with_high_stage ? high.condensing_bubble : duty_.inlet_temperature[1];
     auto& duty = refrigerant_duty_;
     duty.number = Real(units());
     duty.medium = medium::stated;
@@ -354,7 +356,7 @@ class OilCoolerSelection {
   static constexpr Real coolant_pressure_limit = 12;  // m of liquid
 
   const bool by_refrigerant_;
-  const int stage_index_;
+  const Stage which_;
   const Position position_;
   const exchanger::PositionRow& row_;
   const records::StageRecord& stage_;
@@ -373,11 +375,11 @@ class OilCoolerSelection {
 
 }  // namespace
 
-void QH0006(char stage_letter, Status& status) {
-  status = OilCoolerSelection(stage_letter == 'L', false).run();
+void QH0006(Stage stage, Status& status) {
+  status = OilCoolerSelection(stage, false).run();
 }
-void QH0003(char stage_letter, Status& status) {
-  status = OilCoolerSelection(stage_letter == 'L', true).run();
+void QH0003(Stage stage, Status& status) {
+  status = OilCoolerSelection(stage, true).run();
 }
 
 }  // namespace screw

@@ -1,7 +1,8 @@
 #pragma once
 #include "base/types.h"
+#include "records/stage.h"
 
-// Plate-and-shell oil coolers of a screw stage ("L" low, else high). Each candidate is rated and leaves a line in the
+// Plate-and-shell oil coolers of a screw stage. Each candidate is rated and leaves a line in the
 // log and a record in the candidate file (exchanger/selection/selection_files.h); the first one that cools the oil far
 // enough becomes the stage's oil cooler, with its rating and its messages. With `selection::keep` only the given
 // cooler is rated. Status 1: compressor without such coolers, 3: the candidate file can't be written, 4: impossible
@@ -10,11 +11,11 @@
 namespace screw {
 
 /// Cooled by water or brine.
-void QH0006(char stage_letter, Status& status);
+void QH0006(records::Stage stage, Status& status);
 constexpr auto select_liquid_cooled_oil_cooler = QH0006;
 
 /// Cooled by the plant's refrigerant, which boils at the condensing pressure.
-void QH0003(char stage_letter, Status& status);
+void QH0003(records::Stage stage, Status& status);
 constexpr auto select_refrigerant_cooled_oil_cooler = QH0003;
 
 }  // namespace screw

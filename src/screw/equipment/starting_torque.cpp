@@ -25,6 +25,7 @@ namespace {
 namespace drive = records::drive;
 namespace message = records::message;
 using records::Messages;
+using records::Stage;
 using records::medium::r22, records::medium::r717;
 constexpr double pi = std::numbers::pi;
 
@@ -138,12 +139,12 @@ struct Motor {
 
 class StartingCheck {
  public:
-  explicit StartingCheck(bool low_stage)
-      : slot_(low_stage ? records::message_slot::low_stage : records::message_slot::high_stage),
-        letter_(low_stage ? 'L' : 'H'),
-        stage_(records::stage_data.stage[low_stage]),
-        motor_record_(records::exchanger_data.motor[low_stage]),
-        compressor_(records::component_definitions.compressor[low_stage]) {}
+  explicit StartingCheck(Stage stage)
+      : slot_(records::stage_slot(stage)),
+        which_(stage),
+        stage_(records::stage_data.stage[stage]),
+        motor_record_(records::exchanger_data.motor[stage]),
+        compressor_(records::component_definitions.compressor[stage]) {}
 
   Status run() {
     motor_record_.run_up_time = -1;
@@ -170,18 +171,16 @@ class StartingCheck {
   Status find_motor_curve() {
     if (compressor_.has_converter()) {
       // A converter holds the torque over all speeds; only the inertia comes from the maker's curve.
-      drives::find_motor_torque(drives::TorqueMode::whole_curve, letter_, motor_.speeds, motor_.torques,
-                                motor_.inertia);
+      drives::find_motor_torque(drives::TorqueMode::whole_curve, which_, motor_.speeds, motor_.torques, motor_.inertia);
       for (int i = 0; i < points; ++i) motor_.speeds[i] = Real(100.0 * i / (points - 1));
       motor_.torques.fill(Real(motor_record_.rated_power * 1000 / (stage_.maximum_speed * 2 * pi)));
       return 0;
     }
     std::array<Real, 1> breakdown{}, torque{};
-    Status status =
-        drives::find_motor_torque(drives::TorqueMode::breakdown, letter_, breakdown, torque, motor_.inertia);
+    Status status = drives::find_motor_torque(drives::TorqueMode::breakdown, which_, breakdown, torque, motor_.inertia);
     motor_.limit_speed = breakdown[0];
     if (status == 0)
-      status = drives::find_motor_torque(drives::TorqueMode::whole_curve, letter_, motor_.speeds, motor_.torques,
+      status = drives::find_motor_torque(drives::TorqueMode::whole_curve, which_, motor_.speeds, motor_.torques,
                                          motor_.inertia);
     if (status == 0) return 0;
     constexpr Status no_motor = 1;
@@ -244,7 +243,7 @@ class StartingCheck {
   }
 
   const Int slot_;
-  const char letter_;
+  const Stage which_;
   records::StageRecord& stage_;
   records::StageMotorRecord& motor_record_;
   const records::CompressorDefinition& compressor_;
@@ -254,8 +253,8 @@ class StartingCheck {
 
 }  // namespace
 
-void QH0136(char stage_letter, Status& status) {
-  status = StartingCheck(stage_letter == 'L').run();
+void QH0136(Stage stage, Status& status) {
+  status = StartingCheck(stage).run();
   records::unit_run_flags.motor_step_done = true;
 }
 

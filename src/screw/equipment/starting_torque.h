@@ -3,6 +3,7 @@
 
 #include "base/types.h"
 #include "records/component_definitions.h"
+#include "records/stage.h"
 
 // Whether a screw compressor starts with its motor.
 
@@ -15,10 +16,10 @@ constexpr Status no_motor_curve = 3;
 constexpr Status cannot_start = 4;
 }  // namespace start_status
 
-/// Runs the stage's compressor ("L" low stage, else high) up with its motor. The stage gets the equalisation
+/// Runs the stage's compressor up with its motor. The stage gets the equalisation
 /// temperature at which it just starts (when that is to be computed) and the run-up time, or a warning or note that
 /// says why not. `status` is 0 or a `start_status`.
-void QH0136(char stage_letter, Status& status);
+void QH0136(records::Stage stage, Status& status);
 constexpr auto check_starting_torque = QH0136;
 
 enum class TorqueSpeeds : Int { given = 1, whole_run_up = 2 };

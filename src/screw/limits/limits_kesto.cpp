@@ -176,7 +176,7 @@ void OutlineCheck::draw() {
   if (sheet_.line_discharge[1] != sheet_.line_discharge[2]) {
     records::draw_line(check_.envelope, 2, pressures, line[1], line[2]);
   }
-  Int& zone = check_.envelope.reserved_134;
+  Int& zone = check_.envelope.zone;
   zone = 1;
   if (check_.point.medium != medium::r22) return;
   draw_zones();
@@ -328,7 +328,7 @@ LimitFindings QH1369(const OperatingPoint& point) {
   for (int i = 0; i < 10; ++i) check.envelope.corner[i] = corners[drawn[i] - 1];
 
   // The maker's program judges the point itself. Only when it warned, the limit is looked for here.
-  if (records::unit_results.second_brand_warnings[point.low_stage]) {
+  if (records::unit_results.second_brand_warnings[point.which]) {
     check.test_saturation(limits);
     test_sides(check, corners, model == "355X");
   }

@@ -95,7 +95,7 @@ void draw_envelope(LimitCheck& check, const Outline& outline) {
 /// Cooling water (or brine) that comes too warm.
 void test_oil_cooler(const OperatingPoint& point) {
   constexpr Real warmest = 40;  // °C
-  const records::SinglePhaseDuty& cooler = records::stage_data.duty.oil_cooler[point.low_stage];
+  const records::SinglePhaseDuty& cooler = records::stage_data.duty.oil_cooler[point.which];
   stage_messages.clear(message::stage::coolant_too_warm);
   stage_messages.clear(message::stage::check_coolant_inlet);
   if (point.oil_cooling_mode != oil_cooling::water || point.oil_cooler_selection <= records::selection::none) return;

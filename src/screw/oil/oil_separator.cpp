@@ -25,6 +25,7 @@ namespace screw {
 namespace {
 
 namespace message = records::message;
+using records::Stage;
 using records::medium::r22, records::medium::r717;
 
 /// One separator; the columns are for ammonia and for all other refrigerants.
@@ -76,8 +77,8 @@ int column() {
   return records::refrigerant_selection.code == r717 ? 0 : 1;
 }
 
-struct Stage {
-  int index;
+struct StageView {
+  Stage which;
   Int slot;
   const records::CompressorDefinition& compressor;
   const records::StageRecord& record;
@@ -85,14 +86,14 @@ struct Stage {
   records::OilSeparatorResult& separator;
   records::SeparatorCandidates& candidates;
 
-  explicit Stage(bool low)
-      : index(low ? 1 : 0),
-        slot(low ? records::message_slot::low_stage : records::message_slot::high_stage),
-        compressor(records::component_definitions.compressor[index]),
-        record(records::stage_data.stage[index]),
-        cycle(records::stage_data.cycle[index]),
-        separator(records::oil_equipment_results.separator[index]),
-        candidates(records::oil_equipment_results.candidates[index]) {}
+  explicit StageView(Stage stage)
+      : which(stage),
+        slot(records::stage_slot(stage)),
+        compressor(records::component_definitions.compressor[which]),
+        record(records::stage_data.stage[which]),
+        cycle(records::stage_data.cycle[which]),
+        separator(records::oil_equipment_results.separator[which]),
+        candidates(records::oil_equipment_results.candidates[which]) {}
 
   std::string number() const { return base::upper_case(compressor.model_number.view()); }
   std::string model() const { return number() + base::upper_case(compressor.length_letter.view()); }
@@ -104,7 +105,7 @@ struct Stage {
 /// The chosen separators of a stage from the catalogue.
 class CatalogueSelection {
  public:
-  explicit CatalogueSelection(const Stage& stage)
+  explicit CatalogueSelection(const StageView& stage)
       : stage_(stage),
         count_(std::floor(stage.record.oil_separator_number)),
         oil_flow_(stage.record.oil_flow * 3600.0) {
@@ -116,7 +117,7 @@ class CatalogueSelection {
   }
 
   bool check() {
-    auto& fits = records::oil_equipment_results.separator_fits[stage_.index];
+    auto& fits = records::oil_equipment_results.separator_fits[stage_.which];
     base::CLEAR_ZERO(std::string(stage_.separator.designation.padded()), stage_.separator.designation);
     fits = false;
     const auto found = std::ranges::find(catalogue, stage_.separator.designation.view(), &CatalogueRow::designation);
@@ -147,7 +148,7 @@ class CatalogueSelection {
     const double area = chosen != nullptr ? count_ * chosen->area : 0;
     const DischargeGas gas{stage_.cycle.discharge_temperature, stage_.cycle.discharge_pressure, stage_.cycle.total_flow,
                            Real(stage_.gas_flow())};
-    const Status status = find_oil_carry_over(stage_.index, stage_.record.oil_number, gas, Real(area));
+    const Status status = find_oil_carry_over(stage_.which, stage_.record.oil_number, gas, Real(area));
     if (status != 0 && area != 0) {
       stage_.messages().raise(message::stage::carry_over_failed);
     } else {
@@ -234,7 +235,7 @@ class CatalogueSelection {
     separator.load = Real(stage_.gas_flow() / gas_capacity(*chosen) * 100);
   }
 
-  const Stage& stage_;
+  const StageView& stage_;
   const ModelRow* row_ = nullptr;
   const double count_;     // of compressors that run
   const double oil_flow_;  // m³/h
@@ -248,18 +249,18 @@ std::optional<double> separator_area(const KestoModel& model) {
 }
 
 /// Highest speed of the discharge gas in m/s.
-double gas_speed_limit(const Stage& stage) {
+double gas_speed_limit(const StageView& stage) {
   constexpr double feet_per_minute = 0.005078;
   const double volume = std::max(stage.cycle.discharge_volume, 0.00001f);
   if (records::refrigerant_selection.code == r717)
     return feet_per_minute * 118.73 * std::pow(0.06242797 / volume, -0.4527);
-  return feet_per_minute * (stage.index == 0 ? 115 : 120);
+  return feet_per_minute * (stage.which == Stage::high ? 115 : 120);
 }
 
 }  // namespace
 
-void QH0786(SeparatorMode mode, char stage_letter) {
-  const Stage stage(stage_letter == 'L');
+void QH0786(SeparatorMode mode, Stage which) {
+  const StageView stage(which);
   auto& separator = stage.separator;
   if (mode == SeparatorMode::select) {
     separator.oversize = 0;
@@ -296,9 +297,8 @@ void QH0786(SeparatorMode mode, char stage_letter) {
   }
 }
 
-void QH1130(SeparatorMode mode, char stage_letter) {
-  if (stage_letter != 'H' && stage_letter != 'L') return;
-  const Stage stage(stage_letter == 'L');
+void QH1130(SeparatorMode mode, Stage which) {
+  const StageView stage(which);
   if (!stage.is_screw()) return;
   stage.messages().clear(message::stage::oil_separator_check_failed);
   stage.messages().clear(message::stage::oil_separator_too_small);
@@ -308,9 +308,8 @@ void QH1130(SeparatorMode mode, char stage_letter) {
     stage.messages().raise(message::stage::oil_separator_check_failed);
 }
 
-Status QH0388(int index, Int oil, const DischargeGas& gas, Real area) {
-  if (index != 0 && index != 1) return 1;
-  const Stage stage(index == 1);
+Status QH0388(Stage which, Int oil, const DischargeGas& gas, Real area) {
+  const StageView stage(which);
   auto& separator = stage.separator;
   std::ranges::fill(separator.carry_over, 0.0f);
   std::ranges::fill(separator.carry_over_rate, 0.0f);
@@ -346,19 +345,19 @@ Status QH0388(int index, Int oil, const DischargeGas& gas, Real area) {
   return 0;
 }
 
-void QH0450(char stage_letter) {
-  const Stage stage(stage_letter == 'L');
+void QH0450(Stage which) {
+  const StageView stage(which);
   const std::string model = stage.model();
   const bool listed = models::holds_word("110S 110L 128H 163H 202S 202L 330S 330L", model) ||
                       std::ranges::find(kesto_models, model, &KestoModel::model) != kesto_models.end();
   double value = 0;
   if (listed) value = model == "355X" ? -999 : 53 + 320 * 0.06 * swept_volume(model);
-  records::oil_equipment_results.separator_oil_value[stage.index] =
+  records::oil_equipment_results.separator_oil_value[stage.which] =
       Real(stage.record.number_of_compressors * value / 1000);
 }
 
-void QH0561(char stage_letter) {
-  const Stage stage(stage_letter == 'L');
+void QH0561(Stage which) {
+  const StageView stage(which);
   auto& separator = stage.separator;
   base::CLEAR_ZERO(std::string(separator.nozzle_text.padded()), separator.nozzle_text);
   base::CLEAR_ZERO(std::string(separator.designation.padded()), separator.designation);

@@ -19,6 +19,7 @@ namespace type = models::type;
 namespace message = records::message;
 using records::Message;
 using records::Messages;
+using records::Stage;
 namespace medium = records::medium;
 
 constexpr Status suitable = -1, not_suitable = 0;
@@ -59,10 +60,11 @@ constexpr bool is_second_brand_oil(Int oil) {
 
 class ValidityCheck {
  public:
-  explicit ValidityCheck(char stage_letter)
-      : low_(stage_letter == 'L'), stage_(records::stage_data.stage[low_]), cycle_(records::stage_data.cycle[low_]) {
-    const auto& compressor = records::component_definitions.compressor[low_];
-    is_screw_ = (low_ || stage_letter == 'H') && !compressor.family_code.blank() && compressor.is_screw();
+  explicit ValidityCheck(Stage stage)
+      : which_(stage), stage_(records::stage_data.stage[which_]), cycle_(records::stage_data.cycle[which_]) {
+    const auto& compressor = records::component_definitions.compressor[which_];
+    is_screw_ =
+        (which_ == Stage::low || stage == Stage::high) && !compressor.family_code.blank() && compressor.is_screw();
   }
 
   Status check_given(Int oil) {
@@ -82,7 +84,7 @@ class ValidityCheck {
     }
     if (stage_.load < 1 || !is_screw_ || stage_.oil_number == 350) return not_suitable;
     const Int oil = stage_.oil_number;
-    const bool second_brand = !low_ && is_second_brand_oil(oil);
+    const bool second_brand = which_ == Stage::high && is_second_brand_oil(oil);
     show_if(second_brand, message::stage::oil_not_tested);
     if (second_brand) return suitable;
     if (!is_own_oil(oil)) {
@@ -101,7 +103,7 @@ class ValidityCheck {
     if (is_screw_) messages().raise(finding, value);
   }
   void show_if(bool condition, Message finding) const { condition ? show(finding) : messages().clear(finding); }
-  Int slot() const { return low_ ? records::message_slot::low_stage : records::message_slot::high_stage; }
+  Int slot() const { return records::stage_slot(which_); }
 
   bool suits_refrigerant(Int oil) {
     const Int refrigerant = medium::filed_refrigerant(records::refrigerant_selection.code);
@@ -140,7 +142,7 @@ class ValidityCheck {
     return status;
   }
 
-  const bool low_;
+  const Stage which_;
   const records::StageRecord& stage_;
   const records::StageCycleRecord& cycle_;
   bool is_screw_ = false;
@@ -149,8 +151,8 @@ class ValidityCheck {
 
 }  // namespace
 
-void QH1252(OilValidity mode, Int oil, char stage_letter, Status& status) {
-  ValidityCheck check(stage_letter);
+void QH1252(OilValidity mode, Int oil, Stage stage, Status& status) {
+  ValidityCheck check(stage);
   status = mode == OilValidity::given_oil ? check.check_given(oil) : check.check_stage();
   records::unit_run_flags.oil_check_done = true;
 }

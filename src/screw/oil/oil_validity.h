@@ -1,5 +1,6 @@
 #pragma once
 #include "base/types.h"
+#include "records/stage.h"
 
 namespace screw {
 
@@ -8,9 +9,9 @@ enum class OilValidity : Int {
   stage_oil = 2,  // the stage's oil at its operating point
 };
 
-/// Whether an oil suits the refrigerant and the screw stage ("H" or "L"); warnings and notes of the stage say what does
+/// Whether an oil suits the refrigerant and the screw stage; warnings and notes of the stage say what does
 /// not. Status -1: it does, 0: it does not, or nothing was checked.
-void QH1252(OilValidity mode, Int oil, char stage_letter, Status& status);
+void QH1252(OilValidity mode, Int oil, records::Stage stage, Status& status);
 constexpr auto check_oil_validity = QH1252;
 
 }  // namespace screw

@@ -15,6 +15,8 @@
 namespace screw {
 namespace {
 
+using records::Stage;
+
 /// Adds the heat that the oil of one stage record brings to the refrigerant. False: it runs at part load.
 bool add_heat(const records::CompressorDefinition& compressor, const records::StageRecord& stage, double& heat) {
   if (stage.oil_cooling_mode != records::oil_cooling::refrigerant || compressor.family_code.blank() ||
@@ -24,7 +26,7 @@ bool add_heat(const records::CompressorDefinition& compressor, const records::St
   return stage.load >= 99.9f;
 }
 
-bool add_stage_heat(int stage, double& heat) {
+bool add_stage_heat(Stage stage, double& heat) {
   const auto& unit = records::component_definitions;
   if (!unit.repeat_switch[stage]) return add_heat(unit.compressor[stage], records::stage_data.stage[stage], heat);
   const int count = std::clamp(int(unit.repeat_count[stage]), 0, 9);
@@ -42,7 +44,7 @@ void QH0452(Status& status) {
   volume = 0;
   status = 1;
   double heat = 0;  // kW
-  if (!add_stage_heat(1, heat) || !add_stage_heat(0, heat)) return;
+  if (!add_stage_heat(Stage::low, heat) || !add_stage_heat(Stage::high, heat)) return;
 
   const Real condensing =
       std::min(refrig::critical_temperature(medium) - 10, records::stage_data.stage.high.condensing_temperature);

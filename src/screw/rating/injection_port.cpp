@@ -15,6 +15,7 @@
 namespace screw {
 namespace {
 
+using records::Stage;
 using records::medium::r717;
 
 /// Volume ratios at the ports of some models. Family code, model number and length letter; "?" is any letter.
@@ -80,13 +81,13 @@ Real QH0395(CasingPort port, const Text<4>& family_code, const Text<3>& model_nu
   return ratio;
 }
 
-void QH0445(Int medium, const records::CompressorDefinition& compressor, bool low_stage,
-            const records::StageRecord& stage, records::StageCycleRecord& cycle, Status& status) {
+void QH0445(Int medium, const records::CompressorDefinition& compressor, Stage which, const records::StageRecord& stage,
+            records::StageCycleRecord& cycle, Status& status) {
   Real highest_drop = 100000;  // Pa, over the injection valve
   cycle.injection_port_pressure = highest_drop;
   char letter = usual_injection_letter(medium, stage);
   if (is_second_brand(stage.compressor_type_code)) {
-    const auto& rating = records::unit_results.rating_result[low_stage];
+    const auto& rating = records::unit_results.rating_result[which];
     letter = rating.injection_port == 2 ? 'H' : 'L';
     highest_drop = rating.valve_pressure_drop;
   }
@@ -105,11 +106,11 @@ void QH0445(Int medium, const records::CompressorDefinition& compressor, bool lo
       port_pressure + std::min((cycle.discharge_pressure - port_pressure) / 2, highest_drop);
 }
 
-void QH0297(bool low_stage, const records::StageRecord& stage, records::StageCycleRecord& cycle, Status& status) {
+void QH0297(Stage which, const records::StageRecord& stage, records::StageCycleRecord& cycle, Status& status) {
   status = 0;
   if (stage.oil_cooling_mode != records::oil_cooling::injection) return;
   Real liquid = cycle.liquid_enthalpy;
-  if (low_stage) {
+  if (which == Stage::low) {
     Status member_status = 0;
     liquid =
         refrig::liquid_enthalpy(records::refrigerant_selection.code,

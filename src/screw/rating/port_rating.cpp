@@ -20,6 +20,7 @@ namespace economizer = records::economizer;
 namespace oil_cooling = records::oil_cooling;
 namespace message = records::message;
 using models::StageError;
+using records::Stage;
 using records::stage_messages;
 using records::medium::r12;
 
@@ -28,8 +29,8 @@ constexpr Int no_oil_cooler_in_transfer = 9;  // warning
 OilCooling oil_cooling_of(const StagePoint& point) {
   switch (point.stage.oil_cooling_mode) {
     case oil_cooling::injection:
-      return point.low_stage && !point.compressor.injects_like_high_stage() ? OilCooling::low_stage_injection
-                                                                            : OilCooling::injection;
+      return point.which == Stage::low && !point.compressor.injects_like_high_stage() ? OilCooling::low_stage_injection
+                                                                                      : OilCooling::injection;
     case oil_cooling::water:
       return OilCooling::water;
   }
@@ -66,7 +67,7 @@ EconomizerRating economizer_request(const StagePoint& point, const FamilyRating&
   request.side_load = stage.side_load_capacity;
   request.side_load_superheat = stage.side_load_superheat;
   // The side load is fed with liquid from the plant's condenser.
-  const bool booster = point.low_stage && !records::component_definitions.compressor.high.family_code.blank();
+  const bool booster = point.which == Stage::low && !records::component_definitions.compressor.high.family_code.blank();
   const Real condensing = booster ? records::stage_data.stage.high.condensing_dew : state.condensing_dew;
   request.side_load_liquid_temperature = condensing - stage.side_load_subcooling;
   request.side_load_line_loss = stage.side_load_line_loss;
@@ -135,7 +136,7 @@ FamilyRating family_request(const StagePoint& point, const VolumeRatioPort& port
   request.length_letter = compressor.length_letter;
   request.drive_letter = compressor.drive_letter;
   request.has_part_load = compressor.load_form == records::LoadForm::part_load;
-  request.low_stage = point.low_stage;
+  request.stage = point.which;
   request.port_number = port.number;
   request.volume_ratio = port.volume_ratio;
   request.medium = point.medium;

@@ -2,6 +2,7 @@
 #include "models/stage_states.h"
 #include "records/component_definitions.h"
 #include "records/medium_codes.h"
+#include "records/stage.h"
 #include "records/stage_aux_records.h"
 #include "records/stage_data.h"
 #include "screw/common/family_rating.h"
@@ -18,7 +19,7 @@ struct StagePoint {
   const records::CompressorDefinition& compressor;
   const records::StageRecord& stage;  // as the caller gave it
   const records::StageAuxRecord& reference;
-  bool low_stage = false;
+  records::Stage which = records::Stage::high;
   bool transfer = false;  // a gas is compressed between two pressures, without a cycle
   Int medium = 0;
   Real te = 0;                                           // °C, without the line drop of the stage

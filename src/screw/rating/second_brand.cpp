@@ -9,6 +9,8 @@
 namespace screw {
 namespace {
 
+using records::Stage;
+
 Status report(Status status) {
   if (status == second_brand::program_missing) {
     models::raise_error(models::StageError::program_missing);
@@ -19,8 +21,8 @@ Status report(Status status) {
 }
 
 /// The largest port up to the volume ratio that the program has chosen.
-Int port_of(Int type_code, bool low_stage, Real volume_ratio, Int otherwise) {
-  const auto ratios = models::port_ratios(type_code, low_stage);
+Int port_of(Int type_code, Stage stage, Real volume_ratio, Int otherwise) {
+  const auto ratios = models::port_ratios(type_code, stage);
   for (Int i = Int(ratios.size()) - 1; i >= 0; --i) {
     if (ratios[std::size_t(i)] <= volume_ratio) return i + 1;
   }
@@ -52,7 +54,7 @@ Status add_plant_side(const StagePoint& point, records::StageRecord& stage, reco
 
 }  // namespace
 
-SecondBrandRating second_brand_rating = [](char, const records::CompressorDefinition&, records::StageRecord&,
+SecondBrandRating second_brand_rating = [](Stage, const records::CompressorDefinition&, records::StageRecord&,
                                            records::StageCycleRecord&,
                                            const records::StageAuxRecord&) { return second_brand::program_missing; };
 
@@ -63,14 +65,14 @@ Status rate_second_brand(const StagePoint& point, records::StageRecord& stage, r
   stage.economizer_port_loss /= slope;
   stage.side_load_line_loss /= slope;
   stage.evaporating_temperature = point.te;
-  Status status = second_brand_rating(point.low_stage ? 'L' : 'H', point.compressor, stage, cycle, point.reference);
+  Status status = second_brand_rating(point.which, point.compressor, stage, cycle, point.reference);
   stage.economizer_port_loss = given.economizer_port_loss;
   stage.side_load_line_loss = given.side_load_line_loss;
   stage.evaporating_temperature = given.evaporating_temperature;
   if (status != 0) return report(status);
 
   if (!point.compressor.has_converter()) stage.load = std::max(stage.load, stage.minimum_load);
-  stage.port_number = port_of(stage.compressor_type_code, point.low_stage, stage.fixed_volume_ratio, given.port_number);
+  stage.port_number = port_of(stage.compressor_type_code, point.which, stage.fixed_volume_ratio, given.port_number);
   if (stage.shaft_power_min_load < 1) stage.shaft_power_min_load = stage.shaft_power;
   if (cycle.mass_flow_min_load < 1e-5f) {
     cycle.mass_flow_min_load = cycle.mass_flow * stage.shaft_power_min_load / std::max(stage.shaft_power, 1.0f);

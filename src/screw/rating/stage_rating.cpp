@@ -25,16 +25,17 @@ namespace {
 namespace type = models::type;
 namespace economizer = records::economizer;
 namespace message = records::message;
+using records::Stage;
 using records::stage_messages;
 
 constexpr Int no_oil_cooler = 9;  // warning
 
 class StageCall {
  public:
-  StageCall(bool low_stage, Real line_drop, const records::CompressorDefinition& compressor,
-            records::StageRecord& stage, records::StageCycleRecord& cycle, const records::StageAuxRecord& reference)
+  StageCall(Stage which, Real line_drop, const records::CompressorDefinition& compressor, records::StageRecord& stage,
+            records::StageCycleRecord& cycle, const records::StageAuxRecord& reference)
       : stage_(stage), cycle_(cycle), point_{.compressor = compressor, .stage = given_, .reference = reference} {
-    point_.low_stage = low_stage;
+    point_.which = which;
     point_.transfer = records::unit_results.switches.cycle_transfer;
     point_.medium = records::refrigerant_selection.code;
     point_.te = stage.evaporating_temperature - line_drop;
@@ -100,7 +101,7 @@ Status StageCall::rate_ports(Real extra_suction_loss, Real extra_discharge_loss)
   if (status != 0) return status;
   const auto& state = records::cycle_state.value;
   const auto ports =
-      ports_to_rate(point_.compressor, point_.low_stage, state.discharge_pressure / state.suction_pressure, stage_);
+      ports_to_rate(point_.compressor, point_.which, state.discharge_pressure / state.suction_pressure, stage_);
   if (ports.empty()) {
     fail(models::StageError::compressor_unknown);
     return unknown_compressor;
@@ -200,8 +201,10 @@ Status StageCall::rate() {
   complete_stage(point_, stage_, cycle_);
   if (!port_given && type::is_converter_screw(type)) choose_port_by_ratio();
 
-  const bool single_stage = !point_.low_stage && records::component_definitions.compressor.low.family_code.blank();
-  const bool open_economizer = stage_.economizer_mode == economizer::open && (point_.low_stage || single_stage);
+  const bool single_stage =
+      point_.which == Stage::high && records::component_definitions.compressor.low.family_code.blank();
+  const bool open_economizer =
+      stage_.economizer_mode == economizer::open && (point_.which == Stage::low || single_stage);
   if (open_economizer && cycle_.economizer_pressure - cycle_.suction_pressure < 1e5f) {
     stage_messages.raise(message::stage::low_economizer_pressure);
   }
@@ -212,14 +215,13 @@ Status StageCall::rate() {
 
 }  // namespace
 
-void QH0846(char stage_letter, Real line_drop, const records::CompressorDefinition& compressor,
-            records::StageRecord& stage, records::StageCycleRecord& cycle, const records::StageAuxRecord& reference,
-            Status& status) {
+void QH0846(Stage which, Real line_drop, const records::CompressorDefinition& compressor, records::StageRecord& stage,
+            records::StageCycleRecord& cycle, const records::StageAuxRecord& reference, Status& status) {
   auto& slot = records::medium_slots.current_slot;
   slot = std::clamp(slot, 1, 9);
   stage_messages.clear({message::stage::outdated_economizer_model, message::stage::low_economizer_pressure});
   stage_messages.clear(message::stage::no_oil_cooler_in_transfer);
-  status = StageCall(stage_letter == 'L', line_drop, compressor, stage, cycle, reference).rate();
+  status = StageCall(which, line_drop, compressor, stage, cycle, reference).rate();
   if (status == 0) return;
   // Nobody shall take the results of an earlier rating for those of this one.
   stage.cooling_capacity = stage.condenser_duty = stage.shaft_power = stage.cop = stage.oil_cooler_capacity = 0;

@@ -1,16 +1,17 @@
 #pragma once
 #include "base/types.h"
 #include "records/component_definitions.h"
+#include "records/stage.h"
 #include "records/stage_aux_records.h"
 #include "records/stage_data.h"
 
 namespace screw {
 
-/// Rates one screw compressor of the stage ("H", "L") at its best port, or at the port or volume ratio that the stage
+/// Rates one screw compressor of the stage at its best port, or at the port or volume ratio that the stage
 /// fixes: capacity, power, flows, states, economizer port and oil. `line_drop` (K) lowers the evaporating temperature.
 /// Everything is for one compressor. Messages go to the current slot.
 /// Status 1: unknown compressor, 2: the second brand's program is missing, 3: any other failure.
-void QH0846(char stage_letter, Real line_drop, const records::CompressorDefinition& compressor,
+void QH0846(records::Stage which, Real line_drop, const records::CompressorDefinition& compressor,
             records::StageRecord& stage, records::StageCycleRecord& cycle, const records::StageAuxRecord& reference,
             Status& status);
 constexpr auto rate_screw_stage = QH0846;
@@ -21,7 +22,7 @@ constexpr Status out_of_range = 4;     // a temperature
 }  // namespace second_brand
 
 /// Has the program rate the compressor and fills both records with its answer.
-using SecondBrandRating = Status (*)(char stage_letter, const records::CompressorDefinition& compressor,
+using SecondBrandRating = Status (*)(records::Stage which, const records::CompressorDefinition& compressor,
                                      records::StageRecord& stage, records::StageCycleRecord& cycle,
                                      const records::StageAuxRecord& reference);
 /// Who does it. Until somebody is set, the program is missing.

@@ -14,6 +14,8 @@
 namespace screw {
 namespace {
 
+using records::Stage;
+
 namespace oil_cooling = records::oil_cooling;
 
 /// The gas that comes in through a port, as a package shows it. Temperatures in °C, K; enthalpies in kJ/kg.
@@ -36,7 +38,7 @@ void store_port_points(Int medium, Real saturation, Real liquid, Real gas_temper
 }
 
 void store_package_points(const StagePoint& point, const records::StageRecord& stage) {
-  auto& points = records::screw_package_options.port_state_points[point.low_stage];
+  auto& points = records::screw_package_options.port_state_points[point.which];
   std::ranges::fill(points.economizer, -999.9f);
   std::ranges::fill(points.side_load, -999.9f);
   if (stage.economizer_mode != records::economizer::none) {
@@ -59,7 +61,7 @@ void store_oil_data(const StagePoint& point, const OilState& oil, Real saturatio
   if (stage.oil_number != user_defined_oil) stage.oil_viscosity = oil.viscosity;
   stage.oil_conductivity = oil.conductivity;
   // The selection of the oil cooler starts from here.
-  auto& duty = records::stage_data.duty.oil_cooler[point.low_stage];
+  auto& duty = records::stage_data.duty.oil_cooler[point.which];
   const int side = stage.oil_cooling_mode == oil_cooling::water ? 0 : 1;
   duty.reference_temperature[side] = saturation;
   duty.companion_value[side] = oil.concentration;
@@ -139,7 +141,7 @@ void complete_stage(const StagePoint& point, records::StageRecord& stage, record
   const Real evaporator_outlet = state.refrigerating_effect + state.liquid_enthalpy;
   const Real line_heat = stage.suction_line_superheat > 0 ? state.suction_enthalpy - evaporator_outlet : 0;
   const bool oil_heat_leaves = stage.oil_cooling_mode == oil_cooling::water ||
-                               (stage.oil_cooling_mode == oil_cooling::refrigerant && point.low_stage);
+                               (stage.oil_cooling_mode == oil_cooling::refrigerant && point.which == Stage::low);
   stage.condenser_duty = stage.cooling_capacity + stage.shaft_power + stage.side_load_capacity +
                          line_heat * cycle.mass_flow - (oil_heat_leaves ? stage.oil_cooler_capacity : 0);
   if (!point.transfer) {
@@ -147,14 +149,14 @@ void complete_stage(const StagePoint& point, records::StageRecord& stage, record
     cycle.liquid_volume = refrig::liquid_volume(point.medium, stage.condensing_temperature - stage.liquid_subcooling,
                                                 status, member_status);
   }
-  records::store_cycle_points(point.low_stage, cycle);
+  records::store_cycle_points(point.which, cycle);
   store_package_points(point, stage);
 
   if (stage.oil_cooling_mode == oil_cooling::injection &&
-      (!point.low_stage || point.compressor.injects_like_high_stage())) {
-    find_injection_pressure(point.medium, point.compressor, point.low_stage, stage, cycle, status);
+      (point.which == Stage::high || point.compressor.injects_like_high_stage())) {
+    find_injection_pressure(point.medium, point.compressor, point.which, stage, cycle, status);
   }
-  add_injected_flow(point.low_stage, stage, cycle, status);
+  add_injected_flow(point.which, stage, cycle, status);
 }
 
 }  // namespace screw

@@ -26,17 +26,18 @@ namespace {
 
 namespace type = models::type;
 namespace message = records::message;
+using records::Stage;
 using records::stage_messages;
 
 constexpr Int outside_maker = type::bitz_4;
 
 /// The records of one stage while it is rated.
-struct Stage {
+struct StageView {
   const records::CompressorDefinition& compressor;
   records::StageRecord& record;
   records::StageCycleRecord& cycle;
   const records::StageAuxRecord& reference;
-  char letter;
+  Stage which;
   Real line_drop;
 
   bool is_screw() const { return compressor.is_screw(); }
@@ -50,11 +51,11 @@ struct Rated {
   records::StageCycleRecord cycle;
 };
 
-Status rate_reciprocating(const Stage& s) {
+Status rate_reciprocating(const StageView& s) {
   if (s.is_compound()) {
     return piston::rate_compound_compressor(s.line_drop, false, s.compressor, s.record, s.cycle, s.reference);
   }
-  const auto part = s.letter == 'L' ? piston::StagePart::low_stage : piston::StagePart::high_stage;
+  const auto part = s.which == Stage::low ? piston::StagePart::low_stage : piston::StagePart::high_stage;
   if (s.record.compressor_type_code == outside_maker) {
     return piston::rate_bitz(part, s.line_drop, s.compressor, s.record, s.cycle);
   }
@@ -62,10 +63,10 @@ Status rate_reciprocating(const Stage& s) {
   return rate(part, s.line_drop, s.compressor, s.record, s.cycle, s.reference);
 }
 
-Status rate_as_it_is(const Stage& s) {
+Status rate_as_it_is(const StageView& s) {
   if (!s.is_screw()) return rate_reciprocating(s);
   Status status = 0;
-  screw::rate_screw_stage(s.letter, s.line_drop, s.compressor, s.record, s.cycle, s.reference, status);
+  screw::rate_screw_stage(s.which, s.line_drop, s.compressor, s.record, s.cycle, s.reference, status);
   return status;
 }
 
@@ -104,7 +105,7 @@ Text<3> model_with_same_steps(const records::CompressorDefinition& compressor) {
 }
 
 /// Rates a reciprocating compressor between the two capacity steps around the wanted load.
-Status rate_by_steps(const Stage& s) {
+Status rate_by_steps(const StageView& s) {
   const Real wanted_load = s.record.load;
   std::array<Real, 15> steps{};
   Int count = Int(steps.size());
@@ -158,7 +159,7 @@ Status rate_by_steps(const Stage& s) {
 }
 
 /// From one compressor to all of the stage.
-void scale_to_stage(const Stage& s) {
+void scale_to_stage(const StageView& s) {
   const Real number = s.record.number_of_compressors;
   auto& record = s.record;
   auto& cycle = s.cycle;
@@ -172,7 +173,7 @@ void scale_to_stage(const Stage& s) {
 }
 
 /// Ratios that follow from the results of the stage. False when they can't be formed.
-bool complete(const Stage& s) {
+bool complete(const StageView& s) {
   auto& record = s.record;
   auto& cycle = s.cycle;
   if (!(record.shaft_power >= 0.001f)) {
@@ -200,10 +201,9 @@ bool complete(const Stage& s) {
 }
 
 /// Far outside its limits a compressor can't be computed. The limits say more than the step that failed.
-void show_broken_limits(const Stage& s) {
+void show_broken_limits(const StageView& s) {
   if (records::unit_results.switches.cycle_transfer) return;
-  auto point =
-      models::operating_point(s.compressor, s.record, {}, {}, models::Arrangement::cooled_outside, s.letter == 'L');
+  auto point = models::operating_point(s.compressor, s.record, {}, {}, models::Arrangement::cooled_outside, s.which);
   point.suction_temperature = point.te + s.record.suction_superheat;
   point.suction_pressure = refrig::pressure_at(refrig::Side::dew, point.medium, point.te).value_or(0);
   point.discharge_pressure = refrig::pressure_at(refrig::Side::bubble, point.medium, point.tc).value_or(0);
@@ -224,9 +224,9 @@ void keep_earlier_outcome(const Int (&before)[2], Int (&outcome)[2]) {
 }  // namespace
 
 void QH0090(const records::CompressorDefinition& compressor, records::StageRecord& stage,
-            records::StageCycleRecord& cycle, const records::StageAuxRecord& reference, char stage_letter,
-            Real line_drop, bool fixed_load, Status& status) {
-  const Stage s{compressor, stage, cycle, reference, stage_letter, line_drop};
+            records::StageCycleRecord& cycle, const records::StageAuxRecord& reference, Stage which, Real line_drop,
+            bool fixed_load, Status& status) {
+  const StageView s{compressor, stage, cycle, reference, which, line_drop};
   stage.number_of_compressors = std::max(stage.number_of_compressors, 1.0f);
   stage.side_load_capacity /= stage.number_of_compressors;
   stage_messages.raise_if(s.is_screw() && !s.has_variable_speed() && stage.load < 99.9f,
@@ -245,19 +245,19 @@ void QH0090(const records::CompressorDefinition& compressor, records::StageRecor
 
 void QH0118() {
   const auto& definitions = records::component_definitions;
-  for (int index : {0, 1}) {
-    const auto& compressor = definitions.compressor[index];
+  for (const Stage stage : records::both_stages) {
+    const auto& compressor = definitions.compressor[stage];
     if (compressor.family_code.blank() || compressor.family_code == "MNRV" || compressor.family_code == "MULT")
       continue;
-    auto cycle = records::stage_data.cycle[index];
-    if (index == 0 && compressor.is_compound()) {
+    auto cycle = records::stage_data.cycle[stage];
+    if (stage == Stage::high && compressor.is_compound()) {
       cycle.suction_temperature = records::stage_data.cycle.low.suction_temperature;
       cycle.suction_pressure = records::stage_data.cycle.low.suction_pressure;
     }
-    auto& outcome = records::unit_results.limit_outcome[index];
+    auto& outcome = records::unit_results.limit_outcome[stage];
     const Int before[2] = {outcome[0], outcome[1]};
-    check_operating_limits(index == 0 ? 'H' : 'L', compressor, records::stage_data.stage[index], cycle,
-                           records::exchanger_data.motor[index], outcome);
+    check_operating_limits(stage, compressor, records::stage_data.stage[stage], cycle,
+                           records::exchanger_data.motor[stage], outcome);
     keep_earlier_outcome(before, outcome);
   }
 }

@@ -1,17 +1,18 @@
 #pragma once
 #include "base/types.h"
 #include "records/component_definitions.h"
+#include "records/stage.h"
 #include "records/stage_aux_records.h"
 #include "records/stage_data.h"
 
 namespace unit {
 
-/// Rates the compressors of one stage ("H", "L"), which are all alike: capacities, powers and flows in the records are
+/// Rates the compressors of one stage, which are all alike: capacities, powers and flows in the records are
 /// those of all of them, torque that of one. Reciprocating compressors with a free load run between two of their
 /// capacity steps. `line_drop` (K) lowers the evaporating temperature.
 /// Status 1: the rating failed; the stage's message slot says why.
 void QH0090(const records::CompressorDefinition& compressor, records::StageRecord& stage,
-            records::StageCycleRecord& cycle, const records::StageAuxRecord& reference, char stage_letter,
+            records::StageCycleRecord& cycle, const records::StageAuxRecord& reference, records::Stage which,
             Real line_drop, bool fixed_load, Status& status);
 constexpr auto rate_compressor = QH0090;
 

@@ -14,6 +14,7 @@
 namespace unit {
 namespace {
 
+using records::Stage;
 using records::StoredCompressor;
 
 constexpr Int store_channel = 51;
@@ -22,62 +23,62 @@ constexpr std::string_view revision = "0003";
 
 /// Hands `copy` every part of a stored compressor with the record of stage `s` that it belongs to.
 template <class Copy>
-void for_each_part(StoredCompressor& stored, int s, Copy copy) {
-  copy(stored.compressor, records::component_definitions.compressor[s]);
-  copy(stored.oil_cooler, records::component_definitions.oil_cooler[s]);
-  copy(stored.economizer, records::component_definitions.economizer[s]);
-  copy(stored.stage, records::stage_data.stage[s]);
-  copy(stored.cycle, records::stage_data.cycle[s]);
-  copy(stored.economizer_duty, records::unit_equipment.economizer[s]);
-  copy(stored.oil_cooler_duty, records::unit_equipment.oil_cooler[s]);
-  copy(stored.oil_cooler_side, records::stage_data.duty.oil_cooler[s]);
-  copy(stored.aux, records::stage_aux_records[s]);
-  copy(stored.sound, records::exchanger_data.sound[s]);
-  copy(stored.motor, records::exchanger_data.motor[s]);
-  copy(stored.electrical, records::unit_results.electrical[s]);
-  copy(stored.motor_result, records::unit_results.motor_result[s]);
-  copy(stored.separator, records::oil_equipment_results.separator[s]);
-  copy(stored.candidates, records::oil_equipment_results.candidates[s]);
-  copy(stored.rating_result, records::unit_results.rating_result[s]);
-  copy(stored.compressor_messages, records::message_register.slot[1 + s]);
-  copy(stored.oil_cooler_messages, records::message_register.slot[10 + s]);
-  copy(stored.economizer_messages, records::message_register.slot[12 + s]);
+void for_each_part(StoredCompressor& stored, Stage stage, Copy copy) {
+  copy(stored.compressor, records::component_definitions.compressor[stage]);
+  copy(stored.oil_cooler, records::component_definitions.oil_cooler[stage]);
+  copy(stored.economizer, records::component_definitions.economizer[stage]);
+  copy(stored.stage, records::stage_data.stage[stage]);
+  copy(stored.cycle, records::stage_data.cycle[stage]);
+  copy(stored.economizer_duty, records::unit_equipment.economizer[stage]);
+  copy(stored.oil_cooler_duty, records::unit_equipment.oil_cooler[stage]);
+  copy(stored.oil_cooler_side, records::stage_data.duty.oil_cooler[stage]);
+  copy(stored.aux, records::stage_aux_records[stage]);
+  copy(stored.sound, records::exchanger_data.sound[stage]);
+  copy(stored.motor, records::exchanger_data.motor[stage]);
+  copy(stored.electrical, records::unit_results.electrical[stage]);
+  copy(stored.motor_result, records::unit_results.motor_result[stage]);
+  copy(stored.separator, records::oil_equipment_results.separator[stage]);
+  copy(stored.candidates, records::oil_equipment_results.candidates[stage]);
+  copy(stored.rating_result, records::unit_results.rating_result[stage]);
+  copy(stored.compressor_messages, records::slot_record(records::stage_slot(stage)));
+  copy(stored.oil_cooler_messages, records::slot_record(records::message_slot::oil_cooler[stage]));
+  copy(stored.economizer_messages, records::slot_record(records::message_slot::economizer[stage]));
 }
 
 /// The logs of the stage's vessel, economizer and oil cooler selections; the copies of a compressor end in its number.
-void restore_logs(std::string_view stage_letter, Int number) {
+void restore_logs(Stage stage, Int number) {
   for (const char* const log : {"_vessels.log", "-ECO.log", "-OIL-C.log"}) {
-    const std::string name = std::string(stage_letter) + log;
+    const std::string name = records::letter_of(stage) + std::string(log);
     const std::string copy = name + "." + base::format_value(number, "I2.2");
     if (platform::file_exists(copy)) platform::FCOPY(copy, name);
   }
 }
 
-Status restore(StoredCompressor& stored, int s, std::string_view stage_letter, Int number) {
+Status restore(StoredCompressor& stored, Stage which, Int number) {
   Text<4> family_code;
   base::CLEAR_ZERO(stored.compressor.family_code.padded(), family_code);
   if (family_code.blank()) return 3;
-  records::StageRecord& stage = records::stage_data.stage[s];
+  records::StageRecord& stage = records::stage_data.stage[which];
   const Real interstage_load = stage.external_interstage_load;
-  for_each_part(stored, s, [](const auto& from, auto& to) { to = from; });
+  for_each_part(stored, which, [](const auto& from, auto& to) { to = from; });
   stage.external_interstage_load = interstage_load;
-  restore_logs(stage_letter, number);
+  restore_logs(which, number);
   return 0;
 }
 
-void capture(StoredCompressor& stored, int s, Int number) {
-  records::StageRecord& stage = records::stage_data.stage[s];
+void capture(StoredCompressor& stored, Stage which, Int number) {
+  records::StageRecord& stage = records::stage_data.stage[which];
   if (stage.efficiency_reference_level == 0) stage.volumetric_correction = stage.isentropic_correction = 1;
-  records::component_definitions.compressor[s].oil_name = records::medium_name(stage.oil_number);
-  for_each_part(stored, s, [](auto& to, const auto& from) { to = from; });
+  records::component_definitions.compressor[which].oil_name = records::medium_name(stage.oil_number);
+  for_each_part(stored, which, [](auto& to, const auto& from) { to = from; });
   // The load of the intermediate level belongs to the stage, not to each compressor.
   if (number > 1) stored.stage.external_interstage_load = 0;
   Text<128>& last_remark = stored.compressor_messages.free_text[31];
   if (last_remark.blank()) last_remark = "NB: design limits check skipped !";
 }
 
-void share_conditions(StoredCompressor* stored, Int count, int s) {
-  const records::StageRecord& stage = records::stage_data.stage[s];
+void share_conditions(StoredCompressor* stored, Int count, Stage which) {
+  const records::StageRecord& stage = records::stage_data.stage[which];
   for (Int i = 0; i < count; ++i) {
     records::StageRecord& to = stored[i].stage;
     to.evaporating_temperature = stage.evaporating_temperature;
@@ -92,7 +93,7 @@ void share_conditions(StoredCompressor* stored, Int count, int s) {
     to.suction_line_loss = stage.suction_line_loss;
     to.discharge_line_loss = stage.discharge_line_loss;
     to.external_interstage_load = i == 0 ? stage.external_interstage_load : 0;
-    if (s != 0) continue;
+    if (which == Stage::low) continue;
     to.balance_by_load = stage.balance_by_load;
     to.fixed_intermediate_temperature = stage.fixed_intermediate_temperature;
   }
@@ -152,47 +153,44 @@ Status save(const std::string& file, const StoredCompressor* stored, Int count) 
 }
 
 /// A definition that was changed since is decoded anew before it is kept.
-void check_definition(StoredCompressor& stored, int s, std::string_view stage_letter) {
-  auto& definition = records::component_definitions.compressor[s];
+void check_definition(StoredCompressor& stored, Stage stage) {
+  auto& definition = records::component_definitions.compressor[stage];
   definition = stored.compressor;
-  records::stage_data.stage[s] = stored.stage;
-  records::stage_aux_records[s] = stored.aux;
+  records::stage_data.stage[stage] = stored.stage;
+  records::stage_aux_records[stage] = stored.aux;
   Text<128> message;
-  models::check_compressor_definition(records::refrigerant_selection.designation, stage_letter, message);
+  models::check_compressor_definition(records::refrigerant_selection.designation, stage, message);
   stored.compressor = definition;
-  stored.stage = records::stage_data.stage[s];
-  stored.aux = records::stage_aux_records[s];
+  stored.stage = records::stage_data.stage[stage];
+  stored.aux = records::stage_aux_records[stage];
 }
 
 }  // namespace
 
-Status QH1903(StoreOperation operation, std::string_view project, std::string_view stage_letter) {
+Status QH1903(StoreOperation operation, std::string_view project, Stage stage) {
   if (operation < StoreOperation::save || operation > StoreOperation::share_conditions) return 1;
-  stage_letter = without_padding(stage_letter);
-  if (stage_letter != "H" && stage_letter != "L") return 1;
   const bool uses_file = operation == StoreOperation::save || operation == StoreOperation::load;
   if (uses_file && !names_a_file(project)) return 1;
 
-  const int s = stage_letter == "L";
-  StoredCompressor* const stored = records::stored_compressors[s];
-  const Int count = Int(std::clamp(records::component_definitions.repeat_count[s], 0.0f, 9.0f));
+  StoredCompressor* const stored = records::stored_compressors[stage];
+  const Int count = Int(std::clamp(records::component_definitions.repeat_count[stage], 0.0f, 9.0f));
   const std::string file = records::poller_state.data_path.str() +
-                           base::upper_case(std::string(without_padding(project)) + ".MU" + std::string(stage_letter));
+                           base::upper_case(std::string(without_padding(project)) + ".MU" + records::letter_of(stage));
   if (operation == StoreOperation::load) return load(file, stored, count);
   if (operation == StoreOperation::share_conditions) {
-    share_conditions(stored, count, s);
+    share_conditions(stored, count, stage);
     return 0;
   }
 
   const Int number = records::unit_order_link.compressor_number;
   if (number < 1 || number > count) return 1;
   StoredCompressor& chosen = stored[number - 1];
-  if (operation == StoreOperation::restore) return restore(chosen, s, stage_letter, number);
+  if (operation == StoreOperation::restore) return restore(chosen, stage, number);
   if (operation == StoreOperation::capture) {
-    capture(chosen, s, number);
+    capture(chosen, stage, number);
     return 0;
   }
-  check_definition(chosen, s, stage_letter);
+  check_definition(chosen, stage);
   return save(file, stored, count);
 }
 

@@ -2,6 +2,7 @@
 #include <string_view>
 
 #include "base/types.h"
+#include "records/stage.h"
 
 namespace unit {
 
@@ -13,11 +14,11 @@ enum class StoreOperation : Int {
   share_conditions = 5,  // every stored compressor gets the stage's operating conditions
 };
 
-/// Works on the compressors of a stage ("H" or "L") that were defined one by one, `records::stored_compressors`.
+/// Works on the compressors of a stage that were defined one by one, `records::stored_compressors`.
 /// `records::unit_order_link.compressor_number` chooses one. `project` names the file in the data folder.
 /// Status 1: no such operation, stage or compressor, or no name for the file; 2: file not created; 3: no usable file or
 /// nothing stored; 4: write error.
-Status QH1903(StoreOperation operation, std::string_view project, std::string_view stage_letter);
+Status QH1903(StoreOperation operation, std::string_view project, records::Stage stage);
 constexpr auto use_compressor_store = QH1903;
 
 }  // namespace unit

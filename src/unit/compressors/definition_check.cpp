@@ -15,6 +15,8 @@
 
 namespace unit {
 
+using records::Stage;
+
 namespace medium = records::medium;
 
 UnitPanels unit_panels;
@@ -29,23 +31,22 @@ bool is_own_mixture(Int medium) {
 }
 
 /// Checks one stage. True: accepted.
-bool check_stage(int index, std::string_view refrigerant) {
-  const char letter = index == 0 ? 'H' : 'L';
+bool check_stage(Stage which, std::string_view refrigerant) {
   const Int digit = records::poller_state.options.panel_digit;
-  const auto& compressor = records::component_definitions.compressor[index];
-  auto& stage = records::stage_data.stage[index];
+  const auto& compressor = records::component_definitions.compressor[which];
+  auto& stage = records::stage_data.stage[which];
   Text<60> message;
   bool refused = false;
-  if (digit == 0) refused = models::check_compressor_definition(refrigerant, {&letter, 1}, message) != 0;
+  if (digit == 0) refused = models::check_compressor_definition(refrigerant, which, message) != 0;
   if (digit != 1 && (!refused || stage.efficiency_reference_level != 0)) return !refused;
 
   if (compressor.allows_reference_panel()) {
-    if (unit_panels.efficiency && unit_panels.efficiency(letter) == 0) {
+    if (unit_panels.efficiency && unit_panels.efficiency(which) == 0) {
       refused = false;
       stage.efficiency_reference_level = user_reference;
     }
   } else if (unit_panels.combinations) {
-    unit_panels.combinations(letter);
+    unit_panels.combinations(which);
   }
   return !refused;
 }
@@ -58,12 +59,13 @@ Status QH0046(DefinitionCheck check) {
   const std::string_view plant = records::refrigerant_selection.designation;
   bool accepted = true;
   if (check == DefinitionCheck::both_stages) {
-    if (!compressors.high.family_code.blank()) accepted = check_stage(0, plant);
+    if (!compressors.high.family_code.blank()) accepted = check_stage(Stage::high, plant);
     // The low stage of a cascade runs on a refrigerant of its own and is checked with it later.
-    if (!head.cascade_switch && !compressors.low.family_code.blank()) accepted = check_stage(1, plant) && accepted;
+    if (!head.cascade_switch && !compressors.low.family_code.blank())
+      accepted = check_stage(Stage::low, plant) && accepted;
   } else if (head.cascade_switch) {
     const Int medium = head.low_stage_refrigerant_code;
-    accepted = check_stage(1, records::medium_name(medium));
+    accepted = check_stage(Stage::low, records::medium_name(medium));
     if (is_own_mixture(medium) && records::medium_slots.slot[7].component_count < 1) accepted = false;
   }
   return accepted ? 0 : -1;

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/types.h"
+#include "records/stage.h"
 
 namespace unit {
 
@@ -12,10 +13,10 @@ constexpr auto check_unit_definitions = QH0046;
 
 /// Input panels that an interactive program hands in. Without them a refused definition stays refused.
 struct UnitPanels {
-  /// Lets the user name a reference compressor for the stage ("H", "L"). 0: done, 1: cancelled.
-  Status (*efficiency)(char stage_letter) = nullptr;
+  /// Lets the user name a reference compressor for the stage. 0: done, 1: cancelled.
+  Status (*efficiency)(records::Stage stage) = nullptr;
   /// Shows which compressors run on which refrigerants.
-  void (*combinations)(char stage_letter) = nullptr;
+  void (*combinations)(records::Stage stage) = nullptr;
   /// Shows the messages of the unit.
   void (*messages)() = nullptr;
 };

@@ -25,6 +25,7 @@ namespace {
 
 namespace medium = records::medium;
 namespace message = records::message;
+using records::Stage;
 using records::stage_messages;
 
 constexpr Int booster_outcome = 30;
@@ -32,9 +33,9 @@ constexpr Int booster_outcome = 30;
 /// Refrigerant and medium slot of the stage. Both are put back when the check ends.
 class StageMedium {
  public:
-  explicit StageMedium(bool low_stage) {
+  explicit StageMedium(Stage stage) {
     records::medium_slots.current_slot = 1;
-    if (!low_stage || !records::unit_definition.head.is_cascade()) return;
+    if (stage == Stage::high || !records::unit_definition.head.is_cascade()) return;
     const Int code = records::unit_definition.head.low_stage_refrigerant_code;
     records::medium_slots.current_slot = 8;
     Status status = 0;
@@ -128,11 +129,11 @@ models::Arrangement arrangement_of(const records::StageRecord& stage) {
   return two_stages ? models::Arrangement::two_stage_injection : models::Arrangement::single_stage_injection;
 }
 
-void check_envelope(bool low_stage, const records::CompressorDefinition& compressor, records::StageRecord& stage,
+void check_envelope(Stage which, const records::CompressorDefinition& compressor, records::StageRecord& stage,
                     const records::StageCycleRecord& cycle, const records::StageMotorRecord& motor, Int (&outcome)[2]) {
   outcome[0] = outcome[1] = 0;
   if (stage.compressor_type_code == models::multiple_compressors) return;
-  const auto point = models::operating_point(compressor, stage, cycle, motor, arrangement_of(stage), low_stage);
+  const auto point = models::operating_point(compressor, stage, cycle, motor, arrangement_of(stage), which);
   const auto found = is_screw(compressor) ? screw::check_limits(point) : piston::check_limits(point);
   outcome[0] = Int(found.limit);
   outcome[1] = Int(found.machine_limit);
@@ -148,18 +149,16 @@ void check_envelope(bool low_stage, const records::CompressorDefinition& compres
 
 }  // namespace
 
-void QH1632(char stage_letter, const records::CompressorDefinition& compressor, records::StageRecord& stage,
+void QH1632(Stage which, const records::CompressorDefinition& compressor, records::StageRecord& stage,
             const records::StageCycleRecord& cycle, const records::StageMotorRecord& motor, Int (&outcome)[2]) {
-  const bool low_stage = stage_letter == 'L';
-  records::message_register.current_message_slot =
-      low_stage ? records::message_slot::low_stage : records::message_slot::high_stage;
+  records::message_register.current_message_slot = records::stage_slot(which);
   stage_messages.clear(
       {message::stage::limits_not_checked, message::stage::no_limits_in_transfer, message::stage::transfer_use_only});
   stage_messages.clear(message::stage::needs_approval);
-  auto& envelope = records::operating_limits.store[low_stage ? 1 : 0];
+  auto& envelope = records::operating_limits.store[which];
   records::operating_limits.work = envelope = {};
 
-  const StageMedium medium(low_stage);
+  const StageMedium medium(which);
   const Int code = records::refrigerant_selection.code;
   const bool hydrocarbon = is_screw(compressor) && medium::is_natural_lpg(code) && code != medium::r1270l;
   stage_messages.raise_if(hydrocarbon, message::stage::no_limits_for_lpg);
@@ -170,12 +169,12 @@ void QH1632(char stage_letter, const records::CompressorDefinition& compressor, 
     return;
   }
 
-  check_envelope(low_stage, compressor, stage, cycle, motor, outcome);
+  check_envelope(which, compressor, stage, cycle, motor, outcome);
   envelope = records::operating_limits.work;
   if (is_screw(compressor) && stage.compressor_type_code != models::multiple_compressors) {
     check_oil(compressor, stage, cycle, outcome);
   }
-  if (low_stage || compressor.is_compound()) return;
+  if (which == Stage::low || compressor.is_compound()) return;
   const bool booster = is_booster_point(stage, cycle);
   stage_messages.raise_if(booster, message::stage::compute_as_booster);
   if (booster) outcome[1] = booster_outcome;

@@ -19,6 +19,7 @@ namespace {
 
 namespace message = records::message;
 using records::Messages;
+using records::Stage;
 
 constexpr int most_compressors = 9;
 constexpr Real full_load = 99.9f;     // %, loads above count as full
@@ -47,10 +48,12 @@ constexpr Real records::StageCycleRecord::*mixed_states[] = {
 class StageRating {
  public:
   StageRating(StageRole role, Real line_drop)
-      : index_(role == StageRole::low_of_two ? 1 : 0), line_drop_(line_drop), number_(count_compressors()) {}
+      : which_(role == StageRole::low_of_two ? Stage::low : Stage::high),
+        line_drop_(line_drop),
+        number_(count_compressors()) {}
 
   Status run() {
-    const bool stored = definitions_.repeat_switch[index_];
+    const bool stored = definitions_.repeat_switch[which_];
     if (!stored) {
       if (rate_together() != 0) return 1;
       if (is_settled_together()) return keep_as_equal();
@@ -64,7 +67,7 @@ class StageRating {
  private:
   int count_compressors() const {
     const Real number =
-        definitions_.repeat_switch[index_] ? definitions_.repeat_count[index_] : stage_.number_of_compressors;
+        definitions_.repeat_switch[which_] ? definitions_.repeat_count[which_] : stage_.number_of_compressors;
     return std::clamp(int(number), 1, most_compressors);
   }
 
@@ -73,9 +76,9 @@ class StageRating {
     // The rating before has left the liquid as cold as its economizer made it.
     stage_.liquid_subcooling = entry_.liquid_subcooling;
     Status status = 0;
-    rate_compressor(definitions_.compressor[index_], stage_, cycle_, records::stage_aux_records[index_], letter(),
+    rate_compressor(definitions_.compressor[which_], stage_, cycle_, records::stage_aux_records[which_], which_,
                     line_drop_, block_.fixed_load, status);
-    if (index_ == 1) stage_.condensing_temperature = condensing;
+    if (which_ == Stage::low) stage_.condensing_temperature = condensing;
     return status;
   }
 
@@ -104,12 +107,12 @@ class StageRating {
 
   /// All compressors run alike: each is stored with the results of the stage, and one stands for all.
   Status keep_as_equal() {
-    definitions_.repeat_count[index_] = Real(number_);
+    definitions_.repeat_count[which_] = Real(number_);
     for (int number = 1; number <= number_; ++number) {
       capture(number);
       stored(number).stage.load = 100;
     }
-    definitions_.repeat_count[index_] = 1;
+    definitions_.repeat_count[which_] = 1;
     Totals totals;
     add(totals);
     totals.plant.oil_flow *= stage_.number_of_compressors;
@@ -119,7 +122,7 @@ class StageRating {
 
   /// Turns a stage of equal compressors into stored ones, each rated for itself from now on.
   void store_equal_compressors() {
-    definitions_.repeat_count[index_] = Real(number_);
+    definitions_.repeat_count[which_] = Real(number_);
     stage_.number_of_compressors = 1;
     for (int number = 1; number <= number_; ++number) capture(number);
   }
@@ -128,7 +131,7 @@ class StageRating {
     for (int i = 0; i < number_; ++i) {
       if (block_.start_order[i] < 1 || block_.start_order[i] > number_) return 1;
     }
-    const bool defined_one_by_one = definitions_.repeat_switch[index_];
+    const bool defined_one_by_one = definitions_.repeat_switch[which_];
     for (int number = 1; number <= number_; ++number) {
       auto& inputs = inputs_[number - 1];
       inputs.take_from(defined_one_by_one ? stored(number).stage : entry_);
@@ -152,7 +155,7 @@ class StageRating {
     for (int i = 0; i < number_; ++i) {
       const int number = block_.start_order[i];
       records::unit_order_link.compressor_number = number;
-      if (use_compressor_store(StoreOperation::restore, "", {&letter_text_, 1}) != 0) return 1;
+      if (use_compressor_store(StoreOperation::restore, "", which_) != 0) return 1;
       Messages{message_slot()}.clear_all();
       const Real wanted = load_[number - 1];
       stage_.load = wanted;
@@ -192,7 +195,7 @@ class StageRating {
 
   /// A screw that can't go down to its load runs at its lowest one for a part of the time.
   void run_intermittently(Real wanted) {
-    if (!definitions_.compressor[index_].is_screw()) return;
+    if (!definitions_.compressor[which_].is_screw()) return;
     Messages{message_slot()}.clear(message::stage::runs_intermittently);
     if (stage_.load <= wanted + 0.01f) return;
     const Real share = wanted / stage_.load;
@@ -262,7 +265,7 @@ class StageRating {
     totals.interstage_flow += cycle_.interstage_flow;
     totals.total_flow += cycle_.total_flow;
     totals.swept_flow += cycle_.swept_volume_flow;
-    if (!definitions_.compressor[index_].is_screw()) return;
+    if (!definitions_.compressor[which_].is_screw()) return;
     ++totals.screws;
     auto& plant = totals.plant;
     plant.economizer_flow += stage_.economizer_port_flow;
@@ -274,7 +277,7 @@ class StageRating {
   }
 
   void store(const Totals& totals) const {
-    auto& plant = records::unit_results.plant.stage[index_];
+    auto& plant = records::unit_results.plant.stage[which_];
     plant = totals.plant;
     plant.economizer_value /= Real(std::max(totals.screws, 1));
     plant.cooling_capacity = totals.cooling;
@@ -284,7 +287,7 @@ class StageRating {
 
   /// The stage as a whole again.
   void finish(const Totals& totals) {
-    definitions_.compressor[index_] = compressor_;
+    definitions_.compressor[which_] = compressor_;
     stage_.economizer_selection = entry_.economizer_selection;
     stage_.oil_cooler_selection = entry_.oil_cooler_selection;
     stage_.oil_separator_selection = entry_.oil_separator_selection;
@@ -315,25 +318,21 @@ class StageRating {
 
   void capture(int number) const {
     records::unit_order_link.compressor_number = number;
-    use_compressor_store(StoreOperation::capture, "", {&letter_text_, 1});
+    use_compressor_store(StoreOperation::capture, "", which_);
   }
 
-  records::StoredCompressor& stored(int number) const { return records::stored_compressors[index_][number - 1]; }
-  bool balances_by_load() const { return index_ == 0 && stage_.balance_by_load; }
-  char letter() const { return letter_text_; }
-  Int message_slot() const {
-    return index_ == 0 ? records::message_slot::high_stage : records::message_slot::low_stage;
-  }
+  records::StoredCompressor& stored(int number) const { return records::stored_compressors[which_][number - 1]; }
+  bool balances_by_load() const { return which_ == Stage::high && stage_.balance_by_load; }
+  Int message_slot() const { return records::stage_slot(which_); }
 
-  const int index_;
-  const char letter_text_ = index_ == 0 ? 'H' : 'L';
+  const Stage which_;
   const Real line_drop_;
   records::ComponentDefinitions& definitions_ = records::component_definitions;
-  records::StageRecord& stage_ = records::stage_data.stage[index_];
-  records::StageCycleRecord& cycle_ = records::stage_data.cycle[index_];
-  records::PartLoadBlock& block_ = records::unit_results.part_load[index_];
+  records::StageRecord& stage_ = records::stage_data.stage[which_];
+  records::StageCycleRecord& cycle_ = records::stage_data.cycle[which_];
+  records::PartLoadBlock& block_ = records::unit_results.part_load[which_];
   const records::StageRecord entry_ = stage_;
-  const records::CompressorDefinition compressor_ = definitions_.compressor[index_];
+  const records::CompressorDefinition compressor_ = definitions_.compressor[which_];
   const int number_;
   std::array<RatingInputs, most_compressors> inputs_{};  // by compressor number
   std::array<Real, most_compressors> load_{};            // %, by compressor number
@@ -368,16 +367,16 @@ void QH0930(StageRole role, Real line_drop, Real& subcooling, Status& status) {
   auto& stages = records::stage_data.stage;
   const auto& loads = records::unit_results.part_load;
   if (loads.high.fixed_load || loads.low.fixed_load) stages.high.balance_by_load = false;
-  const Real subcooling_before[2] = {stages.high.liquid_subcooling, stages.low.liquid_subcooling};
+  const records::PerStage<Real> subcooling_before = {stages.high.liquid_subcooling, stages.low.liquid_subcooling};
   const Int number_before = records::unit_order_link.compressor_number;
-  stages[role == StageRole::low_of_two ? 1 : 0].liquid_subcooling = subcooling;
-  use_compressor_store(StoreOperation::share_conditions, "", "H");
-  use_compressor_store(StoreOperation::share_conditions, "", "L");
+  stages[role == StageRole::low_of_two ? Stage::low : Stage::high].liquid_subcooling = subcooling;
+  use_compressor_store(StoreOperation::share_conditions, "", Stage::high);
+  use_compressor_store(StoreOperation::share_conditions, "", Stage::low);
 
   status = StageRating(role, line_drop).run();
 
-  subcooling = stages[role == StageRole::low_of_two ? 1 : 0].liquid_subcooling;
-  for (int i : {0, 1}) stages[i].liquid_subcooling = subcooling_before[i];
+  subcooling = stages[role == StageRole::low_of_two ? Stage::low : Stage::high].liquid_subcooling;
+  for (const Stage stage : records::both_stages) stages[stage].liquid_subcooling = subcooling_before[stage];
   records::unit_order_link.compressor_number = number_before;
 }
 

@@ -19,6 +19,7 @@ namespace {
 
 namespace message = records::message;
 using records::has_compressor;
+using records::Stage;
 
 constexpr Real usual_condensing_pressure = 1.0e6f, usual_evaporating_pressure = 1.0e5f;  // Pa
 
@@ -45,13 +46,13 @@ void QH0446(Status& status) {
   status = 0;
   const auto& switches = records::unit_results.switches;
   if (!switches.pressure_mode) return;
-  auto& to_condenser = records::stage_data.stage[has_compressor(0) ? 0 : 1];
-  auto& from_evaporator = records::stage_data.stage[has_compressor(1) ? 1 : 0];
+  auto& to_condenser = records::stage_data.stage[records::highest_stage()];
+  auto& from_evaporator = records::stage_data.stage[records::lowest_stage()];
   // Where an exchanger decides the temperature, only the pressure drop is converted, at a usual pressure.
   const auto& entries = records::component_definitions.exchanger;
   const bool has_evaporator = !entries.evaporator.type_code.blank() || !entries.ice_machine.type_code.blank();
   const bool has_condenser = !entries.condenser.type_code.blank();
-  const bool suction_given = !is_computed(has_compressor(1) ? low_suction : high_suction);
+  const bool suction_given = !is_computed(has_compressor(Stage::low) ? low_suction : high_suction);
   const bool discharge_given = !is_computed(high_discharge);
 
   const Real condensing_pressure = has_condenser
@@ -84,14 +85,14 @@ void QH0446(Status& status) {
   if (suction_given) from_evaporator.suction_line_loss = suction_loss;
   if (!has_evaporator) from_evaporator.evaporating_temperature = evaporating;
   // Between two stages nobody gives a pressure; their balance starts in the middle.
-  if (has_compressor(0) && has_compressor(1) && !to_condenser.balance_by_load) {
+  if (has_compressor(Stage::high) && has_compressor(Stage::low) && !to_condenser.balance_by_load) {
     to_condenser.evaporating_temperature =
         0.5f * (from_evaporator.evaporating_temperature + to_condenser.condensing_temperature);
   }
 }
 
-LineChange QH0469(Line line, int stage_index, Real& last) {
-  auto& stage = records::stage_data.stage[stage_index];
+LineChange QH0469(Line line, Stage which, Real& last) {
+  auto& stage = records::stage_data.stage[which];
   const auto& cycle = records::stage_data.cycle;
   const bool discharge = line == Line::discharge;
   lines::LineFlow flow{.medium = records::refrigerant_selection.code,
@@ -102,15 +103,15 @@ LineChange QH0469(Line line, int stage_index, Real& last) {
                        .suction_line_superheat = stage.suction_line_superheat,
                        .liquid_subcooling = stage.liquid_subcooling};
   if (discharge) {
-    flow.inlet_temperature = cycle[stage_index].discharge_temperature;
+    flow.inlet_temperature = cycle[which].discharge_temperature;
     flow.saturation_temperature = stage.condensing_temperature;
   } else {
-    const int sucking = line == Line::compound_suction ? 1 : stage_index;
+    const Stage sucking = line == Line::compound_suction ? Stage::low : which;
     flow.saturation_temperature = stage.evaporating_temperature - stage.suction_line_loss;
     flow.inlet_temperature = std::max(cycle[sucking].suction_temperature, flow.saturation_temperature + 0.1f);
   }
   flow.discharge_line = discharge;
-  const int place = discharge ? high_discharge : stage_index == 0 ? high_suction : low_suction;
+  const int place = discharge ? high_discharge : which == Stage::high ? high_suction : low_suction;
   auto& result = records::line_definitions.result[place];
   Status status = 0;
   lines::find_line_losses(records::line_definitions.definition[place], flow, result, status);

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/types.h"
+#include "records/stage.h"
 
 namespace unit {
 
@@ -14,9 +15,9 @@ enum class Line : Int { discharge, suction, compound_suction };
 /// What happened to the loss of a line that is computed from its geometry.
 enum class LineChange { settled, moved, failed };
 
-/// Computes one line of the stage (0 high, 1 low) from its geometry and corrects the loss in the stage record. `last`
+/// Computes one line of the stage from its geometry and corrects the loss in the stage record. `last`
 /// is the loss of the call before, in K, which the record holds. Errors 44 and 45 of the current message slot.
-LineChange QH0469(Line line, int stage, Real& last);
+LineChange QH0469(Line line, records::Stage stage, Real& last);
 constexpr auto find_line_loss = QH0469;
 
 }  // namespace unit

@@ -27,6 +27,7 @@ using records::Interstage;
 namespace message = records::message;
 using exchanger::has_compressor;
 using records::MessageKind;
+using records::Stage;
 
 constexpr int most_unit_passes = 100, most_stage_passes = 50, most_line_passes = 10;
 constexpr int most_steps = 5000;  // two exchangers that never agree would else ask for each other for ever
@@ -49,7 +50,7 @@ bool is_cascade() {
 bool is_temperature(Real value) {
   return value >= -200 && value <= 200;
 }
-Real& stage_load(int stage) {
+Real& stage_load(Stage stage) {
   return records::unit_results.part_load[stage].load;
 }
 
@@ -58,7 +59,7 @@ Real& stage_load(int stage) {
 /// Temperatures that the job leaves to the exchangers begin at their design values.
 void replace_missing_temperatures(const PlantCells& cells) {
   const auto& entries = records::component_definitions.exchanger;
-  for (const auto which : records::both_stages) {
+  for (const Stage which : records::both_stages) {
     auto& stage = records::stage_data.stage[which];
     auto& evaporating = stage.evaporating_temperature;
     if (!is_temperature(evaporating) && !entries.evaporator.type_code.blank()) {
@@ -82,15 +83,15 @@ void clear_missing_exchangers(const PlantCells& cells) {
   if (!cells.condenser_takes_part) records::unit_equipment.condenser.capacity = 0;
   if (entries.subcooler.type_code.blank()) records::stage_data.duty.subcooler.capacity = 0;
   if (entries.desuperheater.type_code.blank()) records::stage_data.duty.desuperheater.capacity = 0;
-  for (const auto stage : records::both_stages) records::stage_data.duty.superheater[stage].capacity = 0;
+  for (const Stage stage : records::both_stages) records::stage_data.duty.superheater[stage].capacity = 0;
 }
 
-void remember_stage(int index, StageCells& cells) {
-  auto& stage = records::stage_data.stage[index];
-  const auto& compressor = records::component_definitions.compressor[index];
-  const bool suction_computed = is_computed(index == 0 ? high_suction_line : low_suction_line);
+void remember_stage(Stage which, StageCells& cells) {
+  auto& stage = records::stage_data.stage[which];
+  const auto& compressor = records::component_definitions.compressor[which];
+  const bool suction_computed = is_computed(which == Stage::high ? high_suction_line : low_suction_line);
   cells.suction_loss = suction_computed ? 0.0f : stage.suction_line_loss;
-  cells.discharge_loss = index == 0 && is_computed(high_discharge_line) ? 0.0f : stage.discharge_line_loss;
+  cells.discharge_loss = which == Stage::high && is_computed(high_discharge_line) ? 0.0f : stage.discharge_line_loss;
   cells.line_superheat = stage.suction_line_superheat;
   cells.liquid_offset = stage.liquid_subcooling;
   cells.evaporator_superheat = stage.suction_superheat - stage.suction_line_superheat;
@@ -99,9 +100,9 @@ void remember_stage(int index, StageCells& cells) {
     stage.side_load_capacity = 0;
   }
   cells.rating.take_from(stage);
-  for (int i = 0; i < 9; ++i) cells.stored_ratings[i].take_from(records::stored_compressors[index][i].stage);
+  for (int i = 0; i < 9; ++i) cells.stored_ratings[i].take_from(records::stored_compressors[which][i].stage);
   // A superheater that is only stated makes all of the superheat that the job gives outside the evaporator.
-  if (records::component_definitions.exchanger.superheater[index].type_code == "SIMU") {
+  if (records::component_definitions.exchanger.superheater[which].type_code == "SIMU") {
     cells.superheater.gas_rise = cells.line_superheat;
     cells.line_superheat = 0;
   }
@@ -109,21 +110,21 @@ void remember_stage(int index, StageCells& cells) {
 
 /// The evaporator makes the superheat of the stage that it feeds, so its part of the superheat is counted there.
 void assign_evaporator_superheat(PlantCells& cells) {
-  cells.evaporator.superheat = cells.stage[has_compressor(1) ? 1 : 0].evaporator_superheat;
+  cells.evaporator.superheat = cells.stage[records::lowest_stage()].evaporator_superheat;
   if (records::component_definitions.exchanger.evaporator.type_code.blank()) return;
-  const int fed = has_compressor(1) ? 1 : 0;
+  const Stage fed = records::lowest_stage();
   cells.evaporator.last_superheat[fed] = cells.stage[fed].evaporator_superheat;
-  cells.stage[0].evaporator_superheat = 0;
+  cells.stage.high.evaporator_superheat = 0;
   cells.stage[fed].evaporator_superheat = 0;
 }
 
 PlantStep start(PlantRun& run) {
   run.cells = {};
   auto& cells = run.cells;
-  cells.low_load_at_start = stage_load(1);
+  cells.low_load_at_start = stage_load(Stage::low);
   records::cycle_state = {};
   records::exchanger_engine_settings = {};
-  for (const auto stage : records::both_stages)
+  for (const Stage stage : records::both_stages)
     records::unit_results.limit_outcome[stage][0] = records::unit_results.limit_outcome[stage][1] = 0;
   const auto& condenser = records::component_definitions.exchanger.condenser;
   cells.condenser_takes_part =
@@ -131,7 +132,7 @@ PlantStep start(PlantRun& run) {
                                        condenser.evaporator_form == records::EvaporatorForm::cascade);
   replace_missing_temperatures(cells);
   clear_missing_exchangers(cells);
-  if (has_compressor(0) && has_compressor(1) && high().balance_by_load) {
+  if (has_compressor(Stage::high) && has_compressor(Stage::low) && high().balance_by_load) {
     auto& fixed = high().fixed_temperature_side ? low().condensing_temperature : high().evaporating_temperature;
     fixed = high().fixed_intermediate_temperature;
   }
@@ -141,7 +142,7 @@ PlantStep start(PlantRun& run) {
     run.status = cycle_status::iteration;
     return PlantStep::end;
   }
-  for (int i : {0, 1}) remember_stage(i, cells.stage[i]);
+  for (const Stage stage : records::both_stages) remember_stage(stage, cells.stage[stage]);
   if (!cells.condenser_takes_part) records::unit_equipment.condenser.subcooling = high().liquid_subcooling;
   remember_exchanger_inputs(cells);
   assign_evaporator_superheat(cells);
@@ -155,10 +156,10 @@ PlantStep begin_unit_pass(PlantRun& run) {
     return run.fail(cycle_status::iteration, message::unit::too_many_unit_passes);
   auto& saturation = records::cycle_state.value;
   saturation.condensing_bubble = saturation.condensing_dew = high().condensing_temperature;
-  for (auto& cells : run.cells.stage) cells.passes = 0;
-  if (records::unit_results.part_load.low.fixed_load) stage_load(1) = run.cells.low_load_at_start;
+  for (const Stage stage : records::both_stages) run.cells.stage[stage].passes = 0;
+  if (records::unit_results.part_load.low.fixed_load) stage_load(Stage::low) = run.cells.low_load_at_start;
   begin_balance(run.cells);
-  if (!has_compressor(0)) return PlantStep::low_stage;
+  if (!has_compressor(Stage::high)) return PlantStep::low_stage;
   return exchanger::is_compound_machine() ? PlantStep::compound : PlantStep::high_stage;
 }
 
@@ -171,24 +172,24 @@ bool leaves(PlantRun& run, PlantStep step, char letter) {
 
 PlantStep begin_stage(PlantRun& run, PlantStep step, char letter, PlantStep lines) {
   if (leaves(run, step, letter)) return PlantStep::end;
-  if (++run.cells.stage[0].passes > most_stage_passes)
+  if (++run.cells.stage.high.passes > most_stage_passes)
     return run.fail(cycle_status::iteration, message::unit::too_many_high_stage_passes);
   run.cells.line_passes = 0;
   return lines;
 }
 
 /// Line losses and superheat of a stage: what the job gave and what lines and exchangers add to it.
-void fill_suction_side(const PlantCells& cells, int index) {
-  const auto& given = cells.stage[index];
-  auto& stage = records::stage_data.stage[index];
+void fill_suction_side(const PlantCells& cells, Stage which) {
+  const auto& given = cells.stage[which];
+  auto& stage = records::stage_data.stage[which];
   stage.suction_line_loss = given.suction_loss + given.computed_suction_loss + given.superheater.gas_drop +
-                            cells.evaporator.suction_loss[index];
+                            cells.evaporator.suction_loss[which];
   stage.suction_line_superheat = given.line_superheat + given.superheater.gas_rise;
   stage.suction_superheat =
-      given.evaporator_superheat + stage.suction_line_superheat + cells.evaporator.last_superheat[index];
+      given.evaporator_superheat + stage.suction_line_superheat + cells.evaporator.last_superheat[which];
   given.rating.put_into(stage);
-  if (!records::component_definitions.repeat_switch[index]) return;
-  for (int i = 0; i < 9; ++i) given.stored_ratings[i].put_into(records::stored_compressors[index][i].stage);
+  if (!records::component_definitions.repeat_switch[which]) return;
+  for (int i = 0; i < 9; ++i) given.stored_ratings[i].put_into(records::stored_compressors[which][i].stage);
 }
 
 void clear_stage_messages(Int slot) {
@@ -197,27 +198,28 @@ void clear_stage_messages(Int slot) {
 }
 
 /// The compressor that sucks from the evaporator also overcomes what the evaporator needs as an adjustment.
-Real line_drop_of(const PlantCells& cells, int index) {
-  const int sucking = has_compressor(1) ? 1 : 0;
-  return index == sucking ? cells.evaporator.adjustment : 0.0f;
+Real line_drop_of(const PlantCells& cells, Stage stage) {
+  const Stage sucking = records::lowest_stage();
+  return stage == sucking ? cells.evaporator.adjustment : 0.0f;
 }
 
 /// Computes the lines of the high stage that have a geometry. Answers whether one has moved.
 LineChange compute_high_stage_lines(PlantCells& cells, Line suction) {
-  auto& stage = cells.stage[0];
+  auto& stage = cells.stage.high;
   auto change = LineChange::settled;
-  if (is_computed(high_discharge_line)) change = find_line_loss(Line::discharge, 0, stage.computed_discharge_loss);
+  if (is_computed(high_discharge_line))
+    change = find_line_loss(Line::discharge, Stage::high, stage.computed_discharge_loss);
   if (change == LineChange::failed || !is_computed(high_suction_line)) return change;
-  const auto suction_change = find_line_loss(suction, 0, stage.computed_suction_loss);
+  const auto suction_change = find_line_loss(suction, Stage::high, stage.computed_suction_loss);
   return suction_change == LineChange::settled ? change : suction_change;
 }
 
 /// What the suction superheater takes from the liquid stays in the cycle: the condenser never sees it.
-void take_off_superheater_heat(int index) {
-  auto& stage = records::stage_data.stage[index];
-  const Real heat = records::stage_data.duty.superheater[index].capacity;
+void take_off_superheater_heat(Stage which) {
+  auto& stage = records::stage_data.stage[which];
+  const Real heat = records::stage_data.duty.superheater[which].capacity;
   stage.condenser_duty -= heat;
-  records::unit_results.plant.stage[index].heating_capacity -= heat;
+  records::unit_results.plant.stage[which].heating_capacity -= heat;
   stage.cop = (stage.cooling_capacity + stage.side_load_capacity) / std::max(stage.shaft_power, 0.001f);
 }
 
@@ -228,9 +230,9 @@ PlantStep rate_high_stage(PlantRun& run, PlantStep self, bool compound) {
   if (++cells.line_passes > most_line_passes)
     return run.fail(cycle_status::iteration, message::unit::too_many_line_passes);
   auto& stage = high();
-  fill_suction_side(cells, 0);
+  fill_suction_side(cells, Stage::high);
   stage.discharge_line_loss =
-      cells.stage[0].discharge_loss + cells.stage[0].computed_discharge_loss + cells.desuperheater.pressure_drop;
+      cells.stage.high.discharge_loss + cells.stage.high.computed_discharge_loss + cells.desuperheater.pressure_drop;
   const auto kind = records::unit_definition.head.interstage_kind;
   if (compound) {
     low().suction_superheat = stage.suction_superheat;
@@ -246,13 +248,13 @@ PlantStep rate_high_stage(PlantRun& run, PlantStep self, bool compound) {
 
   // The liquid on its way: condenser, subcooler, suction superheater.
   Real subcooling = cells.subcooler.subcooling + records::unit_equipment.condenser.subcooling +
-                    cells.stage[0].superheater.liquid_drop;
-  const auto role = has_compressor(1) && !compound ? StageRole::high_of_two : StageRole::only_stage;
+                    cells.stage.high.superheater.liquid_drop;
+  const auto role = has_compressor(Stage::low) && !compound ? StageRole::high_of_two : StageRole::only_stage;
   Status status = 0;
-  rate_parallel_compressors(role, line_drop_of(cells, 0), subcooling, status);
+  rate_parallel_compressors(role, line_drop_of(cells, Stage::high), subcooling, status);
   if (status != 0) return run.fail(cycle_status::compressor, message::unit::compressor_failed);
   stage.liquid_subcooling = subcooling;
-  take_off_superheater_heat(0);
+  take_off_superheater_heat(Stage::high);
   const auto& saturation = records::cycle_state.value;
   const Real at_end[] = {saturation.condensing_bubble, saturation.condensing_dew, saturation.evaporating_bubble,
                          saturation.evaporating_dew};
@@ -278,7 +280,7 @@ PlantStep rate_high_stage(PlantRun& run, PlantStep self, bool compound) {
 Real low_stage_liquid_offset(const PlantCells& cells) {
   const auto& head = records::unit_definition.head;
   // A booster gets its liquid from a plant that is not computed: the job says how warm it is.
-  if (!has_compressor(0)) return cells.stage[1].liquid_offset;
+  if (!has_compressor(Stage::high)) return cells.stage.low.liquid_offset;
   if (head.interstage_kind == Interstage::open || head.is_cascade()) return 0;
   const Real offset = head.interstage_kind == Interstage::closed
                           ? head.interstage_approach
@@ -288,7 +290,7 @@ Real low_stage_liquid_offset(const PlantCells& cells) {
 
 /// Where the low stage condenses. In a cascade the exchanger between the circuits stands between both temperatures.
 void set_low_stage_condensing(const PlantCells& cells, bool cascade_rated) {
-  if (!has_compressor(0)) return;
+  if (!has_compressor(Stage::high)) return;
   const auto& head = records::unit_definition.head;
   const auto& exchanger = records::unit_definition.cascade.interstage;
   const bool low_side_fixed = high().balance_by_load && high().fixed_temperature_side;
@@ -306,41 +308,41 @@ void set_low_stage_condensing(const PlantCells& cells, bool cascade_rated) {
 }
 
 PlantStep rate_low_stage(PlantRun& run) {
-  if (!has_compressor(1)) return PlantStep::low_superheater;
+  if (!has_compressor(Stage::low)) return PlantStep::low_superheater;
   if (leaves(run, PlantStep::low_stage, 'L')) return PlantStep::end;
   auto& cells = run.cells;
-  if (++cells.stage[1].passes > most_stage_passes)
+  if (++cells.stage.low.passes > most_stage_passes)
     return run.fail(cycle_status::iteration, message::unit::too_many_low_stage_passes);
   bool cascade_rated = false;
-  if (is_cascade() && records::unit_definition.head.cascade_mode == 1 && has_compressor(0)) {
+  if (is_cascade() && records::unit_definition.head.cascade_mode == 1 && has_compressor(Stage::high)) {
     Status status = 0;
     exchanger::rate_cascade_exchanger(exchanger::CascadePlace::interstage, status);
     cascade_rated = status == 0;
   }
   clear_stage_messages(records::message_slot::low_stage);
   auto& stage = low();
-  fill_suction_side(cells, 1);
-  if (has_compressor(0)) stage.discharge_line_loss = 0;
+  fill_suction_side(cells, Stage::low);
+  if (has_compressor(Stage::high)) stage.discharge_line_loss = 0;
   const Real offset = low_stage_liquid_offset(cells);
   if (!is_cascade()) records::unit_definition.head.interstage_approach = offset;
   set_low_stage_condensing(cells, cascade_rated);
 
-  Real subcooling = cells.stage[1].superheater.liquid_drop - offset;
+  Real subcooling = cells.stage.low.superheater.liquid_drop - offset;
   Status status = 0;
   {
     const LowStageMedium medium;
-    rate_parallel_compressors(StageRole::low_of_two, line_drop_of(cells, 1), subcooling, status);
+    rate_parallel_compressors(StageRole::low_of_two, line_drop_of(cells, Stage::low), subcooling, status);
   }
   if (status != 0) return run.fail(cycle_status::compressor, message::unit::compressor_failed);
   stage.liquid_subcooling = 0 - subcooling;
-  take_off_superheater_heat(1);
+  take_off_superheater_heat(Stage::low);
 
   if (!is_computed(low_suction_line)) return PlantStep::low_superheater;
-  switch (find_line_loss(Line::suction, 1, cells.stage[1].computed_suction_loss)) {
+  switch (find_line_loss(Line::suction, Stage::low, cells.stage.low.computed_suction_loss)) {
     case LineChange::failed:
       return run.fail(cycle_status::compressor, message::unit::compressor_failed);
     case LineChange::moved:
-      return has_compressor(0) ? PlantStep::high_stage : PlantStep::low_stage;
+      return has_compressor(Stage::high) ? PlantStep::high_stage : PlantStep::low_stage;
     default:
       return PlantStep::low_superheater;
   }
@@ -350,7 +352,7 @@ PlantStep rate_low_stage(PlantRun& run) {
 
 /// The vessel between two stages is not rated: its record shows what passes it.
 void show_interstage_vessel() {
-  if (is_cascade() || !has_compressor(0) || !has_compressor(1)) return;
+  if (is_cascade() || !has_compressor(Stage::high) || !has_compressor(Stage::low)) return;
   auto& vessel = records::unit_definition.cascade.interstage;
   vessel = {};
   vessel.number = records::unit_definition.head.interstage_cooler_count;
@@ -385,11 +387,11 @@ PlantStep take(PlantRun& run, PlantStep step) {
     case PlantStep::compound_lines:
       return rate_high_stage(run, step, true);
     case PlantStep::high_superheater:
-      return rate_superheater_step(run, 0);
+      return rate_superheater_step(run, Stage::high);
     case PlantStep::low_stage:
       return rate_low_stage(run);
     case PlantStep::low_superheater:
-      return rate_superheater_step(run, 1);
+      return rate_superheater_step(run, Stage::low);
     case PlantStep::stage_balance:
       return balance_stages(run);
     case PlantStep::evaporator:
@@ -415,8 +417,9 @@ PlantStep take(PlantRun& run, PlantStep step) {
 
 /// The records show the temperatures at the compressors, and the cycle of the high stage.
 void show_result(const PlantCells& cells) {
-  for (int i : {0, 1}) records::stage_data.stage[i].evaporating_temperature -= line_drop_of(cells, i);
-  if (!has_compressor(0)) return;
+  for (const Stage stage : records::both_stages)
+    records::stage_data.stage[stage].evaporating_temperature -= line_drop_of(cells, stage);
+  if (!has_compressor(Stage::high)) return;
   auto& saturation = records::cycle_state.value;
   saturation.condensing_bubble = cells.high_saturation[0];
   saturation.condensing_dew = cells.high_saturation[1];
@@ -446,8 +449,8 @@ void QH0285(bool full_load, Status& status) {
                        flags.resume_point <= Int(PlantStep::deferred_subcooler);
   PlantStep step = resumed ? PlantStep(flags.resume_point) : start(run);
   if (resumed) {
-    if (step != PlantStep::high_stage) cells.stage[0].passes = 0;
-    if (step != PlantStep::low_stage) cells.stage[1].passes = 0;
+    if (step != PlantStep::high_stage) cells.stage.high.passes = 0;
+    if (step != PlantStep::low_stage) cells.stage.low.passes = 0;
   }
   while (step != PlantStep::end) {
     step = take(run, step);

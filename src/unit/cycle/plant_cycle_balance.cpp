@@ -15,6 +15,7 @@ namespace {
 
 namespace message = records::message;
 using records::has_compressor;
+using records::Stage;
 
 constexpr int most_balance_passes = 50;
 constexpr Real least_lift = 5;  // K, of each stage
@@ -25,7 +26,7 @@ records::StageRecord& high() {
 records::StageRecord& low() {
   return records::stage_data.stage.low;
 }
-Real& stage_load(int stage) {
+Real& stage_load(Stage stage) {
   return records::unit_results.part_load[stage].load;
 }
 
@@ -34,15 +35,15 @@ bool balance_by_load(const PlantCells& cells, Real duty, Real mismatch, Real tol
   if (std::fabs(mismatch) < tolerance) return true;
   const Real capacity = high().cooling_capacity;
   Real low_load = cells.low_load_at_start;
-  if (mismatch > tolerance && stage_load(0) >= 99.9f) {
-    low_load = std::min(100.0f, stage_load(1) * capacity / std::max(duty, 1.0f));
-    stage_load(0) = 100;
+  if (mismatch > tolerance && stage_load(Stage::high) >= 99.9f) {
+    low_load = std::min(100.0f, stage_load(Stage::low) * capacity / std::max(duty, 1.0f));
+    stage_load(Stage::high) = 100;
     records::unit_results.part_load_split.low = true;
   } else {
-    stage_load(0) = std::min(100.0f, stage_load(0) * duty / std::max(capacity, 1.0f));
+    stage_load(Stage::high) = std::min(100.0f, stage_load(Stage::high) * duty / std::max(capacity, 1.0f));
     records::unit_results.part_load_split.high = true;
   }
-  stage_load(1) = low().load = low_load;
+  stage_load(Stage::low) = low().load = low_load;
   return false;
 }
 
@@ -66,7 +67,7 @@ bool balance_by_temperature(PlantCells& cells, Real duty, Real mismatch, Real to
   const bool low_too_big = search.x_curr > search.x_high - at_end && mismatch > tolerance;
   if (high_too_big || low_too_big) {
     balance_by_load(cells, duty, mismatch, tolerance);
-    high().load = stage_load(0);
+    high().load = stage_load(Stage::high);
     return false;
   }
   search.x_tol = 0.1f;
@@ -81,16 +82,16 @@ bool balance_by_temperature(PlantCells& cells, Real duty, Real mismatch, Real to
 }  // namespace
 
 void begin_balance(const PlantCells& cells) {
-  if (!has_compressor(0) || !has_compressor(1) || high().balance_by_load) return;
-  stage_load(0) = high().load = 100;
-  stage_load(1) = low().load = cells.low_load_at_start;
+  if (!has_compressor(Stage::high) || !has_compressor(Stage::low) || high().balance_by_load) return;
+  stage_load(Stage::high) = high().load = 100;
+  stage_load(Stage::low) = low().load = cells.low_load_at_start;
   const Real lowest = low().evaporating_temperature + least_lift;
   high().evaporating_temperature =
       std::max(lowest, std::min(high().evaporating_temperature, high().condensing_temperature - least_lift));
 }
 
 PlantStep balance_stages(PlantRun& run) {
-  if (!has_compressor(0) || !has_compressor(1)) return PlantStep::evaporator;
+  if (!has_compressor(Stage::high) || !has_compressor(Stage::low)) return PlantStep::evaporator;
   auto& cells = run.cells;
   const Real duty = low().condenser_duty + high().external_interstage_load + low().external_interstage_load;
   const Real mismatch = duty - high().cooling_capacity;

@@ -24,6 +24,7 @@ using exchanger::has_compressor;
 using exchanger::has_exchanger;
 using exchanger::Position;
 using records::Message;
+using records::Stage;
 
 constexpr int most_superheater_passes = 50;
 
@@ -75,7 +76,8 @@ MediumState state_of(Int selector, Real reference, Real companion) {
 
 }  // namespace
 
-LowStageMedium::LowStageMedium() : own_refrigerant_(records::unit_definition.head.is_cascade() && has_compressor(1)) {
+LowStageMedium::LowStageMedium()
+    : own_refrigerant_(records::unit_definition.head.is_cascade() && has_compressor(Stage::low)) {
   if (!own_refrigerant_) return;
   records::refrigerant_selection.code = records::unit_definition.head.low_stage_refrigerant_code;
   auto& media = records::medium_slots;
@@ -113,22 +115,22 @@ void remember_exchanger_inputs(PlantCells& cells) {
   cells.subcooler.condenser_inlet = condenser.inlet_temperature;
 }
 
-PlantStep rate_superheater_step(PlantRun& run, int stage) {
-  const PlantStep next = stage == 0 ? PlantStep::low_stage : PlantStep::stage_balance;
-  const auto position = stage == 0 ? Position::high_superheater : Position::low_superheater;
+PlantStep rate_superheater_step(PlantRun& run, Stage stage) {
+  const PlantStep next = stage == Stage::high ? PlantStep::low_stage : PlantStep::stage_balance;
+  const auto position = exchanger::superheater_position(stage);
   if (!has_exchanger(position) || !has_compressor(stage)) return next;
   auto& cells = run.cells.stage[stage];
-  const Status failure = stage == 0 ? cycle_status::high_superheater : cycle_status::low_superheater;
+  const Status failure = stage == Stage::high ? cycle_status::high_superheater : cycle_status::low_superheater;
   if (++cells.superheater_passes > most_superheater_passes) {
-    records::Messages{stage == 0 ? records::message_slot::high_stage_superheater
-                                 : records::message_slot::low_stage_superheater}
+    records::Messages{stage == Stage::high ? records::message_slot::high_stage_superheater
+                                           : records::message_slot::low_stage_superheater}
         .raise(message::superheater::definition_invalid);
     return run.fail(failure, superheater_failure[stage]);
   }
   auto& call = cells.superheater;
-  const int fed_stage = has_compressor(1) ? 1 : 0;
+  const Stage fed_stage = records::lowest_stage();
   const bool fed = has_exchanger(Position::evaporator) && stage == fed_stage;
-  call.stage_letter = stage == 0 ? 'H' : 'L';
+  call.stage = stage;
   call.liquid_cooling = run.cells.subcooler.subcooling +
                         (records::stage_data.stage[stage].economizer_mode == records::economizer::closed ? 5 : 0);
   call.gas_superheat = fed ? run.cells.evaporator.last_superheat[stage] : cells.evaporator_superheat;

@@ -10,6 +10,7 @@
 #include "records/medium_slots.h"
 #include "records/messages.h"
 #include "records/refrigerant_selection.h"
+#include "records/stage.h"
 #include "records/stage_data.h"
 #include "unit/compressors/parallel_compressors.h"
 
@@ -36,7 +37,7 @@ struct StageCells {
 /// resumable run.
 struct PlantCells {
   int steps = 0, unit_passes = 0, line_passes = 0, balance_passes = 0;
-  StageCells stage[2];  // high, low
+  records::PerStage<StageCells> stage;
   bool condenser_takes_part = false;
   exchanger::EvaporatorCall evaporator;
   exchanger::CondenserCall condenser;
@@ -82,7 +83,7 @@ void begin_balance(const PlantCells& cells);
 PlantStep balance_stages(PlantRun& run);
 
 /// Rates one exchanger, or passes it over, and answers the next step.
-PlantStep rate_superheater_step(PlantRun& run, int stage);
+PlantStep rate_superheater_step(PlantRun& run, records::Stage stage);
 PlantStep rate_evaporator_step(PlantRun& run, bool deferred);
 PlantStep rate_ice_machine_step(PlantRun& run);
 PlantStep rate_desuperheater_step(PlantRun& run);

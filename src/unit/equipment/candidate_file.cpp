@@ -8,9 +8,11 @@
 
 namespace unit {
 
-void open_candidate_file(int stage, std::string_view selection, Int compressor_number) {
+using records::Stage;
+
+void open_candidate_file(Stage stage, std::string_view selection, Int compressor_number) {
   constexpr Int record_length = 14000;
-  const std::string name = (stage == 0 ? "H-" : "L-") + std::string(selection);
+  const std::string name = (stage == Stage::high ? "H-" : "L-") + std::string(selection);
   platform::write_line(exchanger::selection_log, name + " selection : ");
   std::string file = name + ".log";
   if (is_repeated(stage)) file += "." + base::format_value(compressor_number, "I2.2");

@@ -16,6 +16,7 @@ namespace unit {
 namespace {
 
 using records::DriveClass;
+using records::Stage;
 namespace message = records::message;
 
 constexpr Real not_available = -999;
@@ -27,14 +28,14 @@ void replace_outside(Number& value, Number lowest, Number highest, Number replac
 
 class DriveMotor {
  public:
-  explicit DriveMotor(int stage)
+  explicit DriveMotor(Stage stage)
       : stage_(stage),
         record_(records::stage_data.stage[stage]),
         compressor_(records::component_definitions.compressor[stage]),
         motor_(records::exchanger_data.motor[stage]),
         supply_(records::unit_results.electrical[stage]),
         result_(records::unit_results.motor_result[stage]),
-        messages_{records::message_slot::high_stage + stage} {}
+        messages_{records::stage_slot(stage)} {}
 
   Status choose() {
     clear_messages();
@@ -161,7 +162,7 @@ class DriveMotor {
       return;
     }
     Int position;
-    drives::locate_motor(stage_ == 1 ? 'L' : 'H', motor_, position);  // the sound levels need its copy of the stage
+    drives::locate_motor(stage_, motor_, position);  // the sound levels need its copy of the stage
     result_.efficiency = supply_.efficiency_value;
     const Status status = drives::find_line_power(Real(power_of_one()), motor_, result_);
     result_.line_power *= record_.number_of_compressors;
@@ -181,7 +182,7 @@ class DriveMotor {
     plant.line_power_ratio = plant.line_power > 1 ? plant.cooling_capacity / plant.line_power : 0.0f;
   }
 
-  const int stage_;
+  const Stage stage_;
   const records::StageRecord& record_;
   const records::CompressorDefinition& compressor_;
   records::StageMotorRecord& motor_;
@@ -192,9 +193,8 @@ class DriveMotor {
 
 }  // namespace
 
-void QH0676(char stage_letter, Int, Status& status) {
-  const bool is_stage = stage_letter == 'H' || stage_letter == 'L';
-  status = is_stage ? DriveMotor(stage_letter == 'L').choose() : 0;
+void QH0676(Stage stage, Int, Status& status) {
+  status = DriveMotor(stage).choose();
 }
 
 }  // namespace unit

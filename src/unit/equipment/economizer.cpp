@@ -35,6 +35,7 @@ namespace economizer = records::economizer;
 namespace message = records::message;
 using exchanger::Position;
 using records::Messages;
+using records::Stage;
 using records::unit_run_flags;
 
 /// Compressors that take the economizers of the row behind the one with their number.
@@ -63,14 +64,14 @@ const exchanger::EconomizerRow* find_row(const records::CompressorDefinition& co
 
 class EconomizerSelection {
  public:
-  EconomizerSelection(int stage, Int number)
-      : index_(stage),
+  EconomizerSelection(Stage stage, Int number)
+      : which_(stage),
         number_(number),
         stage_(records::stage_data.stage[stage]),
         compressor_(records::component_definitions.compressor[stage]),
         entry_(records::component_definitions.economizer[stage]),
         duty_(records::unit_equipment.economizer[stage]),
-        messages_{records::message_slot::high_stage_economizer + stage},
+        messages_{records::message_slot::economizer[stage]},
         done_(unit_run_flags.economizer_done[stage]) {}
 
   /// Prepares the duty and the candidates. False when there is nothing to select.
@@ -81,7 +82,7 @@ class EconomizerSelection {
     if (!applies()) return false;
     if (stage_.load < 99.9f && stage_.economizer_selection > selection::none)
       stage_.economizer_selection = selection::keep;
-    open_candidate_file(index_, "ECO", number_);
+    open_candidate_file(which_, "ECO", number_);
     if (stage_.load < 1) {
       platform::write_line(exchanger::selection_log, "stopped compressor - no economizer computation");
       close_candidate_file();
@@ -96,7 +97,7 @@ class EconomizerSelection {
 
   void go_on() {
     {
-      const RefrigerantOnBothSides media(index_ == 1);
+      const RefrigerantOnBothSides media(which_);
       Status status = 0;  // the log and the messages tell the reason
       if (stage_.economizer_mode == economizer::open) {
         exchanger::select_economizer_vessel(position(), candidates(), status);
@@ -113,11 +114,11 @@ class EconomizerSelection {
   }
 
  private:
-  Position position() const { return index_ == 0 ? Position::high_economizer : Position::low_economizer; }
+  Position position() const { return exchanger::economizer_position(which_); }
 
   bool applies() const {
     const bool has_mode = stage_.economizer_mode == economizer::open || stage_.economizer_mode == economizer::closed;
-    return has_mode && stage_.economizer_selection != selection::none && is_screw(index_) &&
+    return has_mode && stage_.economizer_selection != selection::none && is_screw(which_) &&
            compressor_.family_code != "MULT";
   }
 
@@ -156,7 +157,7 @@ class EconomizerSelection {
     const auto& definitions = records::component_definitions;
     Real drop =
         definitions.exchanger.subcooler.type_code.blank() ? 0 : records::stage_data.duty.subcooler.pressure_drop[0];
-    if (index_ == 0) return drop;
+    if (which_ == Stage::high) return drop;
     if (!definitions.economizer.high.type_code.blank()) drop += records::unit_equipment.economizer.high.pressure_drop;
     if (!definitions.exchanger.superheater.high.type_code.blank())
       drop += records::stage_data.duty.superheater.high.pressure_drop[0];
@@ -164,13 +165,13 @@ class EconomizerSelection {
   }
 
   /// One economizer serves all compressors, but this pass is about one of them.
-  bool serves_all() const { return stage_.common_economizer && is_repeated(index_); }
-  const records::StagePlantResult& total() const { return records::unit_results.plant.stage[index_]; }
+  bool serves_all() const { return stage_.common_economizer && is_repeated(which_); }
+  const records::StagePlantResult& total() const { return records::unit_results.plant.stage[which_]; }
   Real boiling_temperature() const { return serves_all() ? total().economizer_value : stage_.economizer_temperature; }
 
   /// °C of the liquid that comes to the economizer.
   Real warm_liquid() const {
-    if (index_ == 1) return stage_.condensing_temperature + records::unit_definition.head.interstage_approach;
+    if (which_ == Stage::low) return stage_.condensing_temperature + records::unit_definition.head.interstage_approach;
     const bool has_subcooler = !records::component_definitions.exchanger.subcooler.type_code.blank();
     return has_subcooler ? records::stage_data.duty.subcooler.outlet_temperature[0]
                          : stage_.condensing_temperature - records::unit_equipment.condenser.subcooling;
@@ -186,18 +187,18 @@ class EconomizerSelection {
     duty_.reference_temperature = records::stage_data.stage.high.condensing_temperature - liquid_drop();
     duty_.companion_value = liquid_pressure();
     duty_.flow_kind = records::flow_kind::mass;
-    duty_.flow = (serves_all() ? total().economizer_flow : records::stage_data.cycle[index_].mass_flow) / count;
+    duty_.flow = (serves_all() ? total().economizer_flow : records::stage_data.cycle[which_].mass_flow) / count;
     duty_.capacity = (serves_all() ? total().economizer_capacity : stage_.economizer_capacity) / count;
     if (stage_.economizer_mode == economizer::closed) duty_.fouling = column() == 1 ? 5e-5f : 2e-4f;
     const Real liquid = warm_liquid() == 0 ? 0.01f : warm_liquid();  // 0 would be an open value
-    duty_.liquid_temperature = index_ == 1 ? stage_.condensing_temperature : liquid;
-    duty_.inlet_temperature = index_ == 1 ? liquid : std::min(liquid, duty_.reference_temperature - 0.1f);
+    duty_.liquid_temperature = which_ == Stage::low ? stage_.condensing_temperature : liquid;
+    duty_.inlet_temperature = which_ == Stage::low ? liquid : std::min(liquid, duty_.reference_temperature - 0.1f);
   }
 
   /// Fluids of the medium slots are known by their pressure.
   Real liquid_pressure() const {
     if (!medium::is_known_by_pressure(duty_.medium)) return 0;
-    const RefrigerantOnBothSides media(index_ == 1);
+    const RefrigerantOnBothSides media(which_);
     const records::SlotScope slot(3, true);
     Status status = 0, member_status = 0;
     const Real pressure = refrig::saturation_pressure(duty_.medium - medium::secondary_offset,
@@ -211,8 +212,8 @@ class EconomizerSelection {
     duty_.rating_unknown = records::unknown::outlet;
     duty_.definition_selector = records::defined_by::companion;
     const bool none = entry_.model.blank();
-    if (index_ == 0) {
-      const Messages stage{stage_slot(0)};
+    if (which_ == Stage::high) {
+      const Messages stage{stage_slot(Stage::high)};
       stage.raise_if(none, message::stage::no_economizer_selected);
       stage.raise_if(none, message::stage::compute_economizer_separately);
     } else {
@@ -228,7 +229,7 @@ class EconomizerSelection {
     unit_run_flags.selection_pending = false;
   }
 
-  const int index_;
+  const Stage which_;
   const Int number_;
   records::StageRecord& stage_;
   const records::CompressorDefinition& compressor_;
@@ -240,8 +241,7 @@ class EconomizerSelection {
 
 }  // namespace
 
-void QH1245(char stage_letter, Int compressor_number) {
-  const int stage = stage_letter == 'L' ? 1 : 0;
+void QH1245(Stage stage, Int compressor_number) {
   EconomizerSelection selection(stage, compressor_number);
   const bool goes_on = unit_run_flags.resumable_run && unit_run_flags.selection_pending;
   if (goes_on || selection.begin())

@@ -6,6 +6,7 @@
 #include "base/formatter.h"
 #include "base/one_of.h"
 #include "exchanger/catalogue/type_tables.h"
+#include "exchanger/common/positions.h"
 #include "exchanger/outside/plate_and_shell_route.h"
 #include "exchanger/outside/plate_oil_cooler.h"
 #include "exchanger/selection/selection_files.h"
@@ -32,13 +33,15 @@ namespace {
 namespace selection = records::selection;
 namespace oil_cooling = records::oil_cooling;
 namespace message = records::message;
+using records::Stage;
 using records::unit_run_flags;
 
 /// One oil cooler for all compressors of the high stage is selected for their sum, though only one of them is the
 /// current compressor.
 class SharedLoad {
  public:
-  explicit SharedLoad(bool low_stage) : applies_(!low_stage && stage_.common_oil_cooler && is_repeated(0)) {
+  explicit SharedLoad(Stage stage)
+      : applies_(stage == Stage::high && stage_.common_oil_cooler && is_repeated(Stage::high)) {
     if (!applies_) return;
     const auto& total = records::unit_results.plant.stage.high;
     stage_.oil_cooler_capacity = stage_.oil_cooler_capacity_min_load = total.oil_cooler_capacity;
@@ -65,14 +68,13 @@ class SharedLoad {
 
 class OilCoolerStep {
  public:
-  OilCoolerStep(char letter, Int number)
-      : letter_(letter),
-        index_(letter == 'L' ? 1 : 0),
+  OilCoolerStep(Stage stage, Int number)
+      : which_(stage),
         number_(number),
-        stage_(records::stage_data.stage[index_]),
-        compressor_(records::component_definitions.compressor[index_]),
-        entry_(records::component_definitions.oil_cooler[index_]),
-        messages_{records::message_slot::high_stage_oil_cooler + index_} {}
+        stage_(records::stage_data.stage[which_]),
+        compressor_(records::component_definitions.compressor[which_]),
+        entry_(records::component_definitions.oil_cooler[which_]),
+        messages_{records::message_slot::oil_cooler[which_]} {}
 
   /// False when the stage needs no oil cooler or can't have one.
   bool begin() {
@@ -81,13 +83,13 @@ class OilCoolerStep {
     messages_.clear({message::oil_cooler::not_needed, message::oil_cooler::no_oil_data});
     result_text() = "";
     limit_numbers();
-    platform::delete_file(index_ == 0 ? "H_oilc_serial.tmp" : "L_oilc_serial.tmp");
+    platform::delete_file(which_ == Stage::high ? "H_oilc_serial.tmp" : "L_oilc_serial.tmp");
     if (stage_.load < 99.9f && stage_.oil_cooler_selection > selection::none)
       stage_.oil_cooler_selection = selection::keep;
     const bool takes_part =
-        is_screw(index_) && stage_.oil_cooler_selection != selection::none && compressor_.family_code != "MULT";
+        is_screw(which_) && stage_.oil_cooler_selection != selection::none && compressor_.family_code != "MULT";
     if (!takes_part) return false;
-    open_candidate_file(index_, "OIL-C", number_);
+    open_candidate_file(which_, "OIL-C", number_);
     return check_load();
   }
 
@@ -103,13 +105,13 @@ class OilCoolerStep {
   }
 
  private:
-  Text<12>& result_text() const { return records::oil_equipment_results.position[6 + index_].model_text; }
+  Text<12>& result_text() const { return exchanger::result_of(exchanger::oil_cooler_position(which_)).model_text; }
 
   void limit_numbers() const {
     const Real most = std::max(stage_.number_of_compressors, 1.0f);
-    Real& coolers = records::stage_data.duty.oil_cooler[index_].number;
+    Real& coolers = records::stage_data.duty.oil_cooler[which_].number;
     if (!stage_.oil_coolers_in_series) coolers = std::clamp(coolers, 1.0f, most);
-    Real& refrigerant_coolers = records::unit_equipment.oil_cooler[index_].number;
+    Real& refrigerant_coolers = records::unit_equipment.oil_cooler[which_].number;
     refrigerant_coolers = std::clamp(refrigerant_coolers, 1.0f, most);
   }
 
@@ -122,7 +124,7 @@ class OilCoolerStep {
     if (stage_.load < 1) return stop("stopped compressor - no oil cooler computation");
     const Int oil = stage_.oil_number;
     constexpr Int last_oil = 999, first_oil = 301;
-    if (oil > last_oil || (index_ == 1 && oil < first_oil)) {
+    if (oil > last_oil || (which_ == Stage::low && oil < first_oil)) {
       messages_.raise(message::oil_cooler::no_oil_data, Real(oil));
       return stop("none selected - no oil data (" + base::format_value(oil, "I4.4") + ")");
     }
@@ -140,7 +142,7 @@ class OilCoolerStep {
   bool offers_plate_and_shell() const { return route_ < 2 && exchanger::plate_and_shell_available(); }
 
   bool has_alternative_series() const {
-    const bool offered = (route_ == 1 && offers_plate_and_shell()) || (route_ == 3 && index_ == 0);
+    const bool offered = (route_ == 1 && offers_plate_and_shell()) || (route_ == 3 && which_ == Stage::high);
     constexpr std::string_view types[] = {exchanger::types::alternative_oil_cooler,
                                           exchanger::types::alternative_sea_water_oil_cooler};
     return offered || (stage_.oil_cooler_selection == selection::keep && base::is_one_of(entry_.type_code, types));
@@ -157,21 +159,20 @@ class OilCoolerStep {
     Status status = 0;  // the messages tell
     switch (stage_.oil_cooling_mode) {
       case oil_cooling::injection:
-        return screw::select_injection_cooling(records::refrigerant_selection.code, letter_);
+        return screw::select_injection_cooling(records::refrigerant_selection.code, which_);
       case oil_cooling::water:
-        if (has_plates()) return exchanger::select_plate_oil_cooler(letter_);
-        if (plate_and_shell) return screw::select_liquid_cooled_oil_cooler(letter_, status);
-        return (has_alternative_series() ? select_alternative_oil_cooler : select_standard_oil_cooler)(letter_);
+        if (has_plates()) return exchanger::select_plate_oil_cooler(which_);
+        if (plate_and_shell) return screw::select_liquid_cooled_oil_cooler(which_, status);
+        return (has_alternative_series() ? select_alternative_oil_cooler : select_standard_oil_cooler)(which_);
       case oil_cooling::refrigerant:
-        if (plate_and_shell) return screw::select_refrigerant_cooled_oil_cooler(letter_, status);
-        return select_refrigerant_cooled_oil_cooler(letter_);
+        if (plate_and_shell) return screw::select_refrigerant_cooled_oil_cooler(which_, status);
+        return select_refrigerant_cooled_oil_cooler(which_);
       default:
-        unit_run_flags.oil_cooler_done[index_] = true;
+        unit_run_flags.oil_cooler_done[which_] = true;
     }
   }
 
-  const char letter_;
-  const int index_;
+  const Stage which_;
   const Int number_;
   const Int route_ = records::poller_state.options.oil_cooler_route;
   records::StageRecord& stage_;
@@ -182,10 +183,10 @@ class OilCoolerStep {
 
 }  // namespace
 
-void QH1246(char stage_letter, Int compressor_number) {
-  OilCoolerStep step(stage_letter == 'L' ? 'L' : 'H', compressor_number);
-  Logical& done = unit_run_flags.oil_cooler_done[stage_letter == 'L' ? 1 : 0];
-  const SharedLoad load(stage_letter == 'L');
+void QH1246(Stage stage, Int compressor_number) {
+  OilCoolerStep step(stage, compressor_number);
+  Logical& done = unit_run_flags.oil_cooler_done[stage];
+  const SharedLoad load(stage);
   const bool goes_on = unit_run_flags.resumable_run && unit_run_flags.selection_pending;
   if (goes_on || step.begin())
     step.go_on();

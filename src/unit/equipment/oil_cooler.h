@@ -1,12 +1,13 @@
 #pragma once
 #include "base/types.h"
+#include "records/stage.h"
 
 namespace unit {
 
-/// Selects what cools the oil of a screw stage ("H" or "L"), by the stage's oil cooling mode: an injection valve, or an
+/// Selects what cools the oil of a screw stage, by the stage's oil cooling mode: an injection valve, or an
 /// oil cooler with water, brine or refrigerant. In a resumable run one candidate a call:
 /// `unit_run_flags.oil_cooler_done` tells when it is over. Messages of the oil cooler say what was not found.
-void QH1246(char stage_letter, Int compressor_number);
+void QH1246(records::Stage stage, Int compressor_number);
 constexpr auto select_oil_cooler = QH1246;
 
 }  // namespace unit

@@ -5,10 +5,12 @@
 
 namespace unit {
 
-RefrigerantOnBothSides::RefrigerantOnBothSides(bool low_stage) {
+using records::Stage;
+
+RefrigerantOnBothSides::RefrigerantOnBothSides(Stage stage) {
   auto& media = records::medium_slots;
   media.current_slot = 1;
-  if (low_stage && records::unit_definition.head.is_cascade()) {
+  if (stage == Stage::low && records::unit_definition.head.is_cascade()) {
     records::refrigerant_selection.code = records::unit_definition.head.low_stage_refrigerant_code;
     Status status = 0;  // a fluid that can't be set up fails the rating
     refrig::set_up_fluid(records::refrigerant_selection.code, status);

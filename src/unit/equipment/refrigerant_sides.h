@@ -1,6 +1,7 @@
 #pragma once
 #include "records/medium_slots.h"
 #include "records/refrigerant_selection.h"
+#include "records/stage.h"
 
 namespace unit {
 
@@ -8,7 +9,7 @@ namespace unit {
 /// cascade the low stage has a refrigerant of its own. Slots and refrigerant are put back at the end.
 class RefrigerantOnBothSides {
  public:
-  explicit RefrigerantOnBothSides(bool low_stage);
+  explicit RefrigerantOnBothSides(records::Stage stage);
   ~RefrigerantOnBothSides();
   RefrigerantOnBothSides(const RefrigerantOnBothSides&) = delete;
   RefrigerantOnBothSides& operator=(const RefrigerantOnBothSides&) = delete;

@@ -14,6 +14,7 @@ namespace unit {
 namespace {
 
 using exchanger::Position;
+using records::Stage;
 
 std::span<Text<128>> free_texts(Int slot) {
   return records::slot_record(slot).free_text;
@@ -42,7 +43,7 @@ bool is_rated_by_plate_route(Position position) {
   return !entry.type_code.blank() && entry.route == records::Route::plate && entry.is_plate_kind();
 }
 
-bool has_plate_oil_cooler(int stage, Position position) {
+bool has_plate_oil_cooler(Stage stage, Position position) {
   return is_screw(stage) && records::stage_data.stage[stage].oil_cooler_selection > records::selection::none &&
          exchanger::find_position(position)->entry->construction == records::Construction::plate;
 }
@@ -50,8 +51,8 @@ bool has_plate_oil_cooler(int stage, Position position) {
 }  // namespace
 
 void QH0227() {
-  if (has_plate_oil_cooler(0, Position::high_oil_cooler)) add_remarks(Position::high_oil_cooler);
-  if (has_plate_oil_cooler(1, Position::low_oil_cooler)) add_remarks(Position::low_oil_cooler);
+  if (has_plate_oil_cooler(Stage::high, Position::high_oil_cooler)) add_remarks(Position::high_oil_cooler);
+  if (has_plate_oil_cooler(Stage::low, Position::low_oil_cooler)) add_remarks(Position::low_oil_cooler);
   for (const Position position : {Position::evaporator, Position::condenser, Position::subcooler})
     if (is_rated_by_plate_route(position)) add_remarks(position);
   constexpr int shown_texts = 5;

@@ -35,6 +35,7 @@ namespace unknown = records::unknown;
 namespace selection = records::selection;
 namespace message = records::message;
 using exchanger::Position;
+using records::Stage;
 using records::unit_run_flags;
 
 constexpr Int sea_water = 255;
@@ -77,19 +78,19 @@ Search search;
 /// What all three routines do with a stage.
 class OilCooler {
  public:
-  OilCooler(char stage_letter, const Series& series)
-      : index_(stage_letter == 'L' ? 1 : 0),
+  OilCooler(Stage stage, const Series& series)
+      : which_(stage),
         series_(series),
-        stage_(records::stage_data.stage[index_]),
-        cycle_(records::stage_data.cycle[index_]),
-        compressor_(records::component_definitions.compressor[index_]),
-        entry_(records::component_definitions.oil_cooler[index_]),
-        side_data_(records::stage_data.duty.oil_cooler[index_]),
-        messages_{records::message_slot::high_stage_oil_cooler + index_},
-        done_(unit_run_flags.oil_cooler_done[index_]) {}
+        stage_(records::stage_data.stage[which_]),
+        cycle_(records::stage_data.cycle[which_]),
+        compressor_(records::component_definitions.compressor[which_]),
+        entry_(records::component_definitions.oil_cooler[which_]),
+        side_data_(records::stage_data.duty.oil_cooler[which_]),
+        messages_{records::message_slot::oil_cooler[which_]},
+        done_(unit_run_flags.oil_cooler_done[which_]) {}
 
  protected:
-  Position position() const { return index_ == 0 ? Position::high_oil_cooler : Position::low_oil_cooler; }
+  Position position() const { return exchanger::oil_cooler_position(which_); }
   bool stop_with(records::Message warning) const {
     messages_.raise(warning);
     return false;
@@ -153,7 +154,7 @@ class OilCooler {
       return models;
     }
     const bool larger = series_.is_standard && std::ranges::any_of(larger_starts, [this](const LargerStart& start) {
-                          return start.model == compressor_.model_number && start.low_stage == (index_ == 1) &&
+                          return start.model == compressor_.model_number && start.low_stage == (which_ == Stage::low) &&
                                  (start.drive_letter.empty() || compressor_.drive_letter == start.drive_letter);
                         });
     for (const auto size : series_.models.candidates(*row, larger)) models.push_back(size);
@@ -172,8 +173,8 @@ class OilCooler {
   /// Allowed pressure loss of the oil in m, or in Pa when the unit system asks for it. `density` in kg/m³.
   Real pressure_limit(Real density) const {
     const auto& options = records::poller_state.options;
-    if (options.user_limits_switch == 1) return options.user_pressure_limit[index_];
-    const bool low = index_ == 1 || records::component_definitions.low_stage_only;
+    if (options.user_limits_switch == 1) return options.user_pressure_limit[which_];
+    const bool low = which_ == Stage::low || records::component_definitions.low_stage_only;
     const bool r717 = records::refrigerant_selection.code == medium::r717;
     const double pascals_per_metre = gravity * std::max(density, 1.0f);
     double metres = low ? (r717 ? 8 : 4) : (r717 ? 12 : 6);
@@ -186,7 +187,7 @@ class OilCooler {
     unit_run_flags.pending = false;
   }
 
-  const int index_;
+  const Stage which_;
   const Series& series_;
   records::StageRecord& stage_;
   const records::StageCycleRecord& cycle_;
@@ -239,7 +240,7 @@ class WaterCooledOilCooler : OilCooler {
     duty_.medium[coolant] = condenser.medium;
     duty_.reference_temperature[coolant] = condenser.reference_temperature;
     duty_.companion_value[coolant] = 0;
-    if (index_ == 1 || duty_.fouling[coolant] < 1e-6f) duty_.fouling[coolant] = condenser.fouling;
+    if (which_ == Stage::low || duty_.fouling[coolant] < 1e-6f) duty_.fouling[coolant] = condenser.fouling;
   }
 
   void clear_unknown() {
@@ -353,10 +354,10 @@ class WaterCooledOilCooler : OilCooler {
     const Real velocity = duty_.velocity[coolant];
     if (velocity < slowest) {
       messages_.raise(message::oil_cooler::water_too_slow);
-      messages_.raise(index_ == 0 ? message::oil_cooler::raise_flow : message::oil_cooler::consult_maker);
+      messages_.raise(which_ == Stage::high ? message::oil_cooler::raise_flow : message::oil_cooler::consult_maker);
     } else if (velocity > fastest) {
       messages_.raise(message::oil_cooler::water_too_fast);
-      messages_.raise(index_ == 0 ? message::oil_cooler::lower_flow : message::oil_cooler::consult_maker);
+      messages_.raise(which_ == Stage::high ? message::oil_cooler::lower_flow : message::oil_cooler::consult_maker);
     } else if (has_smaller_alternative()) {
       messages_.raise(message::oil_cooler::smaller_one_exists);
       messages_.raise(message::oil_cooler::ask_for_smaller_one);
@@ -389,7 +390,7 @@ class RefrigerantCooledOilCooler : OilCooler {
     messages_.clear_range(message::oil_cooler::no_types_for_refrigerant, message::oil_cooler::condenser_too_warm);
     messages_.clear(message::oil_cooler::not_standard_for_refrigerant);
     if (!unit_run_flags.pending && !begin()) return end();
-    const RefrigerantOnBothSides media(false);
+    const RefrigerantOnBothSides media(Stage::high);
     exchanger::ShellAndTubeRequest request;
     request.position = position();
     request.patterns = candidates();
@@ -402,7 +403,7 @@ class RefrigerantCooledOilCooler : OilCooler {
 
  private:
   Real boiling_temperature() const {
-    const bool with_high_stage = index_ == 0 || has_compressor(0);
+    const bool with_high_stage = which_ == Stage::high || has_compressor(Stage::high);
     return with_high_stage ? records::stage_data.stage.high.condensing_temperature : side_data_.inlet_temperature[1];
   }
 
@@ -447,19 +448,19 @@ class RefrigerantCooledOilCooler : OilCooler {
     end();
   }
 
-  records::TwoPhaseDuty& duty_ = records::unit_equipment.oil_cooler[index_];
+  records::TwoPhaseDuty& duty_ = records::unit_equipment.oil_cooler[which_];
 };
 
 }  // namespace
 
-void QH0517(char stage_letter) {
-  WaterCooledOilCooler(stage_letter, standard_series).take_step();
+void QH0517(Stage stage) {
+  WaterCooledOilCooler(stage, standard_series).take_step();
 }
-void QH1248(char stage_letter) {
-  WaterCooledOilCooler(stage_letter, alternative_series).take_step();
+void QH1248(Stage stage) {
+  WaterCooledOilCooler(stage, alternative_series).take_step();
 }
-void QH1247(char stage_letter) {
-  RefrigerantCooledOilCooler(stage_letter, refrigerant_series).take_step();
+void QH1247(Stage stage) {
+  RefrigerantCooledOilCooler(stage, refrigerant_series).take_step();
 }
 
 void forget_oil_cooler_search() {

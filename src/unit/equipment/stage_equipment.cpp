@@ -39,14 +39,17 @@
 
 namespace unit {
 
+using records::EquipmentRound;
+
 namespace selection = records::selection;
 namespace economizer = records::economizer;
 using records::Interstage;
 using records::Route;
 namespace message = records::message;
 using records::Messages;
+using records::Stage;
 
-void (*motor_step)(char stage_letter, Int compressor_number, Status& status) = choose_drive_motor;
+void (*motor_step)(Stage stage, Int compressor_number, Status& status) = choose_drive_motor;
 
 namespace {
 
@@ -96,38 +99,39 @@ bool needs_economizer(const records::StageRecord& stage) {
 }
 
 /// Takes back what the compressor or the unit has no place for.
-void settle_selections(int index) {
-  auto& stage = records::stage_data.stage[index];
-  const auto& compressor = records::component_definitions.compressor[index];
-  const bool without_both = !is_screw(index) || !compressor.gets_economizer();
+void settle_selections(Stage which) {
+  auto& stage = records::stage_data.stage[which];
+  const auto& compressor = records::component_definitions.compressor[which];
+  const bool without_both = !is_screw(which) || !compressor.gets_economizer();
   if (without_both) stage.economizer_selection = selection::none;
   if (without_both || !compressor.gets_oil_cooler()) stage.oil_cooler_selection = selection::none;
-  if (index == 0 && stage.oil_cooler_selection != selection::none && stage.load < 99.9f)
+  if (which == Stage::high && stage.oil_cooler_selection != selection::none && stage.load < 99.9f)
     stage.oil_cooler_selection = selection::keep;
   const bool plate_condenser =
       !condenser().type_code.blank() && condenser().construction == records::Construction::plate;
   if (stage.oil_cooler_selection == selection::from_condenser && !plate_condenser)
     stage.oil_cooler_selection = selection::none;
-  if (!needs_economizer(stage)) records::unit_run_flags.economizer_done[index] = true;
+  if (!needs_economizer(stage)) records::unit_run_flags.economizer_done[which] = true;
 }
 
 /// Messages that the rating of another compressor's coolers and economizer has left.
-void clear_rating_messages(int index) {
-  constexpr Int rating_slots[][3] = {{16, 18, 22}, {17, 19, 23}};
-  for (const Int slot : rating_slots[index]) Messages{slot}.clear_all();
+void clear_rating_messages(Stage stage) {
+  using namespace records::message_slot;
+  for (const Int slot : {oil_cooler_by_refrigerant[stage], oil_cooler_by_water[stage], economizer_rating[stage]})
+    Messages{slot}.clear_all();
 }
 
 class EquipmentPass {
  public:
-  EquipmentPass(char letter, Int number)
-      : letter_(letter), index_(letter == 'H' ? 0 : 1), number_(number), flags_(records::unit_run_flags) {}
+  EquipmentPass(EquipmentRound round, Int number)
+      : round_(round), which_(records::stage_of(round)), number_(number), flags_(records::unit_run_flags) {}
 
   Status take_step() {
     if (has_tabulation()) {
       flags_.stage_pass_done = true;
       return 0;
     }
-    if (letter_ == 'H' && flags_.resume_point == interstage_cooler) flags_.resume_point = pass_end;
+    if (round_ == EquipmentRound::high && flags_.resume_point == interstage_cooler) flags_.resume_point = pass_end;
     const bool continues = flags_.resume_point > restart && flags_.resume_point <= pass_end;
     if (continues) {
       do_step();
@@ -139,7 +143,7 @@ class EquipmentPass {
   }
 
  private:
-  bool one_by_one() const { return letter_ != 'X' && is_repeated(index_); }
+  bool one_by_one() const { return round_ != EquipmentRound::unit && is_repeated(which_); }
 
   void go_to(Point point) {
     flags_.resume_point = point;
@@ -148,43 +152,41 @@ class EquipmentPass {
   }
 
   Status begin() {
-    auto& stage = records::stage_data.stage[index_];
+    auto& stage = records::stage_data.stage[which_];
     flags_.pending = flags_.selection_pending = false;
     const Real line_power = number_ > 1 ? pass.line_power : records::unit_results.plant.line_power;
-    pass = {false, stage, records::stage_data.cycle[index_], compressor(), line_power};
-    std::string log = letter_ == 'H' ? "H_vessels.log" : "L_vessels.log";
+    pass = {false, stage, records::stage_data.cycle[which_], compressor(), line_power};
+    std::string log = records::letter_of(which_) + std::string("_vessels.log");
     if (one_by_one()) log += "." + base::format_value(number_, "I2.2");
     if (platform::open_channel(exchanger::selection_log, log, platform::Opening::any) != 0) return fail(no_log);
 
     records::unit_order_link.compressor_number = number_;
-    if (one_by_one() && use_compressor_store(StoreOperation::restore, "", stage_text()) != 0)
-      return fail(no_compressor_data);
+    if (one_by_one() && use_compressor_store(StoreOperation::restore, "", which_) != 0) return fail(no_compressor_data);
     flags_.stage_pass_done = flags_.separator_step_done = flags_.oil_check_done = false;
-    flags_.economizer_done[index_] = flags_.oil_cooler_done[index_] = false;
-    clear_rating_messages(index_);
-    for (const int i : {0, 1}) settle_selections(i);
+    flags_.economizer_done[which_] = flags_.oil_cooler_done[which_] = false;
+    clear_rating_messages(which_);
+    for (const Stage stage : records::both_stages) settle_selections(stage);
 
-    if (!is_screw(index_)) {
-      flags_.economizer_done[index_] = flags_.oil_cooler_done[index_] = flags_.oil_check_done = true;
+    if (!is_screw(which_)) {
+      flags_.economizer_done[which_] = flags_.oil_cooler_done[which_] = flags_.oil_check_done = true;
       go_to(motor);
     } else if (needs_economizer(stage)) {
-      go_to(index_ == 0 ? high_economizer : low_economizer);
+      go_to(which_ == Stage::high ? high_economizer : low_economizer);
     } else {
       go_to(oil_cooler_point());
     }
     return 0;
   }
 
-  std::string_view stage_text() const { return index_ == 0 ? "H" : "L"; }
-  Point oil_cooler_point() const { return index_ == 0 ? high_oil_cooler : low_oil_cooler; }
+  Point oil_cooler_point() const { return which_ == Stage::high ? high_oil_cooler : low_oil_cooler; }
 
   /// No later step may use the compressors: their equipment is unknown.
   Status fail(Status status) {
     records::unit_messages.raise(status == no_log ? message::unit::file_in_use : message::unit::store_failed);
-    for (const int i : {0, 1}) {
-      if (!has_compressor(i)) continue;
-      Messages{stage_slot(i)}.raise(message::stage::equipment_failed);
-      auto& compressor = records::component_definitions.compressor[i];
+    for (const Stage stage : records::both_stages) {
+      if (!has_compressor(stage)) continue;
+      Messages{stage_slot(stage)}.raise(message::stage::equipment_failed);
+      auto& compressor = records::component_definitions.compressor[stage];
       compressor.family_code = "none";
       compressor.model_number = "***";
       compressor.length_letter = "";
@@ -200,24 +202,24 @@ class EquipmentPass {
       case high_economizer:
       case low_economizer:
         pass.keep_log = true;
-        select_economizer(letter_, number_);
-        if (flags_.economizer_done[index_]) go_to(oil_cooler_point());
+        select_economizer(which_, number_);
+        if (flags_.economizer_done[which_]) go_to(oil_cooler_point());
         break;
       case high_oil_cooler:
       case low_oil_cooler:
         choose_oil_cooler();
         break;
       case oil_check:
-        screw::check_oil_validity(screw::OilValidity::stage_oil, 0, letter_, status);
+        screw::check_oil_validity(screw::OilValidity::stage_oil, 0, which_, status);
         screw::find_thermosyphon_volume(status);
         if (flags_.oil_check_done) go_to(motor);
         break;
       case motor:
-        motor_step(letter_, number_, status);
+        motor_step(which_, number_, status);
         go_to(starting_check);
         break;
       case starting_check:
-        screw::check_starting_torque(letter_, status);
+        screw::check_starting_torque(which_, status);
         if (flags_.motor_step_done) go_to(separator);
         break;
       case separator:
@@ -228,12 +230,12 @@ class EquipmentPass {
         break;
       case sound:
         if (!records::unit_results.switches.cycle_transfer && has_single_compressor())
-          drives::compute_sound_levels(letter_);
+          drives::compute_sound_levels(which_);
         go_to(cooling_water);
         break;
       case cooling_water:
-        piston::find_cooling_water(letter_);
-        screw::choose_separator_connection(letter_);
+        piston::find_cooling_water(which_);
+        screw::choose_separator_connection(which_);
         go_to(interstage_cooler);
         break;
       case interstage_cooler:
@@ -257,32 +259,32 @@ class EquipmentPass {
   }
 
   void choose_oil_cooler() {
-    Logical& done = flags_.oil_cooler_done[index_];
-    if (records::stage_data.stage[index_].oil_cooler_selection == selection::none || !has_compressor(index_))
+    Logical& done = flags_.oil_cooler_done[which_];
+    if (records::stage_data.stage[which_].oil_cooler_selection == selection::none || !has_compressor(which_))
       done = true;
     if (!done) {
       pass.keep_log = true;
       flags_.resume_point = oil_cooler_point();
-      select_oil_cooler(letter_, number_);
+      select_oil_cooler(which_, number_);
     }
     if (done) go_to(oil_check);
   }
 
   void choose_separator() const {
-    const Int task = records::stage_data.stage[index_].oil_separator_selection;
-    if (!has_compressor(index_)) return;
-    if (task == selection::keep) select_oil_separator(screw::SeparatorMode::check, letter_);
-    if (task == selection::select) select_oil_separator(screw::SeparatorMode::select, letter_);
+    const Int task = records::stage_data.stage[which_].oil_separator_selection;
+    if (!has_compressor(which_)) return;
+    if (task == selection::keep) select_oil_separator(screw::SeparatorMode::check, which_);
+    if (task == selection::select) select_oil_separator(screw::SeparatorMode::select, which_);
   }
 
   bool has_single_compressor() const {
-    return has_compressor(index_) && records::component_definitions.compressor[index_].family_code != "MULT";
+    return has_compressor(which_) && records::component_definitions.compressor[which_].family_code != "MULT";
   }
 
   void choose_interstage_cooler() const {
     const auto& definitions = records::component_definitions;
     const auto kind = records::unit_definition.head.interstage_kind;
-    const bool two_stages = has_compressor(1) || definitions.compressor.high.is_compound();
+    const bool two_stages = has_compressor(Stage::low) || definitions.compressor.high.is_compound();
     flags_.interstage_step_done = true;
     if (definitions.repeat_switch.high || definitions.repeat_switch.low) return;
     if (records::refrigerant_selection.code == records::medium::r717) {
@@ -304,7 +306,8 @@ class EquipmentPass {
       return !entry.type_code.blank() && entry.route == Route::cascade;
     };
     if (is_cascade(condenser())) choose_oil_rectifier(Place::condenser);
-    if (has_compressor(0) && has_compressor(1) && is_cascade(records::component_definitions.interstage_cooler))
+    if (has_compressor(Stage::high) && has_compressor(Stage::low) &&
+        is_cascade(records::component_definitions.interstage_cooler))
       choose_oil_rectifier(Place::interstage_cooler);
     if (evaporator().type_code.blank()) return;
     if (evaporator().is_flooded())
@@ -326,7 +329,7 @@ class EquipmentPass {
     Status status = 0;
     exchanger::check_evaporator_route(evaporator().type_code, evaporator().model, status);
     const bool can_be_package = !evaporator().type_code.blank() && !records::unit_results.switches.cycle_transfer &&
-                                has_compressor(0) && !records::component_definitions.repeat_switch.high;
+                                has_compressor(Stage::high) && !records::component_definitions.repeat_switch.high;
     if (!can_be_package) return;
     exchanger::identify_package(status);
     const auto& handled = records::exchanger_results.package_handled;
@@ -343,46 +346,46 @@ class EquipmentPass {
                             pass.keep_log ? platform::Closing::keep : platform::Closing::discard);
     if (!one_by_one()) return;
     records::report_messages(records::message_slot::all, records::ReportOption::all_messages);
-    use_compressor_store(StoreOperation::capture, "", stage_text());
-    if (records::unit_results.part_load_split[index_]) show_busiest_compressor();
+    use_compressor_store(StoreOperation::capture, "", which_);
+    if (records::unit_results.part_load_split[which_]) show_busiest_compressor();
     return_to_stage();
   }
 
   /// The stage as a whole again, with what the steps have found for its compressors.
   void return_to_stage() const {
-    auto& stage = records::stage_data.stage[index_];
+    auto& stage = records::stage_data.stage[which_];
     const auto single = stage;
     stage = pass.stage;
     stage.equalization_temperature = single.equalization_temperature;
     stage.injection_pressure_low = single.injection_pressure_low;
-    records::stage_data.cycle[index_] = pass.cycle;
+    records::stage_data.cycle[which_] = pass.cycle;
     compressor() = pass.compressor;
-    piston::find_cooling_water(letter_);
+    piston::find_cooling_water(which_);
     // The texts of a stored compressor say that its limits are not checked; those of the stage are.
-    records::report_messages(stage_slot(index_), records::ReportOption::clear_texts);
+    records::report_messages(stage_slot(which_), records::ReportOption::clear_texts);
   }
 
   /// Equal compressors that share a part load have one entry in the answer: with the equipment of the one that runs
   /// most and the line power of all.
   void show_busiest_compressor() const {
-    records::unit_order_link.compressor_number = records::unit_results.part_load[index_].start_order[0];
-    use_compressor_store(StoreOperation::restore, "", stage_text());
+    records::unit_order_link.compressor_number = records::unit_results.part_load[which_].start_order[0];
+    use_compressor_store(StoreOperation::restore, "", which_);
     const Real line_power = records::unit_results.plant.line_power;
-    if (line_power > 0) records::unit_results.motor_result[index_].line_power = line_power - pass.line_power;
+    if (line_power > 0) records::unit_results.motor_result[which_].line_power = line_power - pass.line_power;
   }
 
-  records::CompressorDefinition& compressor() const { return records::component_definitions.compressor[index_]; }
+  records::CompressorDefinition& compressor() const { return records::component_definitions.compressor[which_]; }
 
-  const char letter_;
-  const int index_;  // of the stage
+  const EquipmentRound round_;
+  const Stage which_;
   const Int number_;
   records::UnitRunFlags& flags_;
 };
 
 }  // namespace
 
-void QH0482(char letter, Int compressor_number, Status& status) {
-  EquipmentPass equipment(letter, compressor_number);
+void QH0482(EquipmentRound round, Int compressor_number, Status& status) {
+  EquipmentPass equipment(round, compressor_number);
   const auto& flags = records::unit_run_flags;
   do {
     status = equipment.take_step();

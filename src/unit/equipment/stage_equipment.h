@@ -1,19 +1,21 @@
 #pragma once
 #include "base/types.h"
+#include "records/stage.h"
+#include "records/unit_loop_state.h"
 
 namespace unit {
 
-/// One step of choosing what belongs to a rated stage: economizer, oil cooler, motor, oil separator and more. `letter`
-/// is "H" or "L" for a stage, "X" for what the unit has once; `compressor_number` counts stored compressors from 1, 0
-/// is a stage of equal ones. Call again while `unit_run_flags.stage_pass_done` is not set; a run that is not resumable
-/// does all steps in one call. Status 1: the stage's log can't be opened, 2: no data of a stored compressor; the unit's
-/// messages say so. What a step could not choose stands in the messages of its component.
-void QH0482(char letter, Int compressor_number, Status& status);
+/// One step of choosing what belongs to a rated stage: economizer, oil cooler, motor, oil separator and more.
+/// `compressor_number` counts stored compressors from 1, 0 is a stage of equal ones. Call again while
+/// `unit_run_flags.stage_pass_done` is not set; a run that is not resumable does all steps in one call. Status 1: the
+/// stage's log can't be opened, 2: no data of a stored compressor; the unit's messages say so. What a step could not
+/// choose stands in the messages of its component.
+void QH0482(records::EquipmentRound round, Int compressor_number, Status& status);
 constexpr auto take_equipment_step = QH0482;
 
 /// Chooses the stage's motor. A program with a motor check for both stages at once hands in its own, which then does
 /// its work for the unit's last stage.
-extern void (*motor_step)(char stage_letter, Int compressor_number, Status& status);
+extern void (*motor_step)(records::Stage stage, Int compressor_number, Status& status);
 
 /// Drops what the pass over the equipment keeps between its calls.
 void forget_equipment_pass();

@@ -29,6 +29,7 @@ namespace {
 namespace type = models::type;
 namespace message = records::message;
 using records::Messages;
+using records::Stage;
 
 /// Largest suction flow in m³/h of each of `exchanger::interstage_vessel_models`.
 constexpr Real vessel_limits[] = {80, 150, 300, 450, 750, 1250, 1650};
@@ -36,9 +37,8 @@ static_assert(std::size(vessel_limits) == std::size(exchanger::interstage_vessel
 
 }  // namespace
 
-void QH0932(screw::SeparatorMode mode, char stage_letter) {
-  const int stage = stage_letter == 'L' ? 1 : 0;
-  for (const auto each : records::both_stages) {
+void QH0932(screw::SeparatorMode mode, Stage stage) {
+  for (const Stage each : records::both_stages) {
     auto& record = records::stage_data.stage[each];
     record.oil_separator_number =
         std::clamp(record.oil_separator_number, 1.0f, std::max(record.number_of_compressors, 1.0f));
@@ -47,13 +47,13 @@ void QH0932(screw::SeparatorMode mode, char stage_letter) {
   const auto& compressor = records::component_definitions.compressor[stage];
   if (is_screw(stage)) {
     const bool own_table = compressor.has_plate_equipment() && compressor.model_number != "355";
-    (own_table ? screw::size_oil_separator : screw::select_catalogue_separator)(mode, stage_letter);
-    screw::store_separator_oil_value(stage_letter);
+    (own_table ? screw::size_oil_separator : screw::select_catalogue_separator)(mode, stage);
+    screw::store_separator_oil_value(stage);
     return;
   }
   const bool heat_pump = compressor.family_code == "GZA" || compressor.family_code == "GZE";
   const auto piston_mode = piston::SeparatorMode(Int(mode));
-  (heat_pump ? piston::select_heat_pump_separator : piston::select_piston_separator)(piston_mode, stage_letter);
+  (heat_pump ? piston::select_heat_pump_separator : piston::select_piston_separator)(piston_mode, stage);
   records::oil_equipment_results.separator_oil_value[stage] = 0;
 }
 
@@ -72,7 +72,7 @@ void QH1061(Status& status) {
   };
 
   const auto& [high, low] = records::stage_data.stage;
-  if ((has_compressor(0) && high.load <= 99) || (has_compressor(1) && low.load <= 99))
+  if ((has_compressor(Stage::high) && high.load <= 99) || (has_compressor(Stage::low) && low.load <= 99))
     return refuse(3, message::stage::no_vessel_at_part_load);
   if (records::refrigerant_selection.code != records::medium::r717)
     return refuse(1, message::stage::no_vessel_for_refrigerant);

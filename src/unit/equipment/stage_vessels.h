@@ -1,5 +1,6 @@
 #pragma once
 #include "base/types.h"
+#include "records/stage.h"
 #include "screw/oil/oil_separator.h"
 
 // Vessels of a unit whose size follows from the gas that passes them, and the operating range of factory-built
@@ -7,8 +8,8 @@
 
 namespace unit {
 
-/// Selects or checks the oil separator of a stage ("H" or "L") by the kind of its compressor.
-void QH0932(screw::SeparatorMode mode, char stage_letter);
+/// Selects or checks the oil separator of a stage by the kind of its compressor.
+void QH0932(screw::SeparatorMode mode, records::Stage stage);
 constexpr auto select_oil_separator = QH0932;
 
 /// Chooses the interstage vessel of an ammonia unit with closed interstage cooling, by the gas of the low stage. Status

@@ -30,6 +30,7 @@ using records::Route;
 namespace message = records::message;
 using exchanger::Position;
 using records::Messages;
+using records::Stage;
 
 constexpr Int aggressive_brine = 251;
 constexpr std::string_view stated_superheater = "SIMU";
@@ -111,7 +112,8 @@ Int unknown_of(const records::TwoPhaseDuty& duty, bool compressor) {
 void complete_duty(const TwoPhase& x) {
   auto& duty = x.duty;
   clear_results(duty);
-  const bool compressor = x.evaporator() ? has_compressor(0) || has_compressor(1) : has_compressor(0);
+  const bool compressor =
+      x.evaporator() ? has_compressor(Stage::high) || has_compressor(Stage::low) : has_compressor(Stage::high);
   if (duty.rating_unknown < unknown::flow || duty.rating_unknown > unknown::capacity)
     duty.rating_unknown = unknown_of(duty, compressor);
   if (duty.rating_unknown == unknown::capacity && compressor) duty.rating_unknown = unknown::outlet;
@@ -157,7 +159,7 @@ void set_up_flooded_evaporator(const TwoPhase& x) {
   if (rectifier.kind != 1) rectifier.kind = 0;
   if (!flooded) return;
   x.duty.superheat = 0;
-  const int fed = has_compressor(1) ? 1 : 0;
+  const Stage fed = records::lowest_stage();
   auto& stage = records::stage_data.stage[fed];
   if (stage.suction_superheat == stage.suction_line_superheat) return;
   stage.suction_superheat = stage.suction_line_superheat;
@@ -189,10 +191,10 @@ void set_up_condenser() {
   choose_selection_letter(x);
   estimate_saturation_temperature(Position::condenser);
   if (!check_definition(x.position, x.entry, x.row.message_slot)) return;
-  for (int i : {0, 1}) {
+  for (const Stage stage : records::both_stages) {
     const bool fed_by_condenser =
-        records::stage_data.stage[i].oil_cooler_selection == records::selection::from_condenser;
-    if (has_compressor(i) && fed_by_condenser) records::component_definitions.oil_cooler[i] = x.entry;
+        records::stage_data.stage[stage].oil_cooler_selection == records::selection::from_condenser;
+    if (has_compressor(stage) && fed_by_condenser) records::component_definitions.oil_cooler[stage] = x.entry;
   }
   check_plates(x);
   complete_duty(x);

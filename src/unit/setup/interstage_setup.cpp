@@ -16,6 +16,7 @@ namespace unit {
 namespace {
 
 using records::Interstage;
+using records::Stage;
 namespace message = records::message;
 
 constexpr records::Messages cooler_messages{records::message_slot::interstage_cooler};
@@ -26,10 +27,10 @@ bool needs_several_vessels() {
   if (records::component_definitions.compressor.high.is_compound() && stages.high.number_of_compressors > 1) {
     return true;
   }
-  const auto number = [&stages](int i) {
-    return has_compressor(i) ? std::lround(stages[i].number_of_compressors) : 0L;
+  const auto number = [&stages](Stage stage) {
+    return has_compressor(stage) ? std::lround(stages[stage].number_of_compressors) : 0L;
   };
-  return number(0) > 0 && number(1) > 0 && number(0) + number(1) > 2;
+  return number(Stage::high) > 0 && number(Stage::low) > 0 && number(Stage::high) + number(Stage::low) > 2;
 }
 
 void set_up_cascade(records::UnitDefinitionHead& head, records::ExchangerEntry& cooler) {
@@ -58,7 +59,7 @@ void set_up_interstage_cooling() {
   const auto kind = head.interstage_kind;
   if (kind != Interstage::booster && kind != Interstage::closed && kind != Interstage::cascade)
     head.interstage_kind = Interstage::open;
-  const bool two_stages = has_compressor(0) && has_compressor(1);
+  const bool two_stages = has_compressor(Stage::high) && has_compressor(Stage::low);
   if (!two_stages) {
     if (head.is_cascade()) head.interstage_kind = Interstage::open;
     cooler = {};

@@ -2,34 +2,33 @@
 #include "base/types.h"
 #include "records/component_definitions.h"
 #include "records/message_register.h"
+#include "records/stage.h"
 
 // The parts of the unit's set-up.
 
 namespace unit {
 
 using records::has_compressor;
-bool is_screw(int stage);
+bool is_screw(records::Stage stage);
 /// Whether the compressors of the stage are computed and equipped one by one.
-bool is_repeated(int stage);
+bool is_repeated(records::Stage stage);
 /// Message slot of the stage.
-constexpr Int stage_slot(int stage) {
-  return stage == 0 ? records::message_slot::high_stage : records::message_slot::low_stage;
-}
+using records::stage_slot;
 
 /// Clears what an earlier computation has found for the stage.
-void clear_stage_results(int stage);
+void clear_stage_results(records::Stage stage);
 
 /// Checks one stage against its compressor and completes motor, speed and part-load data.
-void set_up_stage(int stage);
+void set_up_stage(records::Stage stage);
 
 /// Checks the water side of the stage's oil cooler.
-void set_up_oil_cooler_water(int stage);
+void set_up_oil_cooler_water(records::Stage stage);
 
 /// Oil data of the user's own.
-void set_up_oil_data(int stage);
+void set_up_oil_data(records::Stage stage);
 
 /// Does the three for each compressor of a stage that is defined compressor by compressor.
-void set_up_stored_compressors(int stage);
+void set_up_stored_compressors(records::Stage stage);
 
 /// Checks evaporator, ice machine, condenser, subcooler, desuperheater and superheaters, and loads their geometry.
 void set_up_exchangers();

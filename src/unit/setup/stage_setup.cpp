@@ -34,29 +34,30 @@ namespace transmission = records::transmission;
 namespace drive = records::drive;
 using records::DriveClass;
 using records::LoadForm;
+using records::Stage;
 namespace message = records::message;
 
 constexpr Real usual_water_flow = 0.004166667f;  // m³/s, 15 m³/h
 
 /// One stage with its records.
-struct Stage {
-  int index;
-  records::CompressorDefinition& compressor = records::component_definitions.compressor[index];
-  records::StageRecord& record = records::stage_data.stage[index];
-  records::StageMotorRecord& motor = records::exchanger_data.motor[index];
-  records::PartLoadBlock& part_load = records::unit_results.part_load[index];
+struct StageView {
+  Stage which;
+  records::CompressorDefinition& compressor = records::component_definitions.compressor[which];
+  records::StageRecord& record = records::stage_data.stage[which];
+  records::StageMotorRecord& motor = records::exchanger_data.motor[which];
+  records::PartLoadBlock& part_load = records::unit_results.part_load[which];
 
   bool present() const { return !compressor.family_code.blank(); }
   bool screw() const { return present() && compressor.is_screw(); }
   bool variable_speed() const { return compressor.has_converter(); }
-  records::Messages messages() const { return {stage_slot(index)}; }
+  records::Messages messages() const { return {stage_slot(which)}; }
 };
 
-void choose_drive(const Stage& s) {
+void choose_drive(const StageView& s) {
   if (!s.present()) return;
   auto& compressor = s.compressor;
   models::build_model_code(s.record.compressor_type_code, compressor.model_number, compressor.length_letter,
-                           compressor.drive_letter, s.index == 0 ? "H" : "L", compressor.old_model_mark);
+                           compressor.drive_letter, s.which, compressor.old_model_mark);
   const auto given = compressor.drive_letter;
   if (compressor.has_converter() && !allows_converter(compressor.drive_class)) compressor.drive_letter = drive::male;
   if (compressor.drive_class == DriveClass::male) compressor.drive_letter = drive::male;
@@ -71,7 +72,7 @@ void choose_drive(const Stage& s) {
   if (corrected) s.messages().defer(message::stage::drive_reset);
 }
 
-void check_economizer(const Stage& s) {
+void check_economizer(const StageView& s) {
   auto& mode = s.record.economizer_mode;
   const bool no_port = !s.compressor.has_economizer_port();
   const bool no_vessel = !s.compressor.allows_open_economizer();
@@ -87,22 +88,23 @@ void check_economizer(const Stage& s) {
   if (approach > 50) approach = 1;
 }
 
-void check_oil_cooling(const Stage& s) {
+void check_oil_cooling(const StageView& s) {
   if (records::poller_state.options.oil_cooler_route < 2) s.record.oil_coolers_in_series = false;
   if (!s.screw()) {
     s.record.common_oil_cooler = false;
     return;
   }
   const bool allows_injection =
-      s.index == 0 ? s.compressor.allows_high_stage_injection() : s.compressor.allows_low_stage_injection();
+      s.which == Stage::high ? s.compressor.allows_high_stage_injection() : s.compressor.allows_low_stage_injection();
   if (!allows_injection && s.record.oil_cooling_mode == oil_cooling::injection) {
     s.record.oil_cooling_mode = oil_cooling::refrigerant;
     s.messages().defer(message::stage::oil_cooling_reset);
   }
-  if (s.index == 0 && s.compressor.injects_with_note()) s.messages().defer(message::stage::injection_not_approved);
+  if (s.which == Stage::high && s.compressor.injects_with_note())
+    s.messages().defer(message::stage::injection_not_approved);
 }
 
-void check_load(const Stage& s) {
+void check_load(const StageView& s) {
   auto& load = s.part_load.load;
   if (s.screw() && !s.variable_speed() && load < 99.99f && s.record.side_load_capacity > 0.1f)
     s.messages().raise(message::stage::part_load_with_side_load);
@@ -116,7 +118,7 @@ void check_load(const Stage& s) {
 }
 
 /// A transfer computation compresses a gas between two states: there is nothing around the compressor.
-void strip_transfer_computation(const Stage& s) {
+void strip_transfer_computation(const StageView& s) {
   if (!records::unit_results.switches.cycle_transfer) return;
   auto& record = s.record;
   record.suction_line_loss = record.discharge_line_loss = record.side_load_capacity = 0;
@@ -128,23 +130,23 @@ void strip_transfer_computation(const Stage& s) {
     s.messages().raise(message::stage::part_load_in_transfer);
 }
 
-void check_temperatures(const Stage& s) {
+void check_temperatures(const StageView& s) {
   auto& record = s.record;
   record.condensing_bubble = std::max(record.condensing_bubble, record.condensing_temperature);
   // Liquid colder than the evaporator was cooled by another plant.
   const Real liquid = record.condensing_temperature - record.liquid_subcooling;
   const bool colder = liquid < record.evaporating_temperature && !records::unit_results.switches.pressure_mode;
-  if (s.present() && s.index == 0 && colder && record.liquid_subcooling > 0)
+  if (s.present() && s.which == Stage::high && colder && record.liquid_subcooling > 0)
     s.messages().defer(message::stage::external_subcooling);
   if (record.liquid_subcooling >= 0) return;
-  if (s.index == 0) {
+  if (s.which == Stage::high) {
     record.liquid_subcooling = 0;
-  } else if (!has_compressor(0)) {
+  } else if (!has_compressor(Stage::high)) {
     s.messages().defer(message::stage::external_subcooling);
   }
 }
 
-void choose_motor_maker(const Stage& s) {
+void choose_motor_maker(const StageView& s) {
   auto& maker = s.motor.designation;
   const auto names = [&maker](std::string_view name) { return maker.padded().find(name) != std::string_view::npos; };
   const auto take = [&s](std::string_view name, Int code) {
@@ -161,10 +163,10 @@ void choose_motor_maker(const Stage& s) {
   }
 }
 
-void choose_speed(const Stage& s) {
+void choose_speed(const StageView& s) {
   auto& motor = s.motor;
   if (!s.compressor.allows_belt()) motor.drive_letter = transmission::direct;
-  auto& voltage = records::unit_results.electrical[s.index].voltage;
+  auto& voltage = records::unit_results.electrical[s.which].voltage;
   if (voltage < 200) voltage = motor.line_frequency == 60 ? 440 : 400;
   if (!s.present() || !s.record.motor_defined) return;
   ShaftSpeeds speeds;
@@ -176,9 +178,9 @@ void choose_speed(const Stage& s) {
 }
 
 /// The part-load data hold which compressor starts first and how low each goes. Any that make no sense start afresh.
-void check_part_load(const Stage& s) {
+void check_part_load(const StageView& s) {
   auto& block = s.part_load;
-  const int stored = int(records::component_definitions.repeat_count[s.index]);
+  const int stored = int(records::component_definitions.repeat_count[s.which]);
   bool valid = block.steps_valid;
   for (int i = 0; i < std::min(stored, 9); ++i) {
     for (int k = 0; k < i; ++k) valid = valid && block.start_order[i] != block.start_order[k];
@@ -190,7 +192,7 @@ void check_part_load(const Stage& s) {
     block.load = load;
   }
   // The high stage takes what the low stage gives it.
-  const bool follows = s.index == 0 && has_compressor(1);
+  const bool follows = s.which == Stage::high && has_compressor(Stage::low);
   if (follows || !(block.load >= 1 && block.load <= 100)) {
     if (block.load != 100) s.messages().defer(message::stage::load_reset);
     block.load = 100;
@@ -203,24 +205,24 @@ void check_part_load(const Stage& s) {
 }
 
 /// How many economizers and oil coolers the stage has: one for each compressor, or one for all.
-void count_equipment(const Stage& s) {
+void count_equipment(const StageView& s) {
   const auto count = [&s](bool common) {
     const Real number = common ? 1.0f : s.record.number_of_compressors;
     return number >= 0.1f && number <= 99.9f ? number : 1.0f;
   };
-  records::unit_equipment.economizer[s.index].number = count(s.record.common_economizer);
-  records::unit_equipment.oil_cooler[s.index].number = count(s.record.common_oil_cooler);
-  auto& water_side = records::stage_data.duty.oil_cooler[s.index];
+  records::unit_equipment.economizer[s.which].number = count(s.record.common_economizer);
+  records::unit_equipment.oil_cooler[s.which].number = count(s.record.common_oil_cooler);
+  auto& water_side = records::stage_data.duty.oil_cooler[s.which];
   water_side.number = count(s.record.common_oil_cooler);
   if (s.record.oil_coolers_in_series) water_side.number = std::max(water_side.number, 2.0f);
   auto& order = records::unit_order_link;
-  order.compressors_per_unit[s.index] = Int(std::lround(s.record.number_of_compressors));
-  auto& word = order.stage_selection_word[s.index];
+  order.compressors_per_unit[s.which] = Int(std::lround(s.record.number_of_compressors));
+  auto& word = order.stage_selection_word[s.which];
   if (word < 1 || word > 9) word = 1;
 }
 
 /// The cooling water of the oil cooler, when the job gives it itself.
-void check_own_water(const Stage& s, records::SinglePhaseDuty& duty) {
+void check_own_water(const StageView& s, records::SinglePhaseDuty& duty) {
   if (duty.medium[1] >= 901 && duty.medium[1] <= 998) duty.medium[1] = medium::water;
   if (s.record.oil_cooler_selection != selection::select && s.record.oil_cooler_selection != selection::also_select)
     return;
@@ -232,7 +234,7 @@ void check_own_water(const Stage& s, records::SinglePhaseDuty& duty) {
   const auto choose_flow = [&] {
     if (unknown != unknown::flow && duty.flow[1] == 0) duty.flow[1] = usual_water_flow;
   };
-  if (s.index == 0) {
+  if (s.which == Stage::high) {
     choose_unknown();
     choose_flow();
   } else {
@@ -254,15 +256,15 @@ void check_own_water(const Stage& s, records::SinglePhaseDuty& duty) {
 
 }  // namespace
 
-bool is_screw(int stage) {
-  return has_compressor(stage) && Stage{stage}.screw();
+bool is_screw(Stage stage) {
+  return has_compressor(stage) && StageView{stage}.screw();
 }
 
-bool is_repeated(int stage) {
+bool is_repeated(Stage stage) {
   return records::component_definitions.repeat_switch[stage] || records::unit_results.part_load_split[stage];
 }
 
-void clear_stage_results(int stage) {
+void clear_stage_results(Stage stage) {
   auto& record = records::stage_data.stage[stage];
   for (Real* result : {&record.cooling_capacity, &record.cooling_capacity_min_load, &record.condenser_duty,
                        &record.shaft_power, &record.shaft_power_min_load, &record.cop, &record.cop_min_load,
@@ -281,8 +283,8 @@ void clear_stage_results(int stage) {
   records::operating_limits.store[stage] = {};
 }
 
-void set_up_stage(int stage) {
-  const Stage s{stage};
+void set_up_stage(Stage stage) {
+  const StageView s{stage};
   if (!s.present()) s.record.compressor_type_code = 0;
   choose_drive(s);
   check_economizer(s);
@@ -300,8 +302,8 @@ void set_up_stage(int stage) {
   s.record.load = s.part_load.load;
 }
 
-void set_up_oil_cooler_water(int stage) {
-  const Stage s{stage};
+void set_up_oil_cooler_water(Stage stage) {
+  const StageView s{stage};
   if (!s.screw()) return;
   auto& record = s.record;
   auto& duty = records::stage_data.duty.oil_cooler[stage];
@@ -321,8 +323,8 @@ void set_up_oil_cooler_water(int stage) {
   duty.capacity = duty.overall_k = duty.mean_temperature_difference = 0;
 }
 
-void set_up_oil_data(int stage) {
-  const Stage s{stage};
+void set_up_oil_data(Stage stage) {
+  const StageView s{stage};
   auto& record = s.record;
   if (!s.screw()) record.special_oil_data = record.user_oil_flow = false;
   if (!record.special_oil_data) {
@@ -336,23 +338,22 @@ void set_up_oil_data(int stage) {
   if (record.oil_flow < 0 || record.oil_inlet_temperature < 0) s.messages().raise(message::stage::own_oil_invalid);
 }
 
-void set_up_stored_compressors(int stage) {
+void set_up_stored_compressors(Stage stage) {
   auto& definitions = records::component_definitions;
   if (!definitions.repeat_switch[stage]) return;
   const auto whole_stage = records::stage_data.stage[stage];
   const auto definition = definitions.compressor[stage];
   auto& messages = records::slot_record(stage_slot(stage));
   auto worst_messages = messages;
-  const std::string_view letter = stage == 0 ? "H" : "L";
   Int& number = records::unit_order_link.compressor_number;
   for (number = 1; Real(number) <= definitions.repeat_count[stage]; ++number) {
-    if (use_compressor_store(StoreOperation::restore, "", letter) != 0) break;
+    if (use_compressor_store(StoreOperation::restore, "", stage) != 0) break;
     messages = {};
     clear_stage_results(stage);
     set_up_stage(stage);
     set_up_oil_cooler_water(stage);
     set_up_oil_data(stage);
-    use_compressor_store(StoreOperation::capture, "", letter);
+    use_compressor_store(StoreOperation::capture, "", stage);
     Logical errors, warnings, notes;
     records::find_messages(stage_slot(stage), 0, errors, warnings, notes);
     if (errors) worst_messages = messages;

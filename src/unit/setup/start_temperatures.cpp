@@ -17,6 +17,7 @@ using records::Construction;
 using records::has_compressor;
 using records::PlateTask;
 using records::Route;
+using records::Stage;
 
 constexpr Real start_difference = 8;    // K between medium and refrigerant
 constexpr Real cascade_difference = 5;  // K between both refrigerants
@@ -55,7 +56,8 @@ void start_evaporating() {
     const Real start = cascade_route ? cascade.condensing_temperature - cascade_difference
                                      : medium_temperature(duty) - start_difference;
     if (cascade_route) cascade.evaporating_temperature = start;
-    if (has_compressor(0) || has_compressor(1)) stages[has_compressor(1) ? 1 : 0].evaporating_temperature = start;
+    if (has_compressor(Stage::high) || has_compressor(Stage::low))
+      stages[records::lowest_stage()].evaporating_temperature = start;
     return;
   }
   // A design has no freezing point yet: the brine has to stay liquid at the wall.
@@ -73,7 +75,7 @@ void start_condensing() {
   const Real start = cascade_route ? cascade.evaporating_temperature + cascade_difference
                                    : medium_temperature(records::unit_equipment.condenser) + start_difference;
   if (cascade_route) cascade.condensing_temperature = start;
-  if (has_compressor(0)) records::stage_data.stage.high.condensing_temperature = start;
+  if (has_compressor(Stage::high)) records::stage_data.stage.high.condensing_temperature = start;
 }
 
 }  // namespace
@@ -82,7 +84,7 @@ void QH0212() {
   start_evaporating();
   start_condensing();
   auto& [high, low] = records::stage_data.stage;
-  if (has_compressor(1)) {
+  if (has_compressor(Stage::low)) {
     high.evaporating_temperature = 0.5f * (low.evaporating_temperature + high.condensing_temperature);
   }
 }

@@ -36,6 +36,7 @@ namespace message = records::message;
 using exchanger::Position;
 using records::MessageKind;
 using records::Messages;
+using records::Stage;
 using records::unit_messages;
 
 constexpr Int transfer_refrigerant = 56;
@@ -48,7 +49,7 @@ void clear_nul(Fields&... fields) {
 
 /// Nothing of an earlier unit may show up in the results of this one, whatever becomes of it.
 void clear_results() {
-  for (int stage : {0, 1}) clear_stage_results(stage);
+  for (const Stage stage : records::both_stages) clear_stage_results(stage);
   auto& results = records::unit_results;
   results.plant = {};
   results.outside_text_switch = false;
@@ -59,17 +60,17 @@ void clear_results() {
 
 void clean_definitions() {
   auto& definitions = records::component_definitions;
-  for (const auto stage : records::both_stages) clear_nul(definitions.compressor[stage].family_code);
+  for (const Stage stage : records::both_stages) clear_nul(definitions.compressor[stage].family_code);
   for (auto* entry : definitions.exchanger.all()) clear_nul(entry->type_code);
   clear_nul(definitions.interstage_cooler.type_code, definitions.exchanger.ice_machine.model);
   if (definitions.exchanger.ice_machine.model.blank()) definitions.exchanger.ice_machine.type_code = "";
-  for (int i : {0, 1}) {
-    const auto& stage = records::stage_data.stage[i];
-    if (stage.economizer_selection != selection::keep) definitions.economizer[i] = {};
-    if (stage.oil_cooler_selection != selection::keep) definitions.oil_cooler[i] = {};
+  for (const Stage which : records::both_stages) {
+    const auto& stage = records::stage_data.stage[which];
+    if (stage.economizer_selection != selection::keep) definitions.economizer[which] = {};
+    if (stage.oil_cooler_selection != selection::keep) definitions.oil_cooler[which] = {};
   }
-  definitions.low_stage_only = has_compressor(1) && !has_compressor(0);
-  definitions.stage_letter = definitions.low_stage_only ? "L" : "H";
+  definitions.low_stage_only = has_compressor(Stage::low) && !has_compressor(Stage::high);
+  definitions.current_stage = definitions.low_stage_only ? Stage::low : Stage::high;
   for (auto* cascade : records::unit_definition.cascade.all()) cascade->rectifier_designation = "";
 }
 
@@ -92,7 +93,7 @@ void delete_transfer_files() {
 void note_uncommon_refrigerant() {
   constexpr Int uncommon[] = {73, 74, 75, 77};
   if (std::ranges::find(uncommon, records::refrigerant_selection.code) == std::end(uncommon)) return;
-  for (int stage : {0, 1}) {
+  for (const Stage stage : records::both_stages) {
     for (const records::Message line : {message::stage::uncommon_refrigerant, message::stage::uncommon_refrigerant_2,
                                         message::stage::uncommon_refrigerant_3, message::stage::uncommon_refrigerant_4})
       Messages{stage_slot(stage)}.defer(line);
@@ -103,16 +104,16 @@ void note_uncommon_refrigerant() {
 void split_part_load() {
   records::unit_order_link.compressor_number = 1;
   auto& definitions = records::component_definitions;
-  for (int i : {0, 1}) {
-    const auto& block = records::unit_results.part_load[i];
-    const Real number = records::stage_data.stage[i].number_of_compressors;
+  for (const Stage stage : records::both_stages) {
+    const auto& block = records::unit_results.part_load[stage];
+    const Real number = records::stage_data.stage[stage].number_of_compressors;
     constexpr Real most_stored = 9;
     const bool several = number > 1 && number <= most_stored;
-    const bool split = !definitions.repeat_switch[i] && !block.fixed_load && block.load < 99.9f && several;
-    records::unit_results.part_load_split[i] = split;
-    if (split) definitions.repeat_count[i] = number;
-    if (definitions.repeat_switch[i] && definitions.repeat_count[i] < 1) {
-      Messages{stage_slot(i)}.raise(message::stage::compressors_missing);
+    const bool split = !definitions.repeat_switch[stage] && !block.fixed_load && block.load < 99.9f && several;
+    records::unit_results.part_load_split[stage] = split;
+    if (split) definitions.repeat_count[stage] = number;
+    if (definitions.repeat_switch[stage] && definitions.repeat_count[stage] < 1) {
+      Messages{stage_slot(stage)}.raise(message::stage::compressors_missing);
     }
   }
 }
@@ -124,25 +125,25 @@ void identify_unit() {
   std::ranges::fill(results.envelope_te, -999.9f);
   std::ranges::fill(results.envelope_tc, -999.9f);
   results.package_handled = false;
-  if (!has_compressor(0)) return;
+  if (!has_compressor(Stage::high)) return;
   const auto& compressor = records::component_definitions.compressor.high;
   plant.unit_kind = !exchanger::entry_of(Position::ice_machine).model.blank() ? 7
                     : exchanger::has_exchanger(Position::condenser)           ? 6
-                    : is_screw(0)                                             ? 1
+                    : is_screw(Stage::high)                                   ? 1
                                                                               : 2;
   if (exchanger::has_exchanger(Position::evaporator) && compressor.family_code != "MULT" &&
       !records::unit_results.switches.cycle_transfer) {
     Status status = 0;
     exchanger::identify_package(status);
     if (!results.package_handled) exchanger::find_package_data(status);
-    if (!results.package_handled && !is_screw(0)) {
-      piston::select_heat_pump_separator(piston::SeparatorMode::name_unit, 'H');
+    if (!results.package_handled && !is_screw(Stage::high)) {
+      piston::select_heat_pump_separator(piston::SeparatorMode::name_unit, Stage::high);
     }
   }
   const auto& head = records::unit_definition.head;
   if (records::refrigerant_selection.code == records::medium::r717 &&
       head.low_stage_refrigerant_code == records::medium::r744 && head.is_cascade() && plant.unit_name.blank() &&
-      has_compressor(1)) {
+      has_compressor(Stage::low)) {
     plant.unit_kind = 10;
     plant.unit_name = "DUVR cascade unit";
   }
@@ -158,8 +159,8 @@ void set_up_lines() {
   auto& [high, low] = records::stage_data.stage;
   constexpr int high_suction = 0, high_discharge = 1, low_suction = 2, unused = 3;
   lines[unused].set_computed(false);
-  (has_compressor(1) ? lines[high_suction] : lines[low_suction]).set_computed(false);
-  if (!has_compressor(0)) {
+  (has_compressor(Stage::low) ? lines[high_suction] : lines[low_suction]).set_computed(false);
+  if (!has_compressor(Stage::high)) {
     lines[high_suction].set_computed(false);
     lines[high_discharge].set_computed(false);
   }
@@ -175,7 +176,7 @@ void check_saturation(Real& value, bool pressure_mode, Real usual_temperature, R
 
 void check_temperatures() {
   auto& switches = records::unit_results.switches;
-  if (!has_compressor(0) && !has_compressor(1)) switches.pressure_mode = false;
+  if (!has_compressor(Stage::high) && !has_compressor(Stage::low)) switches.pressure_mode = false;
   const bool pressures = switches.pressure_mode;
   auto& [high, low] = records::stage_data.stage;
   check_saturation(high.evaporating_temperature, pressures, -10, 1);
@@ -202,15 +203,16 @@ Status begin() {
   delete_transfer_files();
   if (check_unit_definitions(DefinitionCheck::both_stages) != 0) return 1;
   note_uncommon_refrigerant();
-  for (int stage : {0, 1}) set_up_stage(stage);
+  for (const Stage stage : records::both_stages) set_up_stage(stage);
   split_part_load();
   identify_unit();
   set_up_lines();
   check_temperatures();
   if (records::refrigerant_selection.code == transfer_refrigerant && !records::unit_results.switches.cycle_transfer) {
-    for (int stage : {0, 1}) Messages{stage_slot(stage)}.raise(message::stage::refrigerant_for_transfer_only);
+    for (const Stage stage : records::both_stages)
+      Messages{stage_slot(stage)}.raise(message::stage::refrigerant_for_transfer_only);
   }
-  for (int stage : {0, 1}) {
+  for (const Stage stage : records::both_stages) {
     set_up_oil_cooler_water(stage);
     set_up_oil_data(stage);
     set_up_stored_compressors(stage);
@@ -257,10 +259,10 @@ Status QH0879(SetupStep step) {
 }
 
 bool set_up_media() {
-  for (int i : {0, 1}) {
-    if (!has_compressor(i)) continue;
-    records::component_definitions.compressor[i].oil_name =
-        records::medium_name(records::stage_data.stage[i].oil_number);
+  for (const Stage stage : records::both_stages) {
+    if (!has_compressor(stage)) continue;
+    records::component_definitions.compressor[stage].oil_name =
+        records::medium_name(records::stage_data.stage[stage].oil_number);
   }
   Status status = 0;
   refrig::set_up_plant_media(status);
@@ -270,7 +272,7 @@ bool set_up_media() {
 
 void QH0356() {
   auto& definitions = records::component_definitions;
-  for (const auto stage : records::both_stages) {
+  for (const Stage stage : records::both_stages) {
     auto& compressor = definitions.compressor[stage];
     if (compressor.family_code.blank()) continue;
     compressor.family_code = "none";

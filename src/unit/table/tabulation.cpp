@@ -49,10 +49,10 @@ Table table;
 
 /// The stage that the condenser, or the evaporator, works with.
 records::StageRecord& condensing_stage() {
-  return records::stage_data.stage[has_compressor(0) ? 0 : 1];
+  return records::stage_data.stage[records::highest_stage()];
 }
 records::StageRecord& evaporating_stage() {
-  return records::stage_data.stage[tabulated_stage()];
+  return records::stage_data.stage[records::lowest_stage()];
 }
 
 bool write(Int channel, std::string_view line) {
@@ -163,7 +163,7 @@ void put_in_values() {
   if (runs_over(Axis::evaporating)) evaporating_stage().evaporating_temperature = table.middle.now();
   vary(Axis::condenser_medium, table.outer);
   vary(Axis::evaporator_medium, table.middle);
-  if (runs_over(Axis::load)) records::unit_results.part_load[tabulated_stage()].load = table.load.now();
+  if (runs_over(Axis::load)) records::unit_results.part_load[records::lowest_stage()].load = table.load.now();
   auto& stage = evaporating_stage();
   stage.limit_value_1 = stage.limit_value_2 = stage.speed_limit_value = 0;
 }
@@ -199,7 +199,7 @@ bool write_point(Status cycle_status) {
   TablePoint point{cycle_status, table.outer.now(), table.middle.now(), table.load.now()};
   const auto& stage = evaporating_stage();
   const bool alone =
-      !records::component_definitions.repeat_switch[tabulated_stage()] && stage.number_of_compressors == 1;
+      !records::component_definitions.repeat_switch[records::lowest_stage()] && stage.number_of_compressors == 1;
   if (alone && cycle_status == 0) point.load = std::max(point.load, stage.load);
   if (repeats_last_row(point)) return true;
   return write(table_channel, table_row(point)) && write(export_channel, export_record(point)) &&

@@ -17,6 +17,8 @@ namespace unit {
 
 namespace {
 
+using records::Stage;
+
 namespace economizer = records::economizer;
 namespace oil_cooling = records::oil_cooling;
 using exchanger::has_compressor;
@@ -45,7 +47,7 @@ constexpr std::string_view
 // clang-format on
 
 // By oil cooling mode and by economizer mode
-constexpr std::string_view oil_cooling_texts[][3] = {
+constexpr records::PerStage<std::string_view[3]> oil_cooling_texts = {
     {"compr. injection", "   water cooling", " refrig. cooling"},
     {"disch. injection", "   water cooling", " refrig. cooling"},
 };
@@ -81,34 +83,34 @@ std::string name_of(const records::CompressorDefinition& compressor, bool severa
   return name;
 }
 
-/// One compressor stage, 0 high or 1 low.
-struct Stage {
-  int index;
-  const records::CompressorDefinition& compressor = records::component_definitions.compressor[index];
-  const records::StageRecord& record = records::stage_data.stage[index];
-  bool several = records::component_definitions.repeat_switch[index];
+/// One compressor stage.
+struct StageView {
+  Stage which;
+  const records::CompressorDefinition& compressor = records::component_definitions.compressor[which];
+  const records::StageRecord& record = records::stage_data.stage[which];
+  bool several = records::component_definitions.repeat_switch[which];
 
-  bool is_low() const { return index == 1; }
+  bool is_low() const { return which == Stage::low; }
   bool is_screw() const { return compressor.is_screw(); }
   bool is_compound() const { return compressor.is_compound(); }
 };
 
-std::string_view type_label(const Stage& s) {
+std::string_view type_label(const StageView& s) {
   if (s.is_low()) return "Low Stage compressor type    ";
-  if (has_compressor(1)) return "High Stage compressor type   ";
+  if (has_compressor(Stage::low)) return "High Stage compressor type   ";
   return s.is_compound() ? "Compound compressor type     " : "Single Stage compressor type ";
 }
 
-void list_ranks(Lines& lines, const Stage& s) {
-  const auto& order = records::unit_results.part_load[s.index].start_order;
-  const int count = std::clamp(int(records::component_definitions.repeat_count[s.index]), 0, 9);
+void list_ranks(Lines& lines, const StageView& s) {
+  const auto& order = records::unit_results.part_load[s.which].start_order;
+  const int count = std::clamp(int(records::component_definitions.repeat_count[s.which]), 0, 9);
   for (int k = 0; k < count; ++k) {
-    const auto name = name_of(records::stored_compressors[s.index][k].compressor, false);
+    const auto name = name_of(records::stored_compressors[s.which][k].compressor, false);
     lines.add(base::format_line("(10X,'rank ',I2,' - ',A)", {order[k], name}));
   }
 }
 
-void list_build(Lines& lines, const Stage& s) {
+void list_build(Lines& lines, const StageView& s) {
   if (s.is_screw()) {
     if (s.compressor.port_mode == records::PortMode::fixed && s.record.port_number != 0) {
       lines.add(base::format_line("(10X,'port number                   ',I6)", {s.record.port_number}));
@@ -127,15 +129,16 @@ bool is_design_input(const records::ExchangerEntry& exchanger, const records::Ex
                                          exchanger.construction == records::Construction::plate);
 }
 
-void list_saturation(Lines& lines, const Stage& s, bool pressures) {
+void list_saturation(Lines& lines, const StageView& s, bool pressures) {
   const auto evaporating_line = pressures ? suction_pressure : evaporating;
   const auto condensing_line = pressures ? discharge_pressure : condensing;
   const bool varied_evaporating = runs_over(Axis::evaporating) || runs_over(Axis::evaporator_medium);
   const bool varied_condensing = runs_over(Axis::condensing) || runs_over(Axis::condenser_medium);
   const auto& entries = records::component_definitions.exchanger;
   const auto& data = records::exchanger_data.position;
-  const bool evaporates = s.is_low() || (!has_compressor(1) && is_design_input(entries.evaporator, data.evaporator));
-  const bool condenses = s.is_low() ? !has_compressor(0) : is_design_input(entries.condenser, data.condenser);
+  const bool evaporates =
+      s.is_low() || (!has_compressor(Stage::low) && is_design_input(entries.evaporator, data.evaporator));
+  const bool condenses = s.is_low() ? !has_compressor(Stage::high) : is_design_input(entries.condenser, data.condenser);
   if (evaporates && !varied_evaporating) lines.add_condition(evaporating_line, s.record.evaporating_temperature);
   if (condenses && !varied_condensing) lines.add_condition(condensing_line, s.record.condensing_temperature);
   if (!s.is_low() && runs_over(Axis::evaporating) && runs_over(Axis::condensing)) {
@@ -143,7 +146,7 @@ void list_saturation(Lines& lines, const Stage& s, bool pressures) {
   }
 }
 
-void list_stage(Lines& lines, const Stage& s) {
+void list_stage(Lines& lines, const StageView& s) {
   if (s.is_low()) lines.add("");
   lines.add_text(type_label(s), name_of(s.compressor, s.several));
   if (s.several) list_ranks(lines, s);
@@ -173,7 +176,7 @@ void list_stage(Lines& lines, const Stage& s) {
   if (!s.is_screw() || s.several) return;
   const Int cooling = s.record.oil_cooling_mode, economizer = s.record.economizer_mode;
   if (cooling >= oil_cooling::injection && cooling <= oil_cooling::refrigerant)
-    lines.add_text("oil cooling system  ", oil_cooling_texts[s.index][cooling - 1]);
+    lines.add_text("oil cooling system  ", oil_cooling_texts[s.which][cooling - 1]);
   if (economizer >= economizer::none && economizer <= economizer::closed) {
     lines.add_text("economiser type               ", economizer_texts[economizer]);
   }
@@ -213,8 +216,8 @@ void put_medium(Text<68>& heading, int position, MediumValue value, std::string_
 
 void QH0291(Int channel, Status& status) {
   Lines lines(channel);
-  for (int stage : {0, 1}) {
-    if (has_compressor(stage)) list_stage(lines, Stage{stage});
+  for (const Stage stage : records::both_stages) {
+    if (has_compressor(stage)) list_stage(lines, StageView{stage});
   }
   const auto& entries = records::component_definitions.exchanger;
   auto& duties = records::unit_equipment;

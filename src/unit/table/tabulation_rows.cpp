@@ -17,6 +17,7 @@ namespace unit {
 namespace {
 
 using exchanger::has_compressor;
+using records::Stage;
 
 /// What a point failed at, by the status of its cycle.
 constexpr std::string_view failures[] = {
@@ -38,20 +39,16 @@ std::string failure_text(Status status) {
   return base::format_line("('Other error (',I2.2,')')", {status});
 }
 
-int condensing_stage() {
-  return has_compressor(0) ? 0 : 1;
-}
-
 /// Heat in kW that the unit gives off at its condensing side.
 Real heat_of_unit() {
   return exchanger::without_compressor() ? records::unit_equipment.condenser.capacity
-                                         : records::stage_data.stage[condensing_stage()].condenser_duty;
+                                         : records::stage_data.stage[records::highest_stage()].condenser_duty;
 }
 
 Real shaft_power_of_unit() {
   Real power = 0;
-  for (int i : {0, 1}) {
-    if (has_compressor(i)) power += records::stage_data.stage[i].shaft_power;
+  for (const Stage stage : records::both_stages) {
+    if (has_compressor(stage)) power += records::stage_data.stage[stage].shaft_power;
   }
   return power;
 }
@@ -66,8 +63,8 @@ Real first_column(const TablePoint& point) {
     return in_user_units(quantity::temperature, given).value;
   }
   const auto& stages = records::stage_data.stage;
-  const Real found = condensing ? stages[condensing_stage()].condensing_temperature
-                                : stages[tabulated_stage()].evaporating_temperature;
+  const Real found = condensing ? stages[records::highest_stage()].condensing_temperature
+                                : stages[records::lowest_stage()].evaporating_temperature;
   return in_user_units(quantity::temperature, found).value;
 }
 
@@ -77,7 +74,7 @@ Real middle_column(const std::optional<MediumColumn>& medium, std::string_view q
 }
 
 /// The load of each compressor of the stage: " 100. 100.  60./".
-std::string loads_of(int stage, int count) {
+std::string loads_of(Stage stage, int count) {
   std::string loads;
   for (int i = 0; i < count; ++i) loads += base::format_value(records::stored_compressors[stage][i].stage.load, "F4.0");
   return loads + '/';
@@ -87,17 +84,16 @@ std::string loads_of(int stage, int count) {
 std::string comment_on(const TablePoint& point) {
   Logical errors, warnings, notes;
   bool any_errors = point.cycle_status != 0, any_warnings = false;
-  for (int i : {0, 1}) {
-    if (!has_compressor(i)) continue;
-    records::find_messages(i == 0 ? records::message_slot::high_stage : records::message_slot::low_stage, 0, errors,
-                           warnings, notes);
+  for (const Stage stage : records::both_stages) {
+    if (!has_compressor(stage)) continue;
+    records::find_messages(records::stage_slot(stage), 0, errors, warnings, notes);
     any_errors |= errors;
     any_warnings |= warnings;
   }
   if (any_errors) return std::string(error_comment);
   if (any_warnings) return "warning(s)";
 
-  const int stage = tabulated_stage();
+  const Stage stage = records::lowest_stage();
   const int count = std::min(int(records::component_definitions.repeat_count[stage]), 9);
   if (runs_over(Axis::load) && count > 1) return loads_of(stage, count);
   const Real volume_ratio = records::stage_data.stage[stage].fixed_volume_ratio;
@@ -107,13 +103,9 @@ std::string comment_on(const TablePoint& point) {
 
 }  // namespace
 
-int tabulated_stage() {
-  return has_compressor(1) ? 1 : 0;
-}
-
 Real cooling_capacity_of_unit() {
   return exchanger::without_compressor() ? records::unit_equipment.evaporator.capacity
-                                         : records::stage_data.stage[tabulated_stage()].cooling_capacity;
+                                         : records::stage_data.stage[records::lowest_stage()].cooling_capacity;
 }
 
 std::string table_row(const TablePoint& point) {
@@ -130,10 +122,10 @@ std::string table_row(const TablePoint& point) {
 }
 
 std::string export_record(const TablePoint& point) {
-  const int index = tabulated_stage();
-  const auto& compressor = records::component_definitions.compressor[index];
-  const auto& s = records::stage_data.stage[index];
-  const auto& c = records::stage_data.cycle[condensing_stage()];
+  const Stage stage = records::lowest_stage();
+  const auto& compressor = records::component_definitions.compressor[stage];
+  const auto& s = records::stage_data.stage[stage];
+  const auto& c = records::stage_data.cycle[records::highest_stage()];
   return base::format_line(
       "(1X,A,A,A,A,1X,A,1X,2(F5.1,','),I2,',',9(F7.1,','),2(I3,','),6(F7.1,','),I3,',',3(F7.1,','),F7.3,',',"
       "2(F7.1,','),2(I3,','),3(F7.1,','),2(I3,','),6(F7.1,','),I3,',',4(F8.5,','),9(E10.4,','),A)",

@@ -12,9 +12,6 @@ struct TablePoint {
   Real load = 100;                       // %, of the stage that `tabulated_stage` names
 };
 
-/// The stage (0 high, 1 low) whose load a table varies: the one that sucks from the evaporator.
-int tabulated_stage();
-
 /// kW that the unit takes up at its evaporating side.
 Real cooling_capacity_of_unit();
 

@@ -7,6 +7,7 @@
 #include "elements/element_lines.h"
 #include "records/medium_names.h"
 #include "records/refrigerant_selection.h"
+#include "records/stage.h"
 #include "records/unit_definition.h"
 
 // How the answer's blocks are written. Used inside this folder only.
@@ -59,10 +60,15 @@ inline std::string refrigerant_text(Int code) {
   return text.starts_with(" R ") ? "R" + std::string(text.substr(3)) : std::string(text);
 }
 
-/// The refrigerant of a stage (0 high, 1 low): in a cascade each has its own.
-inline std::string stage_refrigerant(int stage) {
+/// The element `stage` of a section.
+inline void write_stage_letter(elements::ElementTarget target, records::Stage stage) {
+  elements::write_text(target, "stage", std::string(1, records::letter_of(stage)));
+}
+
+/// The refrigerant of a stage: in a cascade each has its own.
+inline std::string stage_refrigerant(records::Stage stage) {
   const records::UnitDefinitionHead& unit = records::unit_definition.head;
-  const bool low_of_cascade = stage == 1 && unit.is_cascade();
+  const bool low_of_cascade = stage == records::Stage::low && unit.is_cascade();
   return low_of_cascade ? refrigerant_text(unit.low_stage_refrigerant_code) : refrigerant_text();
 }
 

@@ -5,6 +5,7 @@
 
 #include "base/formatter.h"
 #include "base/text.h"
+#include "exchanger/common/positions.h"
 #include "records/component_definitions.h"
 #include "records/exchanger_data.h"
 #include "records/message_register.h"
@@ -28,23 +29,24 @@ using elements::write_logical;
 using elements::write_real;
 using elements::write_text;
 using records::PortMode;
+using records::Stage;
 
 /// The records of one stage that the section shows.
-struct Stage {
-  int index;
-  const records::CompressorDefinition& compressor = records::component_definitions.compressor[index];
-  const records::StageRecord& input = records::stage_data.stage[index];
-  const records::StageCycleRecord& cycle = records::stage_data.cycle[index];
+struct StageView {
+  Stage which;
+  const records::CompressorDefinition& compressor = records::component_definitions.compressor[which];
+  const records::StageRecord& input = records::stage_data.stage[which];
+  const records::StageCycleRecord& cycle = records::stage_data.cycle[which];
 
   bool is_screw() const { return compressor.is_screw(); }
   bool is_compound() const { return compressor.is_compound(); }
 };
 
 /// "NRV 163HM#001": compressors of a stage that differ keep the number that the caller counts.
-std::string identification(const Stage& stage) {
+std::string identification(const StageView& stage) {
   auto& answer = records::xml_queue_state;
   const auto& c = stage.compressor;
-  const bool counted = records::component_definitions.repeat_switch[stage.index];
+  const bool counted = records::component_definitions.repeat_switch[stage.which];
   const Int number = std::clamp<Int>(answer.component_counter + (counted ? 0 : 1), 1, 999);
   answer.component_counter = number;
   const std::string text = std::string(c.family_code.padded())
@@ -56,11 +58,11 @@ std::string identification(const Stage& stage) {
   return text;
 }
 
-void write_definition(ElementTarget target, const Stage& stage) {
+void write_definition(ElementTarget target, const StageView& stage) {
   const auto& c = stage.compressor;
   const auto& input = stage.input;
   write_text(target, "compressor_ID_no", identification(stage));
-  write_text(target, "stage", stage.index == 1 ? "L" : "H");
+  write_stage_letter(target, stage.which);
   write_text(target, "name", c.family_code);
   write_text(target, "type", c.model_number);
   write_text(target, "length", c.length_letter);
@@ -71,23 +73,23 @@ void write_definition(ElementTarget target, const Stage& stage) {
     write_integer(target, "port_number", input.port_number);
   }
   write_reals(target, {{"number", input.number_of_compressors}, {"load", input.load}});
-  write_text(target, "primary_refrigerant", stage_refrigerant(stage.index));
+  write_text(target, "primary_refrigerant", stage_refrigerant(stage.which));
   write_reals(target, {{"speed", input.shaft_speed * 60},
                        {"power_consumption", input.shaft_power},
                        {"coefficient_of_performance", input.cop}});
   write_logical(target, "marine_ozlek_option", records::unit_definition.head.marine_option);
 }
 
-void write_motor(ElementTarget target, const Stage& stage) {
+void write_motor(ElementTarget target, const StageView& stage) {
   if (!stage.input.motor_defined) return;
   constexpr std::string_view start_modes[] = {"S-D", "direct", "kelvaris"};
-  const auto& motor = records::exchanger_data.motor[stage.index];
-  const auto& result = records::unit_results.motor_result[stage.index];
+  const auto& motor = records::exchanger_data.motor[stage.which];
+  const auto& result = records::unit_results.motor_result[stage.which];
   const AnswerSection section(target, "motor");
   write_text(target, "drive_mode", motor.drive_letter);
   write_text(target, "motor_designation", motor.designation);
   write_real(target, "capacity", motor.rated_power);
-  write_integer(target, "voltage", records::unit_results.electrical[stage.index].voltage);
+  write_integer(target, "voltage", records::unit_results.electrical[stage.which].voltage);
   write_integer(target, "line_cycle", motor.line_frequency);
   write_integer(target, "protection_class", motor.protection_class);
   write_integer(target, "pole_number", motor.pole_number);
@@ -99,9 +101,9 @@ void write_motor(ElementTarget target, const Stage& stage) {
   write_reals(target, {{"rated_current_in", result.rated_current}, {"power_factor", result.power_factor}});
 }
 
-void write_operating_point(ElementTarget target, const Stage& stage) {
+void write_operating_point(ElementTarget target, const StageView& stage) {
   const auto& input = stage.input;
-  const bool low_stage = stage.index == 1;
+  const bool low_stage = stage.which == Stage::low;
   {
     const AnswerSection section(target, "evaporating");
     write_reals(target, {{"temperature", input.evaporating_temperature},
@@ -121,8 +123,8 @@ void write_operating_point(ElementTarget target, const Stage& stage) {
   }
 }
 
-void write_oil_separator(ElementTarget target, const Stage& stage) {
-  const auto& separator = records::oil_equipment_results.separator[stage.index];
+void write_oil_separator(ElementTarget target, const StageView& stage) {
+  const auto& separator = records::oil_equipment_results.separator[stage.which];
   const AnswerSection section(target, "oil_separator");
   write_text(target, "designation", separator.designation);
   write_real(target, "number", stage.input.oil_separator_number);
@@ -134,7 +136,7 @@ void write_oil_separator(ElementTarget target, const Stage& stage) {
   if (separator.velocity_limit >= 1e-5f) write_real(target, "max_speed", separator.velocity_limit);
 }
 
-void write_interstage_cooler(ElementTarget target, const Stage& stage) {
+void write_interstage_cooler(ElementTarget target, const StageView& stage) {
   const auto& cooler = records::component_definitions.interstage_cooler;
   if (!stage.is_compound() || cooler.type_code.blank()) return;
   const AnswerSection section(target, "interstage_cooler");
@@ -143,7 +145,7 @@ void write_interstage_cooler(ElementTarget target, const Stage& stage) {
   write_real(target, "number", records::unit_definition.head.interstage_cooler_count);
 }
 
-void write_reciprocating_equipment(ElementTarget target, const Stage& stage) {
+void write_reciprocating_equipment(ElementTarget target, const StageView& stage) {
   const auto& input = stage.input;
   const AnswerSection section(target, "recip");
   {
@@ -156,7 +158,7 @@ void write_reciprocating_equipment(ElementTarget target, const Stage& stage) {
     const AnswerSection cooling(target, "oil_cooling");
     write_integer(target, "mode", input.recip_oil_cooling_mode);
   }
-  if (records::exchanger_data.motor[stage.index].drive_letter == records::transmission::belt) {
+  if (records::exchanger_data.motor[stage.which].drive_letter == records::transmission::belt) {
     write_integer(target, "belt_number", input.belt_number);
   }
   write_text(target, "extended_unload", input.extended_unload ? "YES" : "NO");
@@ -166,7 +168,7 @@ std::string joined(std::string_view name, std::string_view type) {
   return std::string(name) + "-" + std::string(type);
 }
 
-void write_oil_cooling(ElementTarget target, const Stage& stage) {
+void write_oil_cooling(ElementTarget target, const StageView& stage) {
   const auto& input = stage.input;
   const AnswerSection section(target, "oil_cooling");
   write_reals(target,
@@ -181,17 +183,17 @@ void write_oil_cooling(ElementTarget target, const Stage& stage) {
                        {"heat_conductivity", input.oil_conductivity},
                        {"weight_percentage", input.oil_concentration}});
   if (input.oil_cooler_selection <= selection::none) return;
-  const auto& cooler = records::component_definitions.oil_cooler[stage.index];
-  const auto& chosen = records::oil_equipment_results.position[6 + stage.index].model_text;
+  const auto& cooler = records::component_definitions.oil_cooler[stage.which];
+  const auto& chosen = exchanger::result_of(exchanger::oil_cooler_position(stage.which)).model_text;
   write_text(target, "designation",
              joined(cooler.type_code.padded(), chosen.blank() ? cooler.model.view() : chosen.view()));
   write_real(target, "number",
              input.oil_cooling_mode == records::oil_cooling::water
-                 ? records::stage_data.duty.oil_cooler[stage.index].number
-                 : records::unit_equipment.oil_cooler[stage.index].number);
+                 ? records::stage_data.duty.oil_cooler[stage.which].number
+                 : records::unit_equipment.oil_cooler[stage.which].number);
 }
 
-void write_economizer(ElementTarget target, const Stage& stage) {
+void write_economizer(ElementTarget target, const StageView& stage) {
   const auto& input = stage.input;
   const AnswerSection section(target, "economizer");
   write_integer(target, "mode", input.economizer_mode);
@@ -201,12 +203,12 @@ void write_economizer(ElementTarget target, const Stage& stage) {
                        {"pressure", stage.cycle.economizer_pressure},
                        {"capacity", input.economizer_capacity}});
   if (input.economizer_selection <= selection::none) return;
-  const auto& economizer = records::component_definitions.economizer[stage.index];
+  const auto& economizer = records::component_definitions.economizer[stage.which];
   write_text(target, "designation", joined(economizer.type_code.padded(), economizer.model));
-  write_real(target, "number", records::unit_equipment.economizer[stage.index].number);
+  write_real(target, "number", records::unit_equipment.economizer[stage.which].number);
 }
 
-void write_screw_equipment(ElementTarget target, const Stage& stage) {
+void write_screw_equipment(ElementTarget target, const StageView& stage) {
   const auto& input = stage.input;
   const AnswerSection section(target, "screw");
   write_oil_cooling(target, stage);
@@ -223,8 +225,8 @@ void write_screw_equipment(ElementTarget target, const Stage& stage) {
   }
 }
 
-void write_check_valve(ElementTarget target, const Stage& stage) {
-  const auto& separator = records::oil_equipment_results.separator[stage.index];
+void write_check_valve(ElementTarget target, const StageView& stage) {
+  const auto& separator = records::oil_equipment_results.separator[stage.which];
   if (separator.nozzle_text.blank() || !(separator.vessel_count > 0)) return;
   const AnswerSection section(target, "checkvalve");
   write_text(target, "designation", separator.nozzle_text);
@@ -232,23 +234,23 @@ void write_check_valve(ElementTarget target, const Stage& stage) {
 }
 
 /// The valve that injects liquid refrigerant in place of an oil cooler, and the screw's port that it feeds.
-void write_injection_port(ElementTarget target, const Stage& stage) {
+void write_injection_port(ElementTarget target, const StageView& stage) {
   if (!stage.is_screw()) return;
   const Real pressure = stage.cycle.injection_port_pressure;
   if (pressure > 0) write_real(target, "screw_LIOC_port_pressure", pressure);
-  if (records::component_definitions.oil_cooler[stage.index].type_code != "ICM") return;
-  const auto& piping = records::unit_results.rating_result[stage.index].piping;
+  if (records::component_definitions.oil_cooler[stage.which].type_code != "ICM") return;
+  const auto& piping = records::unit_results.rating_result[stage.which].piping;
   if (base::upper_case(piping).find("DUAL") != std::string::npos) {
     write_text(target, "screw_LIOC_port_number", "1+2");
   } else {
     // Rated valves keep the port's number here.
-    const Real port = records::stage_data.duty.oil_cooler[stage.index].flow[0];
+    const Real port = records::stage_data.duty.oil_cooler[stage.which].flow[0];
     write_integer(target, "screw_LIOC_port_number", Int(std::clamp(port, 0.0f, 99.0f)));
   }
   write_text(target, "screw_LIOC_port_piping", piping);
 }
 
-void write_state_points(ElementTarget target, const Stage& stage) {
+void write_state_points(ElementTarget target, const StageView& stage) {
   const auto& input = stage.input;
   const auto& cycle = stage.cycle;
   const AnswerSection section(target, "computed_details");
@@ -270,7 +272,7 @@ void write_state_points(ElementTarget target, const Stage& stage) {
                {"temp_at_min_capacity", cycle.discharge_temperature_min_load},
                {"flow", cycle.total_flow}});
   // The low stage's liquid comes from the intermediate level; its record says how much warmer than that it is.
-  const Real subcooling = stage.index == 1 ? -input.liquid_subcooling : input.liquid_subcooling;
+  const Real subcooling = stage.which == Stage::low ? -input.liquid_subcooling : input.liquid_subcooling;
   // The cycle record has the enthalpy ahead of the economizer, but temperature and volume behind it.
   const bool economizer = stage.is_screw() && input.economizer_mode > economizer::none && cycle.mass_flow > 0;
   const Real economizer_drop = economizer ? input.economizer_capacity / cycle.mass_flow : 0;
@@ -288,7 +290,7 @@ void write_state_points(ElementTarget target, const Stage& stage) {
   if (cycle.torque > 0) write_real(target, "required_torque", cycle.torque);
 }
 
-void write_efficiencies(ElementTarget target, const Stage& stage) {
+void write_efficiencies(ElementTarget target, const StageView& stage) {
   const auto& input = stage.input;
   const AnswerSection section(target, "computed_efficiencies");
   write_integer(target, "level", input.efficiency_reference_level);
@@ -297,7 +299,7 @@ void write_efficiencies(ElementTarget target, const Stage& stage) {
   write_reals(target, "isentropic",
               {{"efficiency", stage.cycle.isentropic_efficiency}, {"correction", input.isentropic_correction}});
   if (input.efficiency_reference_level <= 0) return;
-  const auto& reference = records::stage_aux_records[stage.index];
+  const auto& reference = records::stage_aux_records[stage.which];
   const auto& compressor = reference.reference_compressor;
   const AnswerSection reference_section(target, "reference");
   write_text(target, "refrigerant", reference.refrigerant_designation);
@@ -309,8 +311,8 @@ void write_efficiencies(ElementTarget target, const Stage& stage) {
 
 }  // namespace
 
-void QH0769(ElementTarget target, std::string_view stage_letter) {
-  const Stage stage{without_padding(stage_letter) == "L"};
+void QH0769(ElementTarget target, Stage which) {
+  const StageView stage{which};
   const AnswerSection section(target, "computed_compressor");
   write_definition(target, stage);
   write_motor(target, stage);
@@ -326,7 +328,7 @@ void QH0769(ElementTarget target, std::string_view stage_letter) {
   write_check_valve(target, stage);
   write_state_points(target, stage);
   write_efficiencies(target, stage);
-  write_component_messages(target, records::message_slot::high_stage + stage.index);
+  write_component_messages(target, records::stage_slot(stage.which));
 }
 
 }  // namespace xmlio

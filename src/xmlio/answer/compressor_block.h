@@ -3,12 +3,13 @@
 
 #include "base/types.h"
 #include "elements/element_lines.h"
+#include "records/stage.h"
 
 namespace xmlio {
 
-/// Writes the `computed_compressor` section of a stage ("L" low, any other letter high) and gives the compressor its
+/// Writes the `computed_compressor` section of a stage and gives the compressor its
 /// number in the answer.
-void QH0769(elements::ElementTarget target, std::string_view stage_letter);
+void QH0769(elements::ElementTarget target, records::Stage stage);
 constexpr auto write_compressor_block = QH0769;
 
 }  // namespace xmlio

@@ -23,11 +23,12 @@ using elements::write_real;
 using elements::write_text;
 using exchanger::Position;
 using records::PhaseSide;
+using records::Stage;
 
 struct Kind {
   std::string_view section;
-  Position position[2];  // high, low stage
-  int id_list;           // of `xml_queue_state.exchanger_ids`; -1 = none
+  records::PerStage<Position> position;
+  int id_list;  // of `xml_queue_state.exchanger_ids`; -1 = none
   std::string_view side[2];
 };
 constexpr Kind kinds[] = {
@@ -50,7 +51,7 @@ enum class Layout { cascade, two_phase, single_phase, injection_valve };
 /// One exchanger as its section shows it.
 struct Subject {
   ExchangerKind kind;
-  int stage;
+  Stage stage;
   const Kind& row;
   const exchanger::PositionRow& place;
   const records::ExchangerEntry& entry;
@@ -87,7 +88,7 @@ Layout layout_of(ExchangerKind kind, const records::ExchangerEntry& entry, Int o
   }
 }
 
-Subject subject_of(ExchangerKind kind, int stage) {
+Subject subject_of(ExchangerKind kind, Stage stage) {
   const Kind& row = kinds[Int(kind) - 1];
   const exchanger::PositionRow& place = *exchanger::find_position(row.position[stage]);
   const Int oil_cooling_mode = records::stage_data.stage[stage].oil_cooling_mode;
@@ -159,7 +160,7 @@ void write_duty_and_sides(ElementTarget target, const Subject& subject) {
       const auto& duty = *subject.place.two_phase_duty;
       const bool in_tubes = subject.refrigerant_in_tubes();
       write_duty(target, subject, duty);
-      const int stage = subject.is_evaporator() ? 1 : subject.stage;  // the low stage's, when there is one
+      const Stage stage = subject.is_evaporator() ? Stage::low : subject.stage;  // the low stage's, when there is one
       write_refrigerant_side(target, subject.side[0], duty, stage_refrigerant(stage), in_tubes, subject.is_evaporator(),
                              subject.is_condenser());
       FluidSide secondary = secondary_side(duty, in_tubes, left_justified(entry.medium_name_2));
@@ -265,7 +266,7 @@ void write_section(ElementTarget target, const Subject& subject) {
   write_text(target, "ID_no", identification(subject));
   if (subject.row.id_list == 4 || subject.kind == ExchangerKind::economizer ||
       subject.kind == ExchangerKind::oil_cooler) {
-    write_text(target, "stage", subject.stage == 1 ? "L" : "H");
+    write_stage_letter(target, subject.stage);
   }
   write_text(target, "name", subject.entry.type_code);
   write_text(target, "type", subject.entry.model);
@@ -331,9 +332,9 @@ void write_train(ElementTarget target, Subject& subject) {
 
 }  // namespace
 
-void QH1001(ElementTarget target, ExchangerKind kind, std::string_view stage_letter) {
+void QH1001(ElementTarget target, ExchangerKind kind, Stage which) {
   if (kind < ExchangerKind::evaporator || kind > ExchangerKind::interstage_exchanger) return;
-  Subject subject = subject_of(kind, without_padding(stage_letter) == "L");
+  Subject subject = subject_of(kind, which);
   const records::StageRecord& stage = records::stage_data.stage[subject.stage];
   if (kind == ExchangerKind::oil_cooler && stage.oil_cooling_mode == oil_cooling::water &&
       stage.oil_coolers_in_series) {

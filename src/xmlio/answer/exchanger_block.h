@@ -3,6 +3,7 @@
 
 #include "base/types.h"
 #include "elements/element_lines.h"
+#include "records/stage.h"
 
 namespace xmlio {
 
@@ -17,9 +18,9 @@ enum class ExchangerKind : Int {
   interstage_exchanger,
 };
 
-/// Writes the `computed_…` section of one exchanger. Superheaters, economizers and oil coolers belong to a stage ("L"
-/// low, any other letter high). Oil coolers in series get a section each, from the list that their selection left.
-void QH1001(elements::ElementTarget target, ExchangerKind kind, std::string_view stage_letter);
+/// Writes the `computed_…` section of one exchanger. Superheaters, economizers and oil coolers belong to a stage;
+/// the others ignore it. Oil coolers in series get a section each, from the list that their selection left.
+void QH1001(elements::ElementTarget target, ExchangerKind kind, records::Stage stage);
 constexpr auto write_exchanger_block = QH1001;
 
 }  // namespace xmlio

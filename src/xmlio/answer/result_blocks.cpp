@@ -27,27 +27,26 @@ using elements::write_real;
 using elements::write_text;
 using records::component_definitions;
 using records::ExchangerEntry;
-
-constexpr std::string_view stage_letters[] = {"H", "L"};
+using records::Stage;
 
 bool is_defined(const ExchangerEntry& entry) {
   return !entry.type_code.blank();
 }
 
 /// The equipment that belongs to one stage.
-void write_stage_exchangers(ElementTarget target, int stage, bool oil_cooler, bool economizer) {
+void write_stage_exchangers(ElementTarget target, Stage stage, bool oil_cooler, bool economizer) {
   if (oil_cooler && is_defined(component_definitions.oil_cooler[stage])) {
-    write_exchanger_block(target, ExchangerKind::oil_cooler, stage_letters[stage]);
+    write_exchanger_block(target, ExchangerKind::oil_cooler, stage);
   }
   if (economizer && is_defined(component_definitions.economizer[stage])) {
-    write_exchanger_block(target, ExchangerKind::economizer, stage_letters[stage]);
+    write_exchanger_block(target, ExchangerKind::economizer, stage);
   }
 }
 
-void write_stage(ElementTarget target, int stage) {
+void write_stage(ElementTarget target, Stage stage) {
   auto& family_code = component_definitions.compressor[stage].family_code;
   if (family_code.blank()) return;
-  if (!component_definitions.repeat_switch[stage]) return write_compressor_block(target, stage_letters[stage]);
+  if (!component_definitions.repeat_switch[stage]) return write_compressor_block(target, stage);
 
   // Every stored compressor is made the current one in turn, with the equipment that was chosen for it.
   Int& counter = records::xml_queue_state.component_counter;
@@ -55,8 +54,8 @@ void write_stage(ElementTarget target, int stage) {
   const Int count = Int(std::clamp(component_definitions.repeat_count[stage], 0.0f, 9.0f));
   for (Int i = 1; i <= count; ++i) {
     records::unit_order_link.compressor_number = counter = i;
-    unit::use_compressor_store(unit::StoreOperation::restore, "", stage_letters[stage]);
-    write_compressor_block(target, stage_letters[stage]);
+    unit::use_compressor_store(unit::StoreOperation::restore, "", stage);
+    write_compressor_block(target, stage);
     write_stage_exchangers(target, stage, true, true);
   }
   family_code = "MULT";
@@ -66,29 +65,29 @@ void write_stage(ElementTarget target, int stage) {
 void write_interstage_exchanger(ElementTarget target) {
   const auto name = component_definitions.interstage_cooler.type_code.view();
   if (name.empty() || name == "none" || name == "not.") return;
-  write_exchanger_block(target, ExchangerKind::interstage_exchanger, "");
+  write_exchanger_block(target, ExchangerKind::interstage_exchanger, Stage::high);
 }
 
 void write_main_exchangers(ElementTarget target) {
   const ExchangerEntry& condenser = component_definitions.exchanger.condenser;
   if (is_defined(component_definitions.exchanger.evaporator))
-    write_exchanger_block(target, ExchangerKind::evaporator, "");
+    write_exchanger_block(target, ExchangerKind::evaporator, Stage::high);
   if (is_defined(component_definitions.exchanger.ice_machine))
     write_ice_machine_block(target, WaterEvaporator::ice_machine);
   if (!is_defined(condenser)) return;
   if (condenser.construction == records::Construction::evaporative) {
     write_ice_machine_block(target, WaterEvaporator::evaporative_condenser);
   } else {
-    write_exchanger_block(target, ExchangerKind::condenser, "");
+    write_exchanger_block(target, ExchangerKind::condenser, Stage::high);
   }
 }
 
 void write_auxiliary_exchangers(ElementTarget target) {
   const auto& entry = component_definitions.exchanger;
-  if (is_defined(entry.subcooler)) write_exchanger_block(target, ExchangerKind::subcooler, "H");
-  if (is_defined(entry.desuperheater)) write_exchanger_block(target, ExchangerKind::desuperheater, "H");
-  if (is_defined(entry.superheater.high)) write_exchanger_block(target, ExchangerKind::superheater, "H");
-  if (is_defined(entry.superheater.low)) write_exchanger_block(target, ExchangerKind::superheater, "L");
+  if (is_defined(entry.subcooler)) write_exchanger_block(target, ExchangerKind::subcooler, Stage::high);
+  if (is_defined(entry.desuperheater)) write_exchanger_block(target, ExchangerKind::desuperheater, Stage::high);
+  if (is_defined(entry.superheater.high)) write_exchanger_block(target, ExchangerKind::superheater, Stage::high);
+  if (is_defined(entry.superheater.low)) write_exchanger_block(target, ExchangerKind::superheater, Stage::low);
 }
 
 /// A compressor alone is no plant.
@@ -109,21 +108,21 @@ void write_unit_errors(ElementTarget target) {
     }
   };
   write_slot(records::message_slot::unit);
-  for (const int stage : {0, 1}) {
-    if (component_definitions.repeat_switch[stage]) write_slot(records::message_slot::high_stage + stage);
+  for (const Stage stage : records::both_stages) {
+    if (component_definitions.repeat_switch[stage]) write_slot(records::stage_slot(stage));
   }
 }
 
 void write_computation(ElementTarget target) {
   write_unit_errors(target);
   if (has_plant_data()) write_unit_block(target);
-  write_stage(target, 0);
-  write_stage(target, 1);
+  write_stage(target, Stage::high);
+  write_stage(target, Stage::low);
   write_interstage_exchanger(target);
   write_main_exchangers(target);
   const auto& repeated = component_definitions.repeat_switch;
-  for (const int stage : {0, 1}) write_stage_exchangers(target, stage, !repeated[stage], false);
-  for (const int stage : {0, 1}) write_stage_exchangers(target, stage, false, !repeated[stage]);
+  for (const Stage stage : records::both_stages) write_stage_exchangers(target, stage, !repeated[stage], false);
+  for (const Stage stage : records::both_stages) write_stage_exchangers(target, stage, false, !repeated[stage]);
   write_auxiliary_exchangers(target);
 }
 
@@ -200,7 +199,7 @@ void QH0923(ElementTarget target) {
   auto& plant = records::unit_results.plant;
   base::CLEAR_ZERO(plant.unit_name.padded(), plant.unit_name);
   write_package(target);
-  const int stage = component_definitions.compressor.low.family_code.blank() ? 0 : 1;
+  const Stage stage = records::lowest_stage();
   write_reals(target, "common_plant_data",
               {{"plant_load_percentage", records::unit_results.part_load[stage].load},
                {"plant_cooling_capacity", plant.cooling_capacity},

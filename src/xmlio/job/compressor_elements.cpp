@@ -100,7 +100,7 @@ bool decode_common_element(Int tag, ElementValue& value) {
     case "number"_tag:
       value.read(stage.number_of_compressors);
       if (stage.number_of_compressors < 0.05f) stage.number_of_compressors = 1;
-      records::unit_order_link.compressors_per_unit[job.current_stage_low] =
+      records::unit_order_link.compressors_per_unit[job.current_stage] =
           Int(std::min(stage.number_of_compressors, 999.0f));
       return true;
     case "evaporating_temperature"_tag:

@@ -19,7 +19,6 @@ using records::TwoPhaseDuty;
 
 /// The exchanger that a section describes.
 const exchanger::PositionRow* find_exchanger(Int section) {
-  const bool low_stage = job_request.current_stage_low;
   switch (section) {
     case "evaporator"_tag:
       return exchanger::find_position(Position::evaporator);
@@ -30,7 +29,7 @@ const exchanger::PositionRow* find_exchanger(Int section) {
     case "discharge_desuperheater"_tag:
       return exchanger::find_position(Position::desuperheater);
     case "suction_superheater"_tag:
-      return exchanger::find_position(low_stage ? Position::low_superheater : Position::high_superheater);
+      return exchanger::find_position(exchanger::superheater_position(job_request.current_stage));
     case "interstage_cooler"_tag:
       return exchanger::find_position(Position::interstage_cooler);
     case "ice_machine"_tag:
@@ -44,7 +43,7 @@ const exchanger::PositionRow* find_exchanger(Int section) {
 void agree_on_superheat(TwoPhaseDuty& evaporator) {
   const auto& compressors = records::component_definitions.compressor;
   if (compressors.high.family_code.blank() && compressors.low.family_code.blank()) return;
-  records::StageRecord& stage = records::stage_data.stage[compressors.low.family_code.blank() ? 0 : 1];
+  records::StageRecord& stage = records::stage_data.stage[records::lowest_stage()];
   evaporator.superheat = std::max(evaporator.superheat, stage.suction_superheat - stage.suction_line_superheat);
   stage.suction_superheat = evaporator.superheat + stage.suction_line_superheat;
 }

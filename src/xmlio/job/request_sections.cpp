@@ -33,6 +33,7 @@ using records::ExchangerSelectionRequest;
 using records::job_request;
 namespace job_mode = records::job_mode;
 namespace run = records::run;
+using records::Stage;
 using records::stage_data;
 using records::StageRecord;
 using records::unit_order_link;
@@ -162,8 +163,8 @@ bool decode_control_element(Int tag, const ElementValue& value) {
       if (is_open("suction_superheater"_tag)) open_exchanger("suction_superheater"_tag);
       return true;
     case "end_stage"_tag:
-      job_request.current_stage_low = base::upper_case(value.text()) == "L";
-      stage_data.stage[job_request.current_stage_low] = job_request.default_stage;
+      job_request.current_stage = base::upper_case(value.text()) == "L" ? Stage::low : Stage::high;
+      stage_data.stage[job_request.current_stage] = job_request.default_stage;
       return true;
     default:
       return false;
@@ -253,7 +254,7 @@ void correct_limits(Real& lower, Real& upper) {
 void finish_compressor_selection() {
   auto& request = unit_order_link.compressor_request;
   (request.capacity_basis == 2 ? request.heating_capacity : request.cooling_capacity) = job_request.capacity;
-  request.low_stage = job_request.current_stage_low;
+  request.low_stage = job_request.current_stage == Stage::low;
   correct_limits(request.lower_limit, request.upper_limit);
 }
 
@@ -290,15 +291,15 @@ void load_exchanger_models() {
 
 bool has_component() {
   auto& d = component_definitions;
-  return records::has_compressor(0) || records::has_compressor(1) ||
+  return records::has_compressor(Stage::high) || records::has_compressor(Stage::low) ||
          std::ranges::any_of(d.exchanger.all(), [](const auto* entry) { return !entry->type_code.blank(); });
 }
 
 void finish_unit_computation() {
   const auto& compressors = component_definitions.compressor;
-  const int s = compressors.low.family_code.blank() ? 0 : 1;
-  if (!compressors[s].family_code.blank()) {
-    records::unit_equipment.evaporator.superheat = stage_data.stage[s].suction_superheat;
+  const Stage stage = records::lowest_stage();
+  if (!compressors[stage].family_code.blank()) {
+    records::unit_equipment.evaporator.superheat = stage_data.stage[stage].suction_superheat;
   }
   load_exchanger_models();
   records::UnitDefinitionHead& head = records::unit_definition.head;
@@ -315,9 +316,9 @@ void start_request() {
   job_request = {};
   job_request.computation_mode = job_mode::none;
   records::program_paths.run_kind = run::none;
-  for (const int s : {0, 1}) {
-    component_definitions.repeat_switch[s] = false;
-    component_definitions.repeat_count[s] = 0;
+  for (const Stage stage : records::both_stages) {
+    component_definitions.repeat_switch[stage] = false;
+    component_definitions.repeat_count[stage] = 0;
   }
   unit_order_link.compressor_number = 0;
   unit_order_link.compressor_request = {};
@@ -337,7 +338,7 @@ void QH1707(Int computation_mode) {
   job_request.default_stage = stage_data.stage.high;
   for (auto* entry : component_definitions.exchanger.all()) entry->type_code = "";
   if (computation_mode != job_mode::compressor_selection) return;
-  job_request.current_stage_low = false;
+  job_request.current_stage = Stage::high;
   unit_order_link.compressor_request = {};
 }
 
@@ -386,8 +387,8 @@ Decoding finish_request() {
   } else if (run_kind > run::computation) {
     records::unit_definition.selection_title = job_request.project_title;
   }
-  for (const int s : {0, 1}) {
-    if (component_definitions.repeat_switch[s]) component_definitions.compressor[s].family_code = "MULT";
+  for (const Stage stage : records::both_stages) {
+    if (component_definitions.repeat_switch[stage]) component_definitions.compressor[stage].family_code = "MULT";
   }
   return element_decoded;
 }

@@ -17,6 +17,7 @@ namespace {
 
 using records::component_definitions;
 using records::job_request;
+using records::Stage;
 using records::stage_data;
 
 constexpr Int default_oil = 351;
@@ -31,18 +32,18 @@ struct GivenElement {
 std::vector<GivenElement> given;  // of the open compressor, until its section closes
 
 /// The work records start from what the stage holds; a job gives the superheat of the evaporator alone.
-void load_stage(int s) {
+void load_stage(Stage stage) {
   auto& job = job_request;
-  job.stage = stage_data.stage[s];
+  job.stage = stage_data.stage[stage];
   job.stage.suction_superheat -= job.stage.suction_line_superheat;
-  job.compressor = component_definitions.compressor[s];
-  job.motor = records::exchanger_data.motor[s];
-  job.sound = records::exchanger_data.sound[s];
-  job.exchanger_record = records::exchanger_data.position.oil_cooler[s];
-  job.electrical = records::unit_results.electrical[s];
-  job.part_load = records::unit_results.part_load[s];
-  job.oil_cooler_side = stage_data.duty.oil_cooler[s];
-  job.duty = records::unit_equipment.economizer[s];
+  job.compressor = component_definitions.compressor[stage];
+  job.motor = records::exchanger_data.motor[stage];
+  job.sound = records::exchanger_data.sound[stage];
+  job.exchanger_record = records::exchanger_data.position.oil_cooler[stage];
+  job.electrical = records::unit_results.electrical[stage];
+  job.part_load = records::unit_results.part_load[stage];
+  job.oil_cooler_side = stage_data.duty.oil_cooler[stage];
+  job.duty = records::unit_equipment.economizer[stage];
 }
 
 /// What one compressor does not take over from another.
@@ -62,21 +63,21 @@ void forget_former_compressor() {
   job.evaporating_given = job.condensing_given = false;
 }
 
-void store_stage(int s) {
+void store_stage(Stage stage) {
   auto& job = job_request;
-  stage_data.stage[s] = job.stage;
-  component_definitions.compressor[s] = job.compressor;
-  records::exchanger_data.motor[s] = job.motor;
-  records::exchanger_data.sound[s] = job.sound;
-  records::exchanger_data.position.oil_cooler[s] = job.exchanger_record;
-  records::unit_results.electrical[s] = job.electrical;
-  records::unit_results.part_load[s] = job.part_load;
-  stage_data.duty.oil_cooler[s] = job.oil_cooler_side;
-  records::unit_equipment.oil_cooler[s].number = job.oil_cooler_side.number;
-  records::unit_equipment.economizer[s] = job.duty;
-  // A unit whose only compressor stands in the low stage is handled under that letter.
-  const bool low_stage_alone = s == 1 && component_definitions.compressor.high.family_code.blank();
-  component_definitions.stage_letter = low_stage_alone ? "L" : "H";
+  stage_data.stage[stage] = job.stage;
+  component_definitions.compressor[stage] = job.compressor;
+  records::exchanger_data.motor[stage] = job.motor;
+  records::exchanger_data.sound[stage] = job.sound;
+  records::exchanger_data.position.oil_cooler[stage] = job.exchanger_record;
+  records::unit_results.electrical[stage] = job.electrical;
+  records::unit_results.part_load[stage] = job.part_load;
+  stage_data.duty.oil_cooler[stage] = job.oil_cooler_side;
+  records::unit_equipment.oil_cooler[stage].number = job.oil_cooler_side.number;
+  records::unit_equipment.economizer[stage] = job.duty;
+  // A unit whose only compressor stands in the low stage is handled as that stage.
+  const bool low_stage_alone = stage == Stage::low && component_definitions.compressor.high.family_code.blank();
+  component_definitions.current_stage = low_stage_alone ? Stage::low : Stage::high;
 }
 
 /// The speed that fits the motor, else the one that the job gives, else the one that the stage had.
@@ -93,11 +94,11 @@ Real shaft_speed(Real former_speed) {
 }
 
 /// One more compressor of a stage whose compressors differ.
-void count_compressor(int s) {
-  Real& count = component_definitions.repeat_count[s];
+void count_compressor(Stage stage) {
+  Real& count = component_definitions.repeat_count[stage];
   count = std::min(count + 1, most_compressors);
   records::unit_order_link.compressor_number = Int(count);
-  unit::use_compressor_store(unit::StoreOperation::capture, "", s == 1 ? "L" : "H");
+  unit::use_compressor_store(unit::StoreOperation::capture, "", stage);
 }
 
 /// Both stages of a compound compressor run on one shaft.
@@ -115,7 +116,7 @@ void set_up_compound_low_stage() {
 }  // namespace
 
 void open_compressor() {
-  load_stage(job_request.current_stage_low);
+  load_stage(job_request.current_stage);
   forget_former_compressor();
   job_request.stage_named = false;
   given.clear();
@@ -129,12 +130,12 @@ bool take_compressor_element(Int tag, ElementValue& value) {
 
 void name_stage(char letter) {
   auto& job = job_request;
-  const bool low = letter == 'L' || letter == 'l';
-  const bool changed = low != job.current_stage_low;
-  job.current_stage_low = low;
+  const Stage stage = letter == 'L' || letter == 'l' ? Stage::low : Stage::high;
+  const bool changed = stage != job.current_stage;
+  job.current_stage = stage;
   if (!is_open("compressor"_tag)) return;
   if (changed) {
-    load_stage(low);
+    load_stage(stage);
     forget_former_compressor();
     for (const GivenElement& element : given) {
       ElementValue value(element.value);
@@ -143,19 +144,19 @@ void name_stage(char letter) {
   }
   if (job.stage_named) return;
   job.stage_named = true;
-  if (!job.stage_seen[low]) {
-    job.stage_seen[low] = true;
-  } else if (component_definitions.repeat_count[low] < 0.99f) {
+  if (!job.stage_seen[stage]) {
+    job.stage_seen[stage] = true;
+  } else if (component_definitions.repeat_count[stage] < 0.99f) {
     // The stage still holds the compressor before this one: it becomes number 1.
-    component_definitions.repeat_switch[low] = true;
-    count_compressor(low);
+    component_definitions.repeat_switch[stage] = true;
+    count_compressor(stage);
   }
 }
 
 Status close_compressor(base::TextSpan message) {
   auto& job = job_request;
-  const int s = job.current_stage_low;
-  if (component_definitions.repeat_count[s] >= most_compressors) {
+  const Stage stage = job.current_stage;
+  if (component_definitions.repeat_count[stage] >= most_compressors) {
     message.assign("more than 9 compressors in a stage");
     return -1;
   }
@@ -168,18 +169,16 @@ Status close_compressor(base::TextSpan message) {
     job.stage.fixed_volume_ratio = 0;
   }
 
-  const Real former_speed = stage_data.stage[s].shaft_speed;
-  store_stage(s);
+  const Real former_speed = stage_data.stage[stage].shaft_speed;
+  store_stage(stage);
   if (job.computation_mode == records::job_mode::unit_computation) {
-    const Text<1> letter = s == 1 ? "L" : "H";
-    if (models::check_compressor_definition(records::refrigerant_selection.designation, letter, message) != 0)
-      return -1;
-    job.compressor = component_definitions.compressor[s];
+    if (models::check_compressor_definition(records::refrigerant_selection.designation, stage, message) != 0) return -1;
+    job.compressor = component_definitions.compressor[stage];
   }
-  stage_data.stage[s].shaft_speed = shaft_speed(former_speed);
-  records::exchanger_data.motor[s].pole_number = job.motor.pole_number;
+  stage_data.stage[stage].shaft_speed = shaft_speed(former_speed);
+  records::exchanger_data.motor[stage].pole_number = job.motor.pole_number;
   set_up_compound_low_stage();
-  if (component_definitions.repeat_switch[s]) count_compressor(s);
+  if (component_definitions.repeat_switch[stage]) count_compressor(stage);
   return 0;
 }
 

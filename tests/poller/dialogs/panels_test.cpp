@@ -18,6 +18,7 @@ namespace {
 
 using records::CompressorKind;
 using records::Construction;
+using records::Stage;
 
 constexpr platform::FieldDescription efficiency_fields[] = {
     {1003, FieldKind::menu, 0, 0, 10, 8},  {1005, FieldKind::menu, 0, 0, 10, 8},  {1006, FieldKind::menu, 0, 0, 10, 8},
@@ -49,12 +50,12 @@ class Panels : public WindowTest {
 TEST_F(Panels, without_their_dialogs_change_nothing) {
   records::component_definitions.compressor.high.family_code = "KRD";
   const auto before = records::stage_aux_records.high;
-  EXPECT_EQ(open_efficiency_panel('H'), 1);
+  EXPECT_EQ(open_efficiency_panel(Stage::high), 1);
   EXPECT_EQ(std::memcmp(&before, &records::stage_aux_records.high, sizeof before), 0);
-  show_combinations('L');
+  show_combinations(Stage::low);
   show_unit_messages();
   CompressorChoice choice{"VLN", "26", "", ""};
-  choose_old_model('H', choice);
+  choose_old_model(Stage::high, choice);
   EXPECT_EQ(choice.family_code, "VLN");
 }
 
@@ -76,8 +77,8 @@ TEST_F(Panels, messages_are_shown_once) {
 }
 
 TEST_F(Panels, combinations_show_what_the_models_allow) {
-  const auto mark = [](bool low_stage, std::string_view family, std::string_view refrigerant) -> std::string {
-    const auto table = list_combinations(low_stage);
+  const auto mark = [](Stage stage, std::string_view family, std::string_view refrigerant) -> std::string {
+    const auto table = list_combinations(stage);
     for (const auto& row : table) {
       for (std::size_t column = 1; column < row.size(); ++column) {
         if (row[0] == family && table[0][column] == refrigerant) return row[column];
@@ -85,11 +86,11 @@ TEST_F(Panels, combinations_show_what_the_models_allow) {
     }
     return "missing";
   };
-  EXPECT_EQ(mark(false, " VLN-2x", " 717"), "X");
-  EXPECT_EQ(mark(false, " KRD -100E", " 22"), "");
-  EXPECT_EQ(mark(false, " KRD -100E", " 717"), "X");
-  EXPECT_EQ(mark(true, " NRV-120,151", " 134A"), "X");
-  EXPECT_EQ(mark(true, " NRV-109", " 717"), "missing") << "no low-stage machine";
+  EXPECT_EQ(mark(Stage::high, " VLN-2x", " 717"), "X");
+  EXPECT_EQ(mark(Stage::high, " KRD -100E", " 22"), "");
+  EXPECT_EQ(mark(Stage::high, " KRD -100E", " 717"), "X");
+  EXPECT_EQ(mark(Stage::low, " NRV-120,151", " 134A"), "X");
+  EXPECT_EQ(mark(Stage::low, " NRV-109", " 717"), "missing") << "no low-stage machine";
 }
 
 TEST_F(Panels, unit_panel_offers_what_the_unit_has) {
@@ -135,7 +136,7 @@ TEST_F(Panels, efficiency_panel_names_a_reference_compressor) {
   reference.refrigerant_code = 60;
   records::stage_data.stage.high.isentropic_correction = 12;
 
-  const auto families = list_compressors("", "", 'H');
+  const auto families = list_compressors("", "", Stage::high);
   const auto family = [&](std::string_view name) {
     return std::to_string(std::find(families.begin(), families.end(), name) - families.begin() + 1);
   };
@@ -146,7 +147,7 @@ TEST_F(Panels, efficiency_panel_names_a_reference_compressor) {
   platform::fill_field(1009, "20000");
   platform::fill_field(1012, "0.95");
   platform::press_button(1);
-  EXPECT_EQ(open_efficiency_panel('H'), 0);
+  EXPECT_EQ(open_efficiency_panel(Stage::high), 0);
   EXPECT_EQ(reference.refrigerant_code, 21) << "a mixture of the user's own cannot be a reference";
   EXPECT_EQ(reference.reference_compressor.characters(1, 7), "VLN 16 ");
   EXPECT_NEAR(reference.reference_speed, 2960 / 60.0, 0.01);
@@ -157,7 +158,7 @@ TEST_F(Panels, efficiency_panel_names_a_reference_compressor) {
   EXPECT_EQ(written, 1);
 
   platform::press_button(2);
-  EXPECT_EQ(open_efficiency_panel('H'), 1);
+  EXPECT_EQ(open_efficiency_panel(Stage::high), 1);
   write_project = nullptr;
 }
 

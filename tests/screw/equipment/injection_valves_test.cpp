@@ -19,6 +19,8 @@ using namespace screw;
 
 namespace {
 
+using records::Stage;
+
 namespace type = models::type;
 using exchanger::candidate_file;
 using exchanger::read_candidate;
@@ -88,7 +90,7 @@ TEST_F(InjectionValves, TheFirstValveThatCoversTheLoad) {
     stage.oil_cooler_capacity = c.load;
     stage.number_of_compressors = c.count;
     records::unit_run_flags.oil_cooler_done.high = false;
-    select_injection_cooling(c.medium, 'H');
+    select_injection_cooling(c.medium, Stage::high);
     EXPECT_EQ(name(), c.name[0] == 0 ? "    " : c.name);
     EXPECT_TRUE(last_log_line().starts_with(c.log)) << last_log_line();
     EXPECT_TRUE(records::unit_run_flags.oil_cooler_done.high);
@@ -101,7 +103,7 @@ TEST_F(InjectionValves, ResumableRunTriesOneCandidateACall) {
   flags.resumable_run = true;
   stage.oil_cooler_capacity = 80;  // the fourth candidate
   for (int call = 1; call <= 4; ++call) {
-    select_injection_cooling(21, 'H');
+    select_injection_cooling(21, Stage::high);
     EXPECT_EQ(bool(flags.oil_cooler_done.high), call == 4);
     EXPECT_EQ(last_record(), call + 1);
     EXPECT_FALSE(high_oil_cooler_messages.has(message::oil_cooler::none_selected));
@@ -121,24 +123,24 @@ TEST_F(InjectionValves, LowStageIsFedFromTheHighStage) {
   low.evaporating_temperature = -40;
   low.condensing_temperature = -10;
   low.oil_cooler_capacity = 20;
-  select_injection_cooling(21, 'L');
+  select_injection_cooling(21, Stage::low);
   EXPECT_EQ(records::component_definitions.oil_cooler.low.type_code, "TEAT");
   EXPECT_EQ(records::stage_data.duty.oil_cooler.low.inlet_temperature[1], 35);
   EXPECT_EQ(low.injection_pressure_low, 0);
   low.condensing_temperature = 16;
-  select_injection_cooling(21, 'L');
+  select_injection_cooling(21, Stage::low);
   EXPECT_TRUE(low_oil_cooler_messages.has(message::oil_cooler::none_selected));
 }
 
 TEST_F(InjectionValves, OtherRefrigerantsAndLevelValves) {
-  select_injection_cooling(14, 'H');
+  select_injection_cooling(14, Stage::high);
   EXPECT_EQ(name(), "TEAT");
   EXPECT_TRUE(high_oil_cooler_messages.has(message::oil_cooler::no_valve_for_refrigerant));
   EXPECT_FALSE(high_oil_cooler_messages.has(message::oil_cooler::none_selected));
 
   stage.compressor_type_code = type::nrv_81;
   records::component_definitions.compressor.high.model_number = "85";
-  select_injection_cooling(6, 'H');
+  select_injection_cooling(6, Stage::high);
   EXPECT_EQ(name(), "AKVA 20_2");
   EXPECT_FALSE(high_oil_cooler_messages.has(message::oil_cooler::no_valve_for_refrigerant));
   EXPECT_EQ(entry.medium_name_2, records::medium_name(351));
@@ -178,7 +180,7 @@ TEST_F(InjectionValves, SecondBrandGetsItsOwnValve) {
   auto& rating = records::unit_results.rating_result.high;
   rating.injection_port = 1;
   rating.valve_pressure_drop = 300000;
-  select_injection_cooling(21, 'H');
+  select_injection_cooling(21, Stage::high);
   EXPECT_EQ(name(), "ICM 20-B");
   EXPECT_NEAR(rating.injection_flow, 200 / 1124.0, 0.002);
   EXPECT_GT(duty.capacity, 200);
@@ -186,7 +188,7 @@ TEST_F(InjectionValves, SecondBrandGetsItsOwnValve) {
   EXPECT_FALSE(high_oil_cooler_messages.has(message::oil_cooler::none_selected));
 
   records::refrigerant_selection.code = 17;
-  select_injection_cooling(17, 'H');
+  select_injection_cooling(17, Stage::high);
   EXPECT_TRUE(entry.type_code.blank());
   EXPECT_TRUE(high_oil_cooler_messages.has(message::oil_cooler::none_selected));
   EXPECT_EQ(last_log_line(), "              none found !");
@@ -194,7 +196,7 @@ TEST_F(InjectionValves, SecondBrandGetsItsOwnValve) {
   stage.oil_cooler_selection = records::selection::keep;
   entry.type_code = "ICM";
   entry.model = "25-A";
-  select_injection_cooling(17, 'H');
+  select_injection_cooling(17, Stage::high);
   EXPECT_EQ(records::oil_equipment_results.position[6].model_text, "ICM 25-A");
   EXPECT_EQ(last_log_line(), "ICM 25-A       - oil cooler fixed !");
 }

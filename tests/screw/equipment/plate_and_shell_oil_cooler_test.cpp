@@ -16,6 +16,7 @@
 namespace selection = records::selection;
 using namespace screw;
 using records::MessageKind;
+using records::Stage;
 namespace fs = std::filesystem;
 
 namespace {
@@ -102,7 +103,7 @@ struct PlateOilCooler : testing::Test {
 
 TEST_F(PlateOilCooler, TheFirstSizeThatCoolsEnough) {
   stage.oil_inlet_temperature = 46;
-  select_liquid_cooled_oil_cooler('H', status);
+  select_liquid_cooled_oil_cooler(Stage::high, status);
   EXPECT_EQ(status, 0);
   EXPECT_EQ(entry.type_code, "XWKE");
   EXPECT_EQ(entry.model, "3");
@@ -119,7 +120,7 @@ TEST_F(PlateOilCooler, TheFirstSizeThatCoolsEnough) {
 
   // The chosen one comes back although a later one was rated after it.
   stage.oil_inlet_temperature = 55;
-  select_liquid_cooled_oil_cooler('H', status);
+  select_liquid_cooled_oil_cooler(Stage::high, status);
   EXPECT_EQ(duty.outlet_temperature[0], 51);
   EXPECT_EQ(records::exchanger_data.position.oil_cooler.high.channel_number[0], 58);
   EXPECT_NE(log().find("XWKE-3146 :   may be used - oil temp"), std::string::npos);
@@ -127,14 +128,14 @@ TEST_F(PlateOilCooler, TheFirstSizeThatCoolsEnough) {
 
 TEST_F(PlateOilCooler, NoneFits) {
   stage.oil_inlet_temperature = 36;
-  select_liquid_cooled_oil_cooler('H', status);
+  select_liquid_cooled_oil_cooler(Stage::high, status);
   EXPECT_EQ(status, 0);
   EXPECT_TRUE(entry.type_code.blank());
   EXPECT_TRUE(high_oil_cooler_messages.has(message::oil_cooler::none_fits));
   EXPECT_TRUE(done());
 
   stage.oil_cooler_selection = selection::also_select;  // any size: the largest one does
-  select_liquid_cooled_oil_cooler('H', status);
+  select_liquid_cooled_oil_cooler(Stage::high, status);
   EXPECT_EQ(records::exchanger_data.position.oil_cooler.high.channel_number[0], 111);
   EXPECT_TRUE(high_oil_cooler_messages.has(message::oil_cooler::not_standard));
   EXPECT_FALSE(high_oil_cooler_messages.has(message::oil_cooler::none_fits));
@@ -142,13 +143,13 @@ TEST_F(PlateOilCooler, NoneFits) {
 
 TEST_F(PlateOilCooler, GivenCoolerIsOnlyRated) {
   stage.oil_cooler_selection = selection::keep;
-  select_liquid_cooled_oil_cooler('H', status);
+  select_liquid_cooled_oil_cooler(Stage::high, status);
   EXPECT_TRUE(high_oil_cooler_messages.has(message::oil_cooler::none_preselected));
   EXPECT_TRUE(done());
   entry.type_code = "XWKE";
   entry.model = "3";
   records::exchanger_data.position.oil_cooler.high.channel_number[0] = 73;
-  select_liquid_cooled_oil_cooler('H', status);
+  select_liquid_cooled_oil_cooler(Stage::high, status);
   EXPECT_FALSE(high_oil_cooler_messages.has(message::oil_cooler::none_preselected));
   EXPECT_EQ(entry.model, "3");
   EXPECT_EQ(duty.outlet_temperature[0], 44);
@@ -159,7 +160,7 @@ TEST_F(PlateOilCooler, CooledByRefrigerant) {
   // At 35 °C condensing the oil gets 5 K warmer than with the 30 °C that the wanted outlet needs.
   stage.condensing_temperature = stage.condensing_bubble = 35;
   stage.oil_inlet_temperature = 50;
-  select_refrigerant_cooled_oil_cooler('H', status);
+  select_refrigerant_cooled_oil_cooler(Stage::high, status);
   EXPECT_EQ(status, 0);
   EXPECT_EQ(entry.type_code, "EWKE");
   EXPECT_EQ(entry.medium_name_1, " R 717");
@@ -167,7 +168,7 @@ TEST_F(PlateOilCooler, CooledByRefrigerant) {
             "EWKE-3116 :   oil temp.- out higher than wanted -  56.0 ( 50.0) deg.C\n"
             "EWKE-3146 :   chosen !    - oil temp-out (appr.) =   49 deg.C\n");
   stage.condensing_bubble = 50;
-  select_refrigerant_cooled_oil_cooler('H', status);
+  select_refrigerant_cooled_oil_cooler(Stage::high, status);
   EXPECT_NE(log().find("oil temp. < condensing temp. - impossible"), std::string::npos);
   EXPECT_TRUE(high_oil_cooler_messages.has(message::oil_cooler::none_fits));
 }
@@ -191,7 +192,7 @@ TEST_F(PlateOilCooler, Refusals) {
   for (const auto& c : cases) {
     SetUp();
     c.change(*this);
-    select_liquid_cooled_oil_cooler('H', status);
+    select_liquid_cooled_oil_cooler(Stage::high, status);
     EXPECT_EQ(status, c.status) << c.about;
     for (const Int number : {8, 9, 10}) EXPECT_EQ(warning(number), number == c.warning) << c.about;
     EXPECT_TRUE(done()) << c.about;

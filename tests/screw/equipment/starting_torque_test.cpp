@@ -16,6 +16,7 @@ using records::MessageKind;
 namespace {
 
 using records::CompressorKind;
+using records::Stage;
 
 struct StartingTorque : testing::Test {
   records::CompressorDefinition& compressor = records::component_definitions.compressor.high;
@@ -83,7 +84,7 @@ TEST_F(StartingTorque, GrowsWithSpeedPressureAndSize) {
 }
 
 TEST_F(StartingTorque, AStrongMotorStartsTheCompressor) {
-  check_starting_torque('H', status);
+  check_starting_torque(Stage::high, status);
   EXPECT_EQ(status, 0);
   EXPECT_GT(motor.run_up_time, 0.1);
   EXPECT_LT(motor.run_up_time, 10);
@@ -92,7 +93,7 @@ TEST_F(StartingTorque, AStrongMotorStartsTheCompressor) {
   // With a reduced starting torque it may not.
   motor.start_mode = 1;
   motor.torque_reduction = 80;
-  check_starting_torque('H', status);
+  check_starting_torque(Stage::high, status);
   EXPECT_EQ(status, 4);
   EXPECT_TRUE(high_stage_messages.has(message::stage::cannot_start));
 }
@@ -101,7 +102,7 @@ TEST_F(StartingTorque, FindsTheHighestEqualisationTemperature) {
   stage.equalization_type = 2;
   motor.rated_power = 200;
   motor.start_mode = 1;
-  check_starting_torque('H', status);
+  check_starting_torque(Stage::high, status);
   ASSERT_EQ(status, 0);
   const Real highest = stage.equalization_temperature;
   EXPECT_GT(highest, -40);
@@ -110,7 +111,7 @@ TEST_F(StartingTorque, FindsTheHighestEqualisationTemperature) {
   stage.equalization_type = 1;
   for (const Real warmer : {-1.0f, 1.0f}) {
     stage.equalization_temperature = highest + warmer;
-    check_starting_torque('H', status);
+    check_starting_torque(Stage::high, status);
     EXPECT_EQ(status, warmer > 0 ? 4 : 0) << warmer;
   }
 }
@@ -121,7 +122,7 @@ TEST_F(StartingTorque, AMotorThatAlwaysStartsIsNotRefused) {
   records::refrigerant_selection.code = 14;
   stage.equalization_type = 2;
   motor.rated_power = 560;
-  check_starting_torque('H', status);
+  check_starting_torque(Stage::high, status);
   EXPECT_EQ(status, 0);
   EXPECT_FALSE(high_stage_messages.has(message::stage::cannot_start));
   EXPECT_TRUE(high_stage_messages.has(message::stage::equalisation_failed));
@@ -148,7 +149,7 @@ TEST_F(StartingTorque, EveryWayOutEndsTheStep) {
   for (const auto& c : cases) {
     SetUp();
     c.change(*this);
-    check_starting_torque('H', status);
+    check_starting_torque(Stage::high, status);
     EXPECT_EQ(status, c.status) << c.about;
     EXPECT_EQ(motor.run_up_time, c.run_up_time) << c.about;
     EXPECT_TRUE(done()) << c.about;

@@ -62,8 +62,8 @@ class ScrewFamilies : public ScrewStage {
   }
   /// The rated stage is one that the limit check knows, whatever it says of the point.
   void expect_limits() const {
-    const auto point =
-        models::operating_point(compressor, stage, cycle, {}, models::Arrangement::cooled_outside, false);
+    const auto point = models::operating_point(compressor, stage, cycle, {}, models::Arrangement::cooled_outside,
+                                               records::Stage::high);
     const auto found = screw::check_limits(point);
     // The shortest and the longest converter machines have no limit sheets.
     const bool has_sheet = !has_converter(given.compressor_type_code) ||

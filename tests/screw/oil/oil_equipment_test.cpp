@@ -16,6 +16,7 @@ using records::MessageKind;
 namespace {
 
 using records::CompressorKind;
+using records::Stage;
 
 struct OilEquipment : testing::Test {
   records::CompressorDefinition& compressor = records::component_definitions.compressor.high;
@@ -86,15 +87,15 @@ TEST_F(OilEquipment, CatalogueSeparatorIsTheSmallestThatTakesGasAndOil) {
     use_refrigerant(c.refrigerant);
     set_gas_flow(c.gas);
     stage.oil_flow = c.oil / 3600;
-    select_catalogue_separator(SeparatorMode::select, 'H');
+    select_catalogue_separator(SeparatorMode::select, Stage::high);
     EXPECT_EQ(separator.designation, c.name);
     for (const Int note : {18, 33, 61}) EXPECT_EQ(notes(note), note == c.note || (c.note == 61 && note == 18)) << note;
     // The check agrees with the choice, as long as nothing changes.
     if (c.note != 0) continue;
-    select_catalogue_separator(SeparatorMode::check, 'H');
+    select_catalogue_separator(SeparatorMode::check, Stage::high);
     EXPECT_TRUE(records::oil_equipment_results.separator_fits.high);
     set_gas_flow(10 * c.gas);
-    select_catalogue_separator(SeparatorMode::check, 'H');
+    select_catalogue_separator(SeparatorMode::check, Stage::high);
     EXPECT_TRUE(high_stage_messages.has(message::stage::oil_separator_too_small));
   }
 }
@@ -102,7 +103,7 @@ TEST_F(OilEquipment, CatalogueSeparatorIsTheSmallestThatTakesGasAndOil) {
 TEST_F(OilEquipment, CarryOverIsAFewPartsPerMillion) {
   set_gas_flow(0.1f);
   stage.oil_number = 351;
-  select_catalogue_separator(SeparatorMode::select, 'H');
+  select_catalogue_separator(SeparatorMode::select, Stage::high);
   EXPECT_NEAR(separator.load, 65.8, 0.1);
   EXPECT_GT(separator.carry_over[0], 0.1);
   EXPECT_LT(separator.carry_over[2], 20);
@@ -110,45 +111,44 @@ TEST_F(OilEquipment, CarryOverIsAFewPartsPerMillion) {
   // Hotter gas carries more oil vapour.
   const Real cold = separator.carry_over[0];
   cycle.discharge_temperature = 100;
-  select_catalogue_separator(SeparatorMode::select, 'H');
+  select_catalogue_separator(SeparatorMode::select, Stage::high);
   EXPECT_GT(separator.carry_over[0], 2 * cold);
-  EXPECT_EQ(find_oil_carry_over(0, 351, {}, 0), 2);
-  EXPECT_EQ(find_oil_carry_over(2, 351, {}, 1), 1);
+  EXPECT_EQ(find_oil_carry_over(Stage::high, 351, {}, 0), 2);
 }
 
 TEST_F(OilEquipment, SeparatorOfTheSecondBrandIsJudgedByGasSpeed) {
   use("NRV", "233", "L");
   compressor.plate_equipment = "1";
   set_gas_flow(0.1f);
-  size_oil_separator(SeparatorMode::select, 'H');
+  size_oil_separator(SeparatorMode::select, Stage::high);
   EXPECT_EQ(separator.designation, "TRK 2946D1");
   EXPECT_EQ(separator.number_of_separators, 2);
   EXPECT_NEAR(separator.gas_velocity, 0.1 / 0.2946, 0.001);
   EXPECT_FALSE(high_stage_messages.has(message::stage::oil_separator_gas_flow));
   set_gas_flow(1);
-  size_oil_separator(SeparatorMode::check, 'H');
+  size_oil_separator(SeparatorMode::check, Stage::high);
   EXPECT_EQ(separator.oversize, 1);
   EXPECT_TRUE(high_stage_messages.has(message::stage::oil_separator_gas_flow));
   use("NRV", "355", "L");
-  size_oil_separator(SeparatorMode::select, 'H');
+  size_oil_separator(SeparatorMode::select, Stage::high);
   EXPECT_TRUE(high_stage_messages.has(message::stage::no_oil_separator));
 
-  store_separator_oil_value('H');
+  store_separator_oil_value(Stage::high);
   EXPECT_NEAR(records::oil_equipment_results.separator_oil_value.high, (53 + 320 * 1.9055) / 1000, 1e-4);
 }
 
 TEST_F(OilEquipment, ConnectionFollowsTheGasOfOneVessel) {
   separator.designation = "TRK 4131/3226D2";
   set_gas_flow(0.2f);
-  choose_separator_connection('H');
+  choose_separator_connection(Stage::high);
   EXPECT_EQ(separator.nozzle_text, "DN100");  // 0.1 m³/s · √(8.33/1000) · 3600 = 32.9
   EXPECT_EQ(separator.vessel_count, 2);
   set_gas_flow(2);
-  choose_separator_connection('H');
+  choose_separator_connection(Stage::high);
   EXPECT_EQ(separator.nozzle_text, "DN100");  // a text that stands there is kept
   separator.nozzle_text = "";
   separator.designation = "TRJ 650 X";
-  choose_separator_connection('H');
+  choose_separator_connection(Stage::high);
   EXPECT_TRUE(separator.nozzle_text.blank());
 }
 
@@ -178,17 +178,17 @@ TEST_F(OilEquipment, OilMustSuitRefrigerantAndConditions) {
     stage.evaporating_temperature = c.te;
     stage.oil_concentration = c.concentration;
     stage.oil_inlet_temperature = 45;
-    check_oil_validity(OilValidity::stage_oil, 0, 'H', status);
+    check_oil_validity(OilValidity::stage_oil, 0, Stage::high, status);
     EXPECT_EQ(status, c.status);
     for (const Int number : {7, 8, 10, 11, 14, 79}) EXPECT_EQ(warns(number), number == c.warning) << number;
     for (const Int number : {19, 20, 55, 77}) EXPECT_EQ(notes(number), number == c.note) << number;
     EXPECT_TRUE(records::unit_run_flags.oil_check_done);
   }
-  check_oil_validity(OilValidity::given_oil, 351, 'H', status);
+  check_oil_validity(OilValidity::given_oil, 351, Stage::high, status);
   EXPECT_EQ(status, -1);
   compressor.compressor_kind = CompressorKind::piston;
   records::unit_run_flags.oil_check_done = false;
-  check_oil_validity(OilValidity::stage_oil, 0, 'H', status);
+  check_oil_validity(OilValidity::stage_oil, 0, Stage::high, status);
   EXPECT_TRUE(records::unit_run_flags.oil_check_done);
 }
 

@@ -12,6 +12,7 @@
 #include "tests/slot_messages.h"
 
 using records::MessageKind;
+using records::Stage;
 
 namespace {
 
@@ -305,7 +306,7 @@ TEST_F(StageRating, compresses_a_gas_between_two_pressures) {
 
 TEST_F(StageRating, takes_the_answer_of_the_second_brands_program) {
   const auto none = screw::second_brand_rating;
-  screw::second_brand_rating = [](char, const records::CompressorDefinition&, records::StageRecord& stage,
+  screw::second_brand_rating = [](Stage, const records::CompressorDefinition&, records::StageRecord& stage,
                                   records::StageCycleRecord& cycle, const records::StageAuxRecord&) {
     EXPECT_NEAR(stage.economizer_port_loss, 11800, 100);  // Pa for 1 K at -10 °C
     stage.cooling_capacity = 400;
@@ -376,8 +377,8 @@ TEST_F(StageRating, rates_a_low_stage_with_its_own_records) {
   low.evaporating_temperature = -40;
   low.condensing_temperature = -8;
   Status status = 0;
-  screw::rate_screw_stage('L', 1, low_compressor, low, records::stage_data.cycle.low, records::stage_aux_records.low,
-                          status);
+  screw::rate_screw_stage(Stage::low, 1, low_compressor, low, records::stage_data.cycle.low,
+                          records::stage_aux_records.low, status);
   ASSERT_EQ(status, 0) << errors();
   EXPECT_NEAR(low.evaporating_dew, -41, 0.01);
   // Its oil gives its heat to the condenser, not to the intermediate level.

@@ -59,8 +59,8 @@ TEST_F(TwoStages, a_fixed_intermediate_temperature_is_met_at_part_load) {
     EXPECT_NEAR(high().evaporating_temperature, free + shift, 0.01);
     EXPECT_NEAR(low().condensing_temperature, free + shift, 0.05);
     // A warmer level gives the high stage more than it needs, a colder one the low stage.
-    EXPECT_LT(loads[shift > 0 ? 0 : 1].load, 95);
-    EXPECT_EQ(loads[shift > 0 ? 1 : 0].load, 100);
+    EXPECT_LT((shift > 0 ? loads.high : loads.low).load, 95);
+    EXPECT_EQ((shift > 0 ? loads.low : loads.high).load, 100);
     const auto& [upper, lower] = plant().stage;
     EXPECT_NEAR(upper.cooling_capacity, lower.heating_capacity, 0.01 * lower.heating_capacity);
   }

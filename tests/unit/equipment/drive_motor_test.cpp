@@ -12,6 +12,7 @@ using records::MessageKind;
 namespace {
 
 using records::CompressorKind;
+using records::Stage;
 
 constexpr Int high_stage = records::message_slot::high_stage;
 enum Message : Int { none = 0, warning = 100, note = 200 };  // plus the number
@@ -65,7 +66,7 @@ TEST(DriveMotor, HasItsMarginOverTheShaftPower) {
     motor.rated_power = c.rated;
     motor.margin = c.margin;
     Status status = -1;
-    unit::choose_drive_motor('H', 0, status);
+    unit::choose_drive_motor(Stage::high, 0, status);
     EXPECT_EQ(status, c.status) << c.about;
     EXPECT_EQ(motor.rated_power, c.rated_after) << c.about;
     for (const Int number : {17, 80, 84})
@@ -86,7 +87,7 @@ TEST(DriveMotor, InputOutsideItsRangeIsReplaced) {
   motor.pole_number = 10;
   motor.rated_power = -3;
   Status status;
-  unit::choose_drive_motor('H', 0, status);
+  unit::choose_drive_motor(Stage::high, 0, status);
   EXPECT_EQ(status, 0);
   EXPECT_EQ(motor.protection_class, 55);
   EXPECT_EQ(motor.line_frequency, 50);
@@ -102,7 +103,7 @@ TEST(DriveMotor, OfAConverterIsChosenByItsTorque) {
   stage.maximum_speed = 60;
   records::exchanger_data.motor.high.rated_power = 75;
   Status status;
-  unit::choose_drive_motor('H', 0, status);
+  unit::choose_drive_motor(Stage::high, 0, status);
   EXPECT_EQ(records::exchanger_data.motor.high.rated_power, 132);  // 60 kW at half the speed
   EXPECT_EQ(records::exchanger_data.motor.high.kind_letter, "B");
   EXPECT_TRUE(high_stage_messages.has(message::stage::motor_enlarged_for_torque));
@@ -119,17 +120,17 @@ TEST(DriveMotor, LinePowersAddUpUntilOneIsUnknown) {
   records::stage_data.stage.high.shaft_power = 100;
   records::stage_data.stage.low.shaft_power = 50;
   Status status;
-  unit::choose_drive_motor('H', 0, status);
+  unit::choose_drive_motor(Stage::high, 0, status);
   const Real one_stage = plant.line_power;
-  unit::choose_drive_motor('L', 0, status);
+  unit::choose_drive_motor(Stage::low, 0, status);
   EXPECT_NEAR(one_stage, 2 * (plant.line_power - one_stage), 0.01);
   EXPECT_NEAR(plant.line_power_ratio, 400 / plant.line_power, 1e-4);
 
   records::stage_data.stage.low.motor_defined = false;
-  unit::choose_drive_motor('L', 0, status);
+  unit::choose_drive_motor(Stage::low, 0, status);
   EXPECT_EQ(plant.line_power, -999);
   EXPECT_EQ(plant.line_power_ratio, 0);
-  unit::choose_drive_motor('H', 0, status);
+  unit::choose_drive_motor(Stage::high, 0, status);
   EXPECT_EQ(plant.line_power, -999);
 }
 
@@ -138,7 +139,7 @@ TEST(DriveMotor, AStageWithoutCompressorHasNone) {
   unit::forget_run_state();
   records::stage_data.stage.high.motor_defined = true;
   Status status;
-  unit::choose_drive_motor('H', 0, status);
+  unit::choose_drive_motor(Stage::high, 0, status);
   EXPECT_EQ(records::unit_results.plant.line_power, 0);
   EXPECT_FALSE(high_stage_messages.has(message::stage::motor_needs_adapter));
 }

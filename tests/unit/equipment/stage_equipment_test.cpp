@@ -20,6 +20,8 @@
 
 namespace {
 
+using records::EquipmentRound;
+using records::Stage;
 namespace selection = records::selection;
 namespace economizer = records::economizer;
 namespace oil_cooling = records::oil_cooling;
@@ -64,7 +66,7 @@ class StageEquipment : public testing::Test {
 
   void rate() {
     Text<128> message;
-    ASSERT_EQ(models::check_compressor_definition(records::refrigerant_selection.designation, "H", message), 0)
+    ASSERT_EQ(models::check_compressor_definition(records::refrigerant_selection.designation, Stage::high, message), 0)
         << message.view();
     ASSERT_EQ(unit::set_up_unit(unit::SetupStep::begin), 0);
     records::unit_run_flags.resume_point = -1;
@@ -76,14 +78,14 @@ class StageEquipment : public testing::Test {
   }
 
   /// Runs one pass and answers how many calls it took; 200 = it did not end.
-  static int run_pass(char letter, Int from = 50) {
+  static int run_pass(EquipmentRound round, Int from = 50) {
     auto& flags = records::unit_run_flags;
     flags.resume_point = from;
     flags.stage_pass_done = flags.motor_step_done = flags.interstage_step_done = flags.selection_pending = false;
     int calls = 0;
     Status status = 0;
     while (calls < 200 && !flags.stage_pass_done && status == 0) {
-      unit::take_equipment_step(letter, 1, status);
+      unit::take_equipment_step(round, 1, status);
       ++calls;
     }
     return calls;
@@ -105,8 +107,8 @@ class StageEquipment : public testing::Test {
 TEST_F(StageEquipment, OfAReciprocatingCompressor) {
   define(piston);
   rate();
-  EXPECT_EQ(run_pass('H'), 7);
-  EXPECT_EQ(run_pass('X', 61), 4);
+  EXPECT_EQ(run_pass(EquipmentRound::high), 7);
+  EXPECT_EQ(run_pass(EquipmentRound::unit, 61), 4);
   EXPECT_NEAR(motor_result.line_power, 70.45, 0.1);
   EXPECT_NEAR(motor_result.efficiency, 95.06, 0.05);
   EXPECT_NEAR(motor_result.rated_current, 132.6, 0.2);
@@ -122,7 +124,7 @@ TEST_F(StageEquipment, OfAScrewWithVesselEconomizer) {
   stage.economizer_mode = economizer::open;
   stage.economizer_selection = selection::select;
   rate();
-  EXPECT_LT(run_pass('H'), 20);
+  EXPECT_LT(run_pass(EquipmentRound::high), 20);
   EXPECT_EQ(economizer.type_code, "ESEP");
   EXPECT_EQ(economizer.model, "271000");
   EXPECT_NEAR(records::unit_equipment.economizer.high.capacity, 53.1, 0.5);
@@ -141,7 +143,7 @@ TEST_F(StageEquipment, OfAScrewWithExchangers) {
   stage.oil_cooling_mode = oil_cooling::water;
   stage.oil_cooler_selection = selection::select;
   rate();
-  EXPECT_LT(run_pass('H'), 30);
+  EXPECT_LT(run_pass(EquipmentRound::high), 30);
   EXPECT_EQ(economizer.model, "161860");
   const auto& cooled = records::unit_equipment.economizer.high;
   EXPECT_NEAR(cooled.outlet_temperature, stage.economizer_liquid_temperature, 0.2);
@@ -163,7 +165,7 @@ TEST_F(StageEquipment, OilCooledByBoilingRefrigerant) {
   stage.oil_cooling_mode = oil_cooling::refrigerant;
   stage.oil_cooler_selection = selection::select;
   rate();
-  EXPECT_LT(run_pass('H'), 30);
+  EXPECT_LT(run_pass(EquipmentRound::high), 30);
   EXPECT_EQ(oil_cooler.type_code, "EOCR");
   EXPECT_EQ(oil_cooler.model, "273010") << text_of("H_vessels.log");
   const auto& duty = records::unit_equipment.oil_cooler.high;
@@ -180,7 +182,7 @@ TEST_F(StageEquipment, AnOilCoolerThatTakesMorePressureThanTheCondenserGetsLessW
   rate();
   records::unit_results.plant.unit_kind = 8;
   records::unit_equipment.condenser.pressure_drop = 0.46f;  // a quarter of what the cooler takes
-  EXPECT_LT(run_pass('H'), 40);
+  EXPECT_LT(run_pass(EquipmentRound::high), 40);
   const auto& duty = records::stage_data.duty.oil_cooler.high;
   EXPECT_NEAR(duty.outlet_temperature[1], 35, 0.2);
   EXPECT_LT(duty.pressure_drop[1], 4 * 0.46);
@@ -244,8 +246,8 @@ TEST_F(StageEquipment, EndsWhateverIsAskedFor) {
     stage.oil_cooler_selection = selection::select;
     rate();
     c.change(stage);
-    EXPECT_LT(run_pass('H'), 60) << c.about;
-    EXPECT_LT(run_pass('X', 61), 60) << c.about;
+    EXPECT_LT(run_pass(EquipmentRound::high), 60) << c.about;
+    EXPECT_LT(run_pass(EquipmentRound::unit, 61), 60) << c.about;
     EXPECT_EQ(economizer.model, c.economizer) << c.about;
     EXPECT_EQ(oil_cooler.model, c.oil_cooler) << c.about << "\n" << text_of("H_vessels.log");
     EXPECT_TRUE(c.told()) << c.about;
@@ -261,7 +263,7 @@ TEST_F(StageEquipment, OneCallDoesAllWhenTheRunIsNotResumable) {
   stage.oil_cooler_selection = selection::select;
   rate();
   records::unit_run_flags.resumable_run = false;
-  EXPECT_EQ(run_pass('H'), 1);
+  EXPECT_EQ(run_pass(EquipmentRound::high), 1);
   EXPECT_EQ(economizer.model, "161860");
   EXPECT_EQ(oil_cooler.model, "212440");
 }
@@ -273,7 +275,7 @@ TEST_F(StageEquipment, AnUnwritableFolderFailsTheUnitWithAReason) {
   std::filesystem::create_directory("H_vessels.log");  // in the way of the log
   records::unit_run_flags.resume_point = 50;
   Status status = 0;
-  unit::take_equipment_step('H', 1, status);
+  unit::take_equipment_step(EquipmentRound::high, 1, status);
   std::filesystem::remove("H_vessels.log");
   EXPECT_EQ(status, 1);
   EXPECT_TRUE(records::unit_run_flags.stage_pass_done);
@@ -291,7 +293,7 @@ TEST_F(StageEquipment, CompressorsThatShareALoadStayOneStage) {
   stage.oil_cooling_mode = oil_cooling::water;
   stage.oil_cooler_selection = selection::select;
   Text<128> message;
-  ASSERT_EQ(models::check_compressor_definition(records::refrigerant_selection.designation, "H", message), 0);
+  ASSERT_EQ(models::check_compressor_definition(records::refrigerant_selection.designation, Stage::high, message), 0);
   ASSERT_EQ(requests::compute_unit(requests::RunMode::server), 0);
   EXPECT_EQ(stage.number_of_compressors, 3);
   EXPECT_EQ(stage.load, 80);

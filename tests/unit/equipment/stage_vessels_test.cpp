@@ -13,11 +13,12 @@
 namespace {
 
 using records::Construction;
+using records::Stage;
 
 void define_two_stages() {
   records::reset_records();
   unit::forget_run_state();
-  for (const auto stage : records::both_stages) {
+  for (const Stage stage : records::both_stages) {
     auto& compressor = records::component_definitions.compressor[stage];
     compressor.family_code = "KRD";
     compressor.compressor_kind = records::CompressorKind::piston;
@@ -73,7 +74,7 @@ TEST(OilSeparatorNumber, LiesBetweenOneAndTheCompressors) {
     define_two_stages();
     records::stage_data.stage.high.number_of_compressors = 3;
     records::stage_data.stage.high.oil_separator_number = given;
-    unit::select_oil_separator(screw::SeparatorMode::select, 'H');
+    unit::select_oil_separator(screw::SeparatorMode::select, Stage::high);
     EXPECT_EQ(records::stage_data.stage.high.oil_separator_number, used);
   }
 }
