@@ -19,6 +19,7 @@
 #include "poller/dialogs/text_viewer.h"
 #include "poller/jobs/command_line.h"
 #include "poller/jobs/poll_loop.h"
+#include "poller/jobs/project_import.h"
 #include "poller/server/alive_file.h"
 #include "poller/server/log.h"
 #include "poller/server/server_settings.h"
@@ -91,8 +92,11 @@ bool start() {
   unit::reload_project = project::load_project;
   write_project = project::save_project;
   platform::take_end_requests();
+  char drive;
+  std::string callers_folder;
+  platform::CURDIR(drive, callers_folder);
   enter_folder("C:\\WORK\\");
-  read_command_line();
+  read_command_line(callers_folder);
   const Status default_project = project::load_default_project(project::LogoSettings::keep);
   name_version();
   unit::unit_panels = {open_efficiency_panel, show_combinations, show_unit_messages};
@@ -131,7 +135,17 @@ void show_log() {
   platform::open_channel(state.log_channel, state.log_file, platform::Opening::append);
 }
 
+void save_as_xml() {
+  const auto& state = poller_state;
+  platform::close_channel(state.log_channel);
+  const std::string message = save_project_as_xml();
+  platform::open_channel(state.log_channel, state.log_file, platform::Opening::append);
+  platform::WDialogSelect(status_dialog);
+  platform::WDialogPutString(status_field::message, message);
+}
+
 void handle_command(Int command) {
+  if (command == status_command::save_as_xml) save_as_xml();
   if (command == status_command::about) show_about_box();
   if (command == status_command::log_display) show_log();
   if (command == status_command::settings) {

@@ -62,6 +62,10 @@ void take_argument(const std::string& argument) {
   }
 }
 
+bool is_relative(std::string_view path) {
+  return !path.empty() && path.front() != '/' && path.front() != '\\' && path.substr(1, 1) != ":";
+}
+
 void import_file(const std::string& file) {
   const auto start = file.find_last_of("\\/") + 1;
   const std::string upper = base::upper_case(file);
@@ -75,7 +79,7 @@ void import_file(const std::string& file) {
 
 }  // namespace
 
-void QH0853() {
+void QH0853(const std::string& callers_folder) {
   constexpr Int most_arguments = 10;
   project_data.project_title = "........";
   project_data.user_code = "";
@@ -92,8 +96,10 @@ void QH0853() {
       take_argument(argument);
     }
   }
+  const std::string data = program_paths.data_path_given ? poller_state.data_path.str() : records::find_data_folder();
+  if (is_relative(data) && !callers_folder.empty()) take_data_folder(callers_folder + data);
   records::FILDEF();
-  if (!job.empty()) import_file(job);
+  if (!job.empty()) import_file(is_relative(job) ? callers_folder + job : job);
 }
 
 }  // namespace poller

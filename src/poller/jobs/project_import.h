@@ -1,11 +1,19 @@
 #pragma once
+#include <string>
+
 #include "base/types.h"
+
+// Job files become stored projects, and are written anew. Both routines take the log's channel.
 
 namespace poller {
 
-/// Reads the job file `project_data.import_path` and stores what it describes as a project of the current project file,
-/// under the job's title. 1: it can't be read or stored; the project's titles are as they were.
+/// Reads the job file `project_data.import_path` (blank: the user chooses one) and stores what it describes as a
+/// project of the current project file, under the job's title. A stored project is replaced only when the user says so.
+/// 1: it can't be read or stored, or the user gave up; the project's titles are as they were.
 Status QH0122();
 constexpr auto import_project = QH0122;
+
+/// Reads that file again, stores it, and exports it as a job file that the user names. Answers what to tell the user.
+std::string save_project_as_xml();
 
 }  // namespace poller

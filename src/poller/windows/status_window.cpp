@@ -56,6 +56,7 @@ constexpr platform::DialogDescription dialog = {status_dialog, 300, 240, "", fie
 
 constexpr platform::MenuItem menu[] = {
     {status_command::log_display, "&Log display", "&File"},
+    {status_command::save_as_xml, "Save project as &XML", "&File"},
     {status_command::settings, "&Settings"},
     {status_command::about, "&About"},
 };

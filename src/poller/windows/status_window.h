@@ -29,6 +29,7 @@ namespace status_command {
 constexpr Int settings = 40002;
 constexpr Int about = 40003;
 constexpr Int log_display = 40004;
+constexpr Int save_as_xml = 40005;
 }  // namespace status_command
 
 /// Opens the main window with the logo and, in it, the status dialog, which is selected. A hidden one stays in memory.

@@ -38,19 +38,6 @@ using records::stage_data;
 using records::StageRecord;
 using records::unit_order_link;
 
-struct RequestKind {
-  std::string_view name;
-  Int mode;
-  Int run_kind;
-};
-constexpr RequestKind request_kinds[] = {
-    {"COMPRESSOR_SELECT", job_mode::compressor_selection, run::compressor_selection},
-    {"EVAPORATOR_SELECT", job_mode::evaporator_selection, run::evaporator_selection},
-    {"CONDENSER_SELECT", job_mode::condenser_selection, run::condenser_selection},
-    {"CHILLER_SELECT", job_mode::chiller_selection, run::chiller_selection},
-    {"DRAV1_COMPUTATION", job_mode::unit_computation, run::computation},
-};
-
 // --- Defaults ---
 
 StageRecord default_stage(Real evaporating, Real condensing, Real subcooling) {

@@ -1,5 +1,7 @@
 #pragma once
 #include "base/types.h"
+#include "records/job_request.h"
+#include "records/program_paths.h"
 
 // What a job asks for: its elements one by one into `records::job_request`, its sections into the project's records.
 //
@@ -8,6 +10,20 @@
 //   finish_request();
 
 namespace xmlio {
+
+/// What `computation_mode` can ask for.
+struct RequestKind {
+  std::string_view name;
+  Int mode;
+  Int run_kind;
+};
+inline constexpr RequestKind request_kinds[] = {
+    {"COMPRESSOR_SELECT", records::job_mode::compressor_selection, records::run::compressor_selection},
+    {"EVAPORATOR_SELECT", records::job_mode::evaporator_selection, records::run::evaporator_selection},
+    {"CONDENSER_SELECT", records::job_mode::condenser_selection, records::run::condenser_selection},
+    {"CHILLER_SELECT", records::job_mode::chiller_selection, records::run::chiller_selection},
+    {"DRAV1_COMPUTATION", records::job_mode::unit_computation, records::run::computation},
+};
 
 enum Decoding : Status {
   element_decoded = 0,

@@ -46,7 +46,7 @@ class PollLoop : public WindowTest {
   static void read_arguments(std::vector<std::string> arguments) {
     arguments.insert(arguments.begin(), "qhpoll");
     platform::set_command_line(arguments);
-    read_command_line();
+    read_command_line("");
   }
   static std::string host(const std::string& file) { return platform::host_path("C:\\WORK\\POLLER\\" + file); }
   static std::string text_of(const std::string& path) {

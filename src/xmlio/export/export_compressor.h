@@ -1,0 +1,17 @@
+#pragma once
+#include "records/stage.h"
+#include "records/stage_data.h"
+
+namespace xmlio {
+
+/// Writes the `compressor` section of the stage's current compressor; nothing when it has none.
+void QH0028(records::Stage stage);
+constexpr auto export_compressor = QH0028;
+
+/// Writes `stage` as its letter.
+void put_stage(records::Stage stage);
+
+/// Writes the temperatures, line losses, superheats and subcooling at which a stage works.
+void put_conditions(const records::StageRecord& stage);
+
+}  // namespace xmlio
