@@ -29,7 +29,7 @@ class Server {
     setenv("QRCDATA", DATA_FOLDER "/", 1);
     platform::set_command_line({"qhpoll"});
     records::poller_state.program_name = "Kivanta";
-    poller::read_command_line();
+    poller::read_command_line("");
     project::load_default_project(project::LogoSettings::keep);
     poller::open_status_window(true);
     poller::open_log(poller::LogStart::program);

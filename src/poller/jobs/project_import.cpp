@@ -111,7 +111,7 @@ bool settle_title() {
     const auto count = std::ranges::find_if(titles, [](const auto& title) { return title.blank(); }) - titles;
     const auto answer = ask_for_project_title(project_data.project_title, Int(count));
     if (!answer) return false;
-    if (std::exchange(project_data.project_title, *answer) == *answer) break;
+    if (std::exchange(project_data.project_title, *answer).view() == *answer) break;
   }
   return true;
 }
@@ -151,7 +151,7 @@ std::string save_project_as_xml() {
   project_data.import_path = imported.file;
   if (project_data.import_path.blank() && !choose_job_file()) return cancelled;
   if (!decode_job()) return failed;
-  const bool is_stored = project_data.import_path == imported.file;
+  const bool is_stored = project_data.import_path.view() == imported.file;
   if (is_stored) project_data.project_title = imported.title;
   const std::string file = platform::choose_file("Please choose save path", "XML project files|*.XML|",
                                                  project_data.project_title.str() + "_INP.XML", true);

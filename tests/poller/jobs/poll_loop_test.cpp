@@ -103,7 +103,7 @@ TEST_F(PollLoop, selects_chillers) {
       {"one unit only", "<max_number>2", "<max_number>1", "<number>1</number>", "<number>2</number>"},
       {"another refrigerant", "R717", "R134a", "<name>GLA KRD 116S</name>", "<ERROR>"},
       {"too large", ">450.0<", ">4500.0<", "<error_none_found>", "<selected_chiller>"},
-      {"of plates, whose program is missing", "GLACORIN", "GLC", "<ERROR>", "<capacity_kW>"},
+      {"of plates", "GLACORIN", "GLC", "<name>GLC KRD 108S</name>", "<ERROR>"},
   };
   for (const auto& c : cases) {
     const std::string text = answer_to("chiller_selection", c.replaced, c.by);

@@ -1,0 +1,168 @@
+#include "poller/jobs/project_import.h"
+
+#include "platform/events.h"
+#include "poller/jobs/job_intake.h"
+#include "records/program_paths.h"
+#include "records/project_data.h"
+#include "records/unit_definition.h"
+#include "records/xml_queue_state.h"
+#include "tests/poller/server_process.h"
+#include "tests/unit/unit_job.h"
+#include "tests/virtual_display.h"
+#include "xmlio/export/project_export.h"
+
+// Jobs in and out of projects.
+
+namespace {
+
+class Projects : public ServerTest {
+ protected:
+  const fs::path data = fs::current_path() / "data";
+  const fs::path project_file = data / "CMP3AB__.DAT";
+
+  void SetUp() override {
+    ServerTest::SetUp();
+    fs::remove_all(data);
+    fs::copy(DATA_FOLDER, data, fs::copy_options::recursive);
+    records::reset_records();
+    records::FILDEF();
+  }
+
+  static Status export_job(const std::string& job, const std::string& file) {
+    write_file("READ_INP.XML", job);
+    EXPECT_EQ(poller::take_job("READ_INP.XML"), 0);
+    fs::remove("READ_WRK.XML");
+    const Int kind = records::program_paths.run_kind;
+    const bool is_unit = records::job_request.computation_mode == records::job_mode::unit_computation;
+    records::xml_queue_state.document_file = file;
+    return xmlio::export_project(
+        kind, is_unit ? records::project_data.project_title.str() : records::unit_definition.selection_title.str());
+  }
+
+  /// What the server computes for a job. A job without order data is exported with empty ones.
+  std::string result_of(const std::string& job, bool with_order) {
+    fs::remove(work / "JOB_OUT.XML");
+    add_job("JOB", job);
+    EXPECT_TRUE(wait_until([&] { return is_answered("JOB") && !fs::exists(work / "JOB_WRK.XML"); })) << logs();
+    const std::string text = answer("JOB");
+    const auto begin = text.rfind("<DRAV1_OUTPUT>");
+    if (begin == std::string::npos) return "not computed: " + text;
+    const auto end = std::min(with_order ? text.npos : text.find("<order_data>", begin), text.rfind("</DRAV1_OUTPUT>"));
+    return text.substr(begin, text.rfind('\n', end) - begin);
+  }
+
+  /// Starts a server in the test's folder, with relative names for the job and for the data folder.
+  pid_t start_importing(const std::string& job, const std::string& display = "") {
+    write_file("PLANT_INP.XML", job);
+    return start({"PLANT_INP.XML", "DPATH=data", "USER=AB"}, display);
+  }
+  void import(const std::string& job) {
+    add_job("END", example("kill"));
+    ASSERT_EQ(exit_code(start_importing(job)), 0);
+  }
+  bool is_stored(const std::string& title) const { return text_of(project_file).find(title) != std::string::npos; }
+};
+
+std::string replaced(std::string text, const std::string& old, const std::string& by) {
+  return text.replace(text.find(old), old.size(), by);
+}
+
+std::string unlike_compressors() {
+  UnitJob job("piston");
+  return job.add(UnitJob("piston").set("H", "type", "104").compressor()).text;
+}
+
+}  // namespace
+
+TEST_F(Projects, that_are_exported_are_answered_as_the_first_job_was) {
+  const std::string selection = example("compressor_selection");
+  const std::string water =
+      "<cold_side>\n<inlet_temperature>15.0</inlet_temperature>\n<outlet_temperature>20.0</outlet_temperature>\n"
+      "<degree_of_freedom>1</degree_of_freedom>\n<refrigerant_number>200</refrigerant_number>\n</cold_side>\n";
+  std::vector<std::pair<std::string, std::string>> jobs = {
+      {"unlike compressors", unlike_compressors()},
+      {"heating selection", replaced(replaced(selection, "type>1<", "type>2<"), ">500.0<", ">300.0<")},
+      {"low-stage selection",
+       replaced(replaced(replaced(selection, ">H<", ">L<"), ">-10.0<", ">-40.0<"), ">35.0<", ">-10.0<")},
+      {"superheater", UnitJob("dry_expansion")
+                          .set("H", "suction_line_superheat", 2)
+                          .add("<suction_superheater>\n<stage>H</stage>\n<name>XSUP</name>\n<type>212410</type>\n</"
+                               "suction_superheater>\n")
+                          .text},
+      {"subcooler",
+       UnitJob("chiller_unit")
+           .add("<liquid_subcooler>\n<name>XSUB</name>\n<type>212440</type>\n" + water + "</liquid_subcooler>\n")
+           .text},
+      {"belt without motor",
+       UnitJob("piston").set("H", "motor_defined", "0").set("H", "drive_mode", "B").set("H", "speed", 1200).text},
+      {"two oil coolers and a side load",
+       UnitJob("screw").set("H", "oil_cooler_number", 2).set("H", "side_load_capacity", 20).text},
+      {"unknown evaporator", UnitJob("chiller_unit").set("evaporator", "name", "EXYZ").text},
+  };
+  for (const auto folder : {"/examples", "/tests/unit/jobs"}) {
+    for (const auto& file : fs::directory_iterator(SOURCE_FOLDER + std::string(folder))) {
+      const auto& path = file.path();
+      if (path.extension() == ".xml" && path.stem() != "kill") jobs.emplace_back(path.stem(), text_of(path));
+    }
+  }
+  start();
+  for (const auto& [about, job] : jobs) {
+    SCOPED_TRACE(about);
+    ASSERT_EQ(export_job(job, "EXPORT_INP.XML"), 0);
+    const bool with_order = job.find("<order_data>") != std::string::npos;
+    const std::string first = result_of(job, with_order);
+    EXPECT_TRUE(first.starts_with("<DRAV1_OUTPUT>")) << first;
+    EXPECT_EQ(result_of(text_of("EXPORT_INP.XML"), with_order), first);
+  }
+}
+
+TEST_F(Projects, that_cannot_be_written_say_so_and_leave_nothing) {
+  const auto before = files(".", "");
+  EXPECT_EQ(export_job(example("ammonia_screw_unit"), "no_such_folder\\A_INP.XML"), 1);
+  EXPECT_EQ(xmlio::export_project(records::run::none, "A"), 2);
+  fs::remove("READ_INP.XML");
+  for (const auto& name : files(".", "")) EXPECT_TRUE(before.contains(name)) << name;
+}
+
+TEST_F(Projects, are_never_replaced_unasked) {
+  import(example("ammonia_screw_unit"));
+  ASSERT_TRUE(is_stored("Cold store"));
+  const std::string stored = text_of(project_file);
+  import(replaced(example("ammonia_screw_unit"), "<type>163<", "<type>128<"));
+  import(example("kill"));
+  EXPECT_TRUE(text_of(project_file) == stored);
+}
+
+TEST_F(Projects, keep_unlike_compressors_and_take_the_name_of_their_file_for_a_missing_title) {
+  import(UnitJob("piston").set("", "project_title", "").add(UnitJob("piston").compressor()).text);
+  EXPECT_TRUE(is_stored("PLANT   "));
+  EXPECT_TRUE(fs::exists(data / "PLANT.MUH"));
+}
+
+TEST_F(Projects, are_imported_under_another_title_and_exported_by_real_clicks) {
+  import(example("ammonia_screw_unit"));
+  ASSERT_TRUE(start_virtual_display());
+  const auto act = [](const std::string& window, const std::string& script) {
+    return use_display("sh", {"-ec", "w=$(xdotool search --sync --onlyvisible --name '" + window +
+                                         "' | tail -1); eval $(xdotool getwindowgeometry --shell $w); "
+                                         "xdotool windowfocus --sync $w; " +
+                                         script});
+  };
+  const pid_t server = start_importing(example("ammonia_screw_unit"), getenv("DISPLAY"));
+  ASSERT_TRUE(act("Import project", "xdotool key ctrl+a type 'Second store'"));
+  keep_picture("import");
+  // The middle of the OK button in the dialog of 300 x 102 units.
+  ASSERT_TRUE(
+      act("Import project", "xdotool mousemove --window $w $((WIDTH * 90 / 300)) $((HEIGHT * 87 / 102)) click 1"));
+  ASSERT_TRUE(wait_until([&] { return is_stored("Second store"); }));
+  EXPECT_TRUE(is_stored("Cold store"));
+
+  const fs::path saved = root / "C/WORK/POLLER_001/Second store_INP.XML";
+  ASSERT_TRUE(act("Kivanta", "xdotool mousemove --window $w 20 12 click 1 key Down Down Return"));
+  ASSERT_TRUE(act("Please choose save path", "xdotool key Return"));
+  ASSERT_TRUE(wait_until([&] { return fs::exists(saved); }, 20));
+  keep_picture("export");
+  EXPECT_NE(text_of(saved).find("\n  <PROJECT_TITLE>Second store</PROJECT_TITLE>"), std::string::npos);
+  add_job("END", example("kill"));
+  EXPECT_EQ(exit_code(server), 0) << "it polls on";
+}
