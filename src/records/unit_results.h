@@ -27,16 +27,17 @@ static_assert(offsetof(PartLoadBlock, reserved_32) == 124);
 
 /// unit_results.rating_result
 struct StageRatingResult {
-  Int injection_port = 0;        // 1 or 2
-  Real valve_pressure_drop = 0;  // Pa, main liquid-injection valve
-  Real injection_flow = 0;       // kg/s
-  Int reserved_4[5] = {};
+  Int injection_port = 0;         // 1 or 2
+  Real valve_pressure_drop = 0;   // Pa, main liquid-injection valve
+  Real injection_flow = 0;        // kg/s
+  Real side_load_saturation = 0;  // °C, the lowest at which the port takes the side load
+  Int reserved_5[4] = {};
   Text<12> piping;  // "DUAL…" = two ports
   Int reserved_12[2] = {};
 };
 static_assert(std::is_trivially_copyable_v<StageRatingResult>);
 static_assert(sizeof(StageRatingResult) == 52);
-static_assert(offsetof(StageRatingResult, reserved_4) == 12);
+static_assert(offsetof(StageRatingResult, reserved_5) == 16);
 static_assert(offsetof(StageRatingResult, reserved_12) == 44);
 
 /// unit_results.electrical

@@ -46,8 +46,9 @@ struct EconomizerRating {
   Real economizer_capacity = 0;
   Real port_flow = 0, port_flow_min_load = 0;  // from the economizer
   Real side_load_flow = 0;
-  Real side_load_cop = 0;  // side load per kW of additional shaft power
-  Real cop_gain = 1;       // COP against that without economizer
+  Real side_load_saturation = 0;  // °C, that the port needs for it
+  Real side_load_cop = 0;         // side load per kW of additional shaft power
+  Real cop_gain = 1;              // COP against that without economizer
 
   bool has_side_load() const { return side_load > 0.1f; }
 };

@@ -68,6 +68,7 @@ class PortFlow {
 
   /// QH1175. False on failure, with its errors.
   bool find();
+  double side_load_saturation() const { return side_load_saturation_; }
   /// Of the liquid behind the economizer, and in its vessel. False on failure.
   bool find_temperatures(double& leaving, double& vessel_pressure) const;
 
@@ -333,6 +334,7 @@ Status QH1183(EconomizerRating& rating) {
   rating.shaft_power_with_port_min_load = Real(least.power);
   rating.side_load = Real(now.side_load);
   rating.side_load_flow = Real(now.side_load_flow);
+  rating.side_load_saturation = Real(now.side_load_saturation());
   rating.side_load_cop = Real(now.side_load_cop);
 
   const Real effect = rating.evaporator_enthalpy - liquid;

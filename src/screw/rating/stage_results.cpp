@@ -5,6 +5,7 @@
 
 #include "records/cycle_points.h"
 #include "records/slot_scope.h"
+#include "records/unit_results.h"
 #include "refrig/properties/liquid.h"
 #include "refrig/properties/saturation.h"
 #include "refrig/properties/temperature_of_state.h"
@@ -46,7 +47,7 @@ void store_package_points(const StagePoint& point, const records::StageRecord& s
                       stage.economizer_temperature, stage.economizer_port_loss, points.economizer);
   }
   if (stage.side_load_capacity > 0.1f) {
-    const Real saturation = stage.side_load_temperature;
+    const Real saturation = records::unit_results.rating_result[point.which].side_load_saturation;
     store_port_points(point.medium, saturation, stage.condensing_dew - stage.side_load_subcooling,
                       saturation + stage.side_load_superheat, stage.side_load_line_loss, points.side_load);
   }
@@ -110,6 +111,8 @@ void store_port_rating(const StagePoint& point, const PortRating& best, records:
   stage.side_load_flow = economizer.side_load_flow;
   stage.side_load_cop = economizer.side_load_cop;
   stage.side_load_capacity = economizer.side_load_flow > 0 ? economizer.side_load : 0;
+  records::unit_results.rating_result[point.which].side_load_saturation =
+      economizer.side_load_flow > 0 ? economizer.side_load_saturation : 0;
 
   cycle = {};
   cycle.suction_temperature = point.suction_temperature;

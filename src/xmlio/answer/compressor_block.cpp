@@ -216,7 +216,7 @@ void write_screw_equipment(ElementTarget target, const StageView& stage) {
   if (input.side_load_capacity > 0) {
     write_reals(target, "sideload",
                 {{"capacity", input.side_load_capacity},
-                 {"temperature", input.side_load_temperature},
+                 {"temperature", records::unit_results.rating_result[stage.which].side_load_saturation},
                  {"superheat", input.side_load_superheat},
                  {"subcooling", input.side_load_subcooling},
                  {"line_loss", input.side_load_line_loss},
