@@ -13,6 +13,7 @@ set_target_properties(jkbridge_program PROPERTIES OUTPUT_NAME jkbridge)
 # The calculation library for other programs. Its exports stand in src/enginelib/qhcalc.h; nothing else is visible.
 set(qhcalc_sources src/enginelib/exports_refrigerants.cpp src/enginelib/exports_reference_fluids.cpp
     src/enginelib/provide.cpp)
+list(APPEND qhcalc_sources src/enginelib/exports_html.cpp)
 add_library(qhcalc SHARED ${qhcalc_sources})
 # The plate library as a shared one: it loads reference fluids of its own, and those of this library must stay.
 target_link_libraries(qhcalc PRIVATE hxplate_shared enginelib)

@@ -202,6 +202,53 @@ void PSFL2(const double* p, const double* s, const double* z, const int32_t* ksa
            double* dlbub, double* dvdew, double* ybub, double* xdew, double* t, double* dl, double* dv, double* x,
            double* y, double* q, int32_t* ierr, char* herr, int32_t herr_length);
 
+/* ---- HTML pages ---- */
+
+/* Appends a line to a block, behind "<BR>" unless it is the first; a line that has no room is dropped. */
+void ADDTOHTMLTEXTBLOCK(char* block, int32_t block_length, const char* text, int32_t text_length);
+/* Replaces what the element `id` of a file holds. A blank text does nothing, one NUL empties the element. */
+void REPLACEHTMLINFILE(const char* html, int32_t html_length, const char* id, int32_t id_length, const char* file,
+                       int32_t file_length);
+
+/* A host names a page by any handle but 0; the page comes into being at its first use, and DONE drops it. `status` may
+ * be NULL; it is -1 for handle 0, an unknown id or file, and from WRITETOWEBBROWSER: there is no browser to write to.
+ */
+void KWHTMLOUTPUT_mp_$CHTMLOUTPUT_LOADHTMLTEMPLATE(const int32_t* handle, const char* file, int32_t file_length,
+                                                   int32_t* status);
+void KWHTMLOUTPUT_mp_$CHTMLOUTPUT_SAVEHTMLFILE(const int32_t* handle, const char* file, int32_t file_length,
+                                               int32_t* status);
+void KWHTMLOUTPUT_mp_$CHTMLOUTPUT_RECALC(const int32_t* handle, int32_t* status);
+void KWHTMLOUTPUT_mp_$CHTMLOUTPUT_WRITETOWEBBROWSER(const int32_t* handle, const void* browser, int32_t* status);
+void KWHTMLOUTPUT_mp_$CHTMLOUTPUT_COPYTABLEROW(const int32_t* handle, const char* id, int32_t id_length,
+                                               const int32_t* count, int32_t* status);
+void KWHTMLOUTPUT_mp_$CHTMLOUTPUT_REPLACEINNERHTML(const int32_t* handle, const char* id, int32_t id_length,
+                                                   const char* html, int32_t html_length, int32_t* status);
+void KWHTMLOUTPUT_mp_$CHTMLOUTPUT_REPLACEOUTERHTML(const int32_t* handle, const char* id, int32_t id_length,
+                                                   const char* html, int32_t html_length, int32_t* status);
+void KWHTMLOUTPUT_mp_$CHTMLOUTPUT_ADDHTMLAFTER(const int32_t* handle, const char* id, int32_t id_length,
+                                               const char* html, int32_t html_length, int32_t* status);
+void KWHTMLOUTPUT_mp_$CHTMLOUTPUT_CHANGESRC(const int32_t* handle, const char* id, int32_t id_length,
+                                            const char* source, int32_t source_length, int32_t* status);
+void KWHTMLOUTPUT_mp_$CHTMLOUTPUT_CHANGEATTRIBUTE(const int32_t* handle, const char* id, int32_t id_length,
+                                                  const char* name, int32_t name_length, const char* value,
+                                                  int32_t value_length, int32_t* status);
+void KWHTMLOUTPUT_mp_$CHTMLOUTPUT_DONE(const int32_t* handle, int32_t* status);
+/* -1 when it does, else 0. */
+int16_t KWHTMLOUTPUT_mp_$CHTMLOUTPUT_DOESTHISIDEXIST(const int32_t* handle, const char* id, int32_t id_length,
+                                                     int32_t* status);
+/* The whole page, and two texts that are only kept. A result has room for 2048 characters. */
+void KWHTMLOUTPUT_mp_$CHTMLOUTPUT_GETFOOTER(char* result, int32_t result_length, const int32_t* handle,
+                                            int32_t* status);
+void KWHTMLOUTPUT_mp_$CHTMLOUTPUT_SETFOOTER(const int32_t* handle, const char* text, int32_t text_length,
+                                            int32_t* status);
+void KWHTMLOUTPUT_mp_$CHTMLOUTPUT_GETHEADER(char* result, int32_t result_length, const int32_t* handle,
+                                            int32_t* status);
+void KWHTMLOUTPUT_mp_$CHTMLOUTPUT_SETHEADER(const int32_t* handle, const char* text, int32_t text_length,
+                                            int32_t* status);
+void KWHTMLOUTPUT_mp_$CHTMLOUTPUT_GETHTML(char* result, int32_t result_length, const int32_t* handle, int32_t* status);
+void KWHTMLOUTPUT_mp_$CHTMLOUTPUT_SETHTML(const int32_t* handle, const char* text, int32_t text_length,
+                                          int32_t* status);
+
 #pragma GCC visibility pop
 #ifdef __cplusplus
 }
