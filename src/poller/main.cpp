@@ -30,6 +30,7 @@
 #include "project/project_file.h"
 #include "records/poller_state.h"
 #include "records/unit_run_flags.h"
+#include "screw/rating/kesto_link.h"
 #include "unit/compressors/definition_check.h"
 #include "unit/table/tabulation.h"
 #include "xmlio/job/tag_dictionary.h"
@@ -84,6 +85,14 @@ void name_version() {
   poller_state.program_version = std::string(program_edition) + "-" + date.str();
 }
 
+void start_interface() {
+  const std::string starting = "Starting interface...";
+  Status status = 0;
+  platform::WDialogPutString(status_field::action, starting);
+  screw::control_kesto_program(screw::KestoControl::start, status);
+  platform::WDialogPutString(status_field::action, status == 0 ? starting + "OK" : "Interface start failed !");
+}
+
 /// False when as many servers run as there are numbers for them.
 bool start() {
   auto& state = poller_state;
@@ -122,6 +131,7 @@ bool start() {
   platform::WDialogPutString(status_field::message, message);
   platform::WDialogRangeProgressBar(status_field::progress_bar, 0, state.progress_max);
   show_number();
+  start_interface();
   platform::enable_message(MessageKind::timer, true);
   platform::enable_message(MessageKind::field_left, true);
   start_timers();
@@ -218,6 +228,10 @@ void leave() {
 }  // namespace
 
 int main() {
-  if (start()) serve();
+  if (start()) {
+    serve();
+    Status ignored = 0;
+    screw::control_kesto_program(screw::KestoControl::stop, ignored);
+  }
   leave();
 }

@@ -20,14 +20,13 @@ std::string own_folder() {
   return error ? std::string() : program.parent_path().string() + "/";
 }
 
-/// The folder in which the data folder lies.
+}  // namespace
+
 std::string base_folder() {
   const std::string data = records::poller_state.data_path.str();
   const auto cut = data.rfind("DATA");
   return cut == std::string::npos ? std::string() : data.substr(0, cut);
 }
-
-}  // namespace
 
 std::string find_outside_program(std::string_view program) {
   for (const std::string& folder : {own_folder(), base_folder()}) {

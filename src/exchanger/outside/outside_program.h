@@ -30,6 +30,9 @@ enum OutsideStatus : Status {
 
 constexpr Int longest_outside_run = 120000;  // ms
 
+/// The folder in which the data folder lies; blank when that is not called DATA.
+std::string base_folder();
+
 /// Full name of the program, blank when it is not installed.
 std::string find_outside_program(std::string_view program);
 

@@ -4,6 +4,7 @@
 #include "records/cycle_state.h"
 #include "records/screw_package_options.h"
 #include "refrig/properties/saturation_sides.h"
+#include "screw/rating/kesto_rating.h"
 #include "screw/rating/stage_results.h"
 
 namespace screw {
@@ -11,12 +12,19 @@ namespace {
 
 using records::Stage;
 
-Status report(Status status) {
+Status report(Status status, const records::StageRecord& stage) {
   if (status == second_brand::program_missing) {
     models::raise_error(models::StageError::program_missing);
     return 2;
   }
-  if (status == second_brand::out_of_range) models::raise_error(models::StageError::conversion_failed);
+  if (status == second_brand::out_of_range) {
+    models::raise_error(models::StageError::conversion_failed);
+  } else if (status == second_brand::speed_not_found) {
+    models::raise_error(models::StageError::load_not_reached);
+  } else if (status != second_brand::error_raised) {
+    models::raise_error(models::StageError::no_efficiencies,
+                        {stage.evaporating_temperature, stage.condensing_temperature});
+  }
   return failed;
 }
 
@@ -54,22 +62,18 @@ Status add_plant_side(const StagePoint& point, records::StageRecord& stage, reco
 
 }  // namespace
 
-SecondBrandRating second_brand_rating = [](Stage, const records::CompressorDefinition&, records::StageRecord&,
-                                           records::StageCycleRecord&,
-                                           const records::StageAuxRecord&) { return second_brand::program_missing; };
+SecondBrandRating second_brand_rating = [](Stage which, const records::CompressorDefinition& compressor,
+                                           records::StageRecord& stage, records::StageCycleRecord& cycle,
+                                           const records::StageAuxRecord& reference) {
+  return rate_kesto_stage(which, compressor, stage, cycle, reference, {});
+};
 
 Status rate_second_brand(const StagePoint& point, records::StageRecord& stage, records::StageCycleRecord& cycle) {
   const records::StageRecord given = stage;
-  // The program takes the losses at the port in Pa.
-  const Real slope = std::max(records::cycle_state.value.saturation_slope, 1e-6f);
-  stage.economizer_port_loss /= slope;
-  stage.side_load_line_loss /= slope;
   stage.evaporating_temperature = point.te;
   Status status = second_brand_rating(point.which, point.compressor, stage, cycle, point.reference);
-  stage.economizer_port_loss = given.economizer_port_loss;
-  stage.side_load_line_loss = given.side_load_line_loss;
   stage.evaporating_temperature = given.evaporating_temperature;
-  if (status != 0) return report(status);
+  if (status != 0) return report(status, given);
 
   if (!point.compressor.has_converter()) stage.load = std::max(stage.load, stage.minimum_load);
   stage.port_number = port_of(stage.compressor_type_code, point.which, stage.fixed_volume_ratio, given.port_number);
@@ -87,6 +91,10 @@ Status rate_second_brand(const StagePoint& point, records::StageRecord& stage, r
   }
   if (stage.efficiency_reference_level != 0) return add_plant_side(point, stage, cycle);
 
+  cycle.isentropic_enthalpy = records::cycle_state.value.isentropic_enthalpy;
+  cycle.refrigerating_effect = stage.cooling_capacity / std::max(cycle.mass_flow, 1e-6f);
+  if (stage.economizer_port_flow > 0)
+    stage.liquid_subcooling = stage.condensing_temperature - stage.economizer_liquid_temperature;
   if (!has_computed_data(stage.oil_number)) return 0;
   OilState oil{.type_code = stage.compressor_type_code,
                .speed = stage.shaft_speed,

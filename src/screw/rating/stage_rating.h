@@ -17,15 +17,19 @@ void QH0846(records::Stage which, Real line_drop, const records::CompressorDefin
 constexpr auto rate_screw_stage = QH0846;
 
 namespace second_brand {
-constexpr Status program_missing = 3;  // or without an answer
+constexpr Status input_not_written = 1;
+constexpr Status no_answer = 2;        // or one that refuses the rating
+constexpr Status program_missing = 3;  // or it did not get through
 constexpr Status out_of_range = 4;     // a temperature
+constexpr Status speed_not_found = 5;
+constexpr Status error_raised = 6;  // the stage has its message already
 }  // namespace second_brand
 
 /// Has the program rate the compressor and fills both records with its answer.
 using SecondBrandRating = Status (*)(records::Stage which, const records::CompressorDefinition& compressor,
                                      records::StageRecord& stage, records::StageCycleRecord& cycle,
                                      const records::StageAuxRecord& reference);
-/// Who does it. Until somebody is set, the program is missing.
+/// Who does it: the program of kesto_link.h, unless the library puts its own rating in.
 extern SecondBrandRating second_brand_rating;
 
 }  // namespace screw

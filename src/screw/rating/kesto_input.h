@@ -1,0 +1,28 @@
+#pragma once
+#include <span>
+#include <string>
+#include <string_view>
+
+#include "records/component_definitions.h"
+#include "records/stage_data.h"
+
+// The input file of the second brand's program. It gets its name only when it is whole.
+
+namespace screw {
+
+/// The program's name for an oil, whatever its case and blanks; "Kesto #3" for one that it does not know.
+std::string_view QH0063(std::string_view oil_name);
+constexpr auto convert_kesto_oil_name = QH0063;
+
+enum class KestoCommand { alive_query, stop };
+
+/// Status 1: the file could not be written.
+Status write_kesto_command(KestoCommand command);
+
+/// Asks for a rating of the stage with the plant's refrigerant; with `models` ("193 S") for one of each of them in the
+/// compressor's family. The two losses at the side port of `stage` are in Pa. Status as above.
+Status QH0143(records::Stage which, const records::CompressorDefinition& compressor, const records::StageRecord& stage,
+              std::span<const std::string> models);
+constexpr auto write_kesto_input = QH0143;
+
+}  // namespace screw
