@@ -15,3 +15,7 @@ foreach(folder ${FOLDERS})
     add_dependencies(${folder} product_data)
   endif()
 endforeach()
+
+# Taken as they stand: the page of a package rating, and the first input of the second brand's program.
+configure_file(catalogue/kwErrWrn.htm ${DATA_FOLDER}/kwErrWrn.htm COPYONLY)
+configure_file(catalogue/KESTO_START.XML ${CMAKE_BINARY_DIR}/KESTO_START.XML COPYONLY)

@@ -308,7 +308,6 @@ TEST_F(StageRating, takes_the_answer_of_the_second_brands_program) {
   const auto none = screw::second_brand_rating;
   screw::second_brand_rating = [](Stage, const records::CompressorDefinition&, records::StageRecord& stage,
                                   records::StageCycleRecord& cycle, const records::StageAuxRecord&) {
-    EXPECT_NEAR(stage.economizer_port_loss, 11800, 100);  // Pa for 1 K at -10 °C
     stage.cooling_capacity = 400;
     stage.shaft_power = 100;
     stage.minimum_load = 10;

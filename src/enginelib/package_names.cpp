@@ -1,0 +1,105 @@
+#include "enginelib/package_names.h"
+
+#include <algorithm>
+#include <span>
+#include <string>
+
+#include "base/one_of.h"
+#include "base/text.h"
+#include "records/medium_codes.h"
+
+namespace enginelib {
+namespace {
+
+struct ModelRow {
+  std::string_view key;
+  Int family, model;
+  Real flow;  // m³/s at 3600 rpm
+};
+constexpr ModelRow sizes[] = {
+    {"15", 4, 0, 0.042704f}, {"19", 4, 1, 0.052881f}, {"24", 4, 2, 0.069428f}, {"30", 4, 3, 0.086051f},
+    {"39", 4, 4, 0.10656f},  {"50", 4, 5, 0.1399f},   {"58", 4, 6, 0.1635f},   {"68", 4, 7, 0.19311f},
+    {"85", 4, 8, 0.23914f},  {"101", 4, 9, 0.28599f}, {"100", 0, 2, 0.28293f}, {"134", 0, 3, 0.37724f},
+    {"177", 0, 4, 0.49782f}, {"222", 0, 5, 0.62689f}, {"270", 0, 6, 0.77441f}, {"316", 0, 7, 0.892f},
+    {"399", 0, 8, 1.1233f},  {"496", 0, 10, 1.3974f}, {"676", 0, 11, 1.9055f}, {"856", 0, 12, 2.4253f},
+};
+
+/// A model of our own, with the Kv values of its valves in m³/h.
+struct OwnModel {
+  ModelRow row;
+  Real suction_ammonia, suction_others, discharge;
+};
+constexpr OwnModel own_models[] = {
+    {{"283S", 0, 7, 0.892f}, 760, 910, 280},     {{"283L", 0, 8, 1.1233f}, 910, 1640, 280},
+    {{"283E", 0, 9, 1.3515f}, 1640, 2320, 520},  {{"355S", 0, 10, 1.3974f}, 910, 1640, 520},
+    {{"355L", 0, 11, 1.9055f}, 1640, 2320, 760}, {{"355E", 0, 12, 2.4253f}, 2320, 2320, 910},
+};
+
+struct CodeIndex {
+  Int code, index;
+};
+constexpr CodeIndex refrigerants[] = {{1, 1},   {2, 2},   {3, 3},   {4, 5},   {6, 6},   {7, 7},   {8, 8},   {9, 9},
+                                      {10, 17}, {11, 18}, {13, 4},  {14, 10}, {15, 15}, {16, 36}, {17, 20}, {18, 16},
+                                      {19, 31}, {20, 27}, {21, 23}, {31, 31}, {32, 32}, {33, 33}, {34, 27}, {35, 35},
+                                      {51, 15}, {52, 20}, {53, 16}, {54, 36}, {61, 15}, {62, 20}, {63, 16}, {66, 36},
+                                      {68, 31}, {69, 32}, {70, 33}, {71, 27}, {72, 35}};
+constexpr CodeIndex oils[] = {{351, 3},  {352, 3},  {353, 3},  {354, 11},  {355, 7},  {356, 3},  {357, 3},
+                              {358, 13}, {359, 13}, {360, 13}, {361, 3},   {362, 13}, {371, 2},  {372, 3},
+                              {373, 4},  {374, 5},  {375, 6},  {376, 7},   {377, 9},  {378, 10}, {379, 11},
+                              {380, 12}, {381, 13}, {382, 14}, {383, 20},  {384, 21}, {385, 23}, {386, 24},
+                              {387, 25}, {388, 27}, {389, 29}, {390, 999}, {391, 999}};
+
+Int index_of(std::span<const CodeIndex> table, Int code) {
+  const auto found = std::ranges::find(table, code, &CodeIndex::code);
+  return found == table.end() ? -1 : found->index;
+}
+
+std::string key_of(const records::CompressorDefinition& compressor) {
+  return base::upper_case(compressor.model_number.str() + compressor.length_letter.str());
+}
+
+/// "NR1" is the first edition of "NRV".
+const OwnModel* find_own_model(const records::CompressorDefinition& compressor) {
+  if (compressor.family_code != "NRV" && compressor.family_code != "NR1") return nullptr;
+  const auto found = std::ranges::find(own_models, key_of(compressor), [](const OwnModel& own) { return own.row.key; });
+  return found == std::end(own_models) ? nullptr : found;
+}
+
+const ModelRow* find_row(const records::CompressorDefinition& compressor) {
+  constexpr std::string_view families[] = {"KLM", "KLR", "KLP", "KLN"};
+  if (const OwnModel* own = find_own_model(compressor)) return &own->row;
+  if (std::ranges::count(families, compressor.family_code.view()) == 0) return nullptr;
+  const auto found = std::ranges::find(sizes, key_of(compressor), &ModelRow::key);
+  return found == std::end(sizes) ? nullptr : found;
+}
+
+/// Kv is the flow of water that loses 1 bar.
+Real valve_drop(ValveFlow flow, double kv) {
+  const double share = flow.mass_flow / flow.density * 3600 / kv;
+  return Real(flow.density / 1000 * share * share * 1e5);
+}
+
+}  // namespace
+
+PackageModel QH0042(const records::CompressorDefinition& compressor) {
+  const ModelRow* row = find_row(compressor);
+  return row ? PackageModel{row->family, row->model, row->flow / 60} : PackageModel{};
+}
+
+Int QH1616(Int medium) {
+  return index_of(refrigerants, medium);
+}
+
+Int QH0044(Int oil) {
+  constexpr Int first_oil = 351, last_oil = 399;
+  return index_of(oils, std::clamp(oil, first_oil, last_oil));
+}
+
+ValveDrops QH0060(Int medium, const records::CompressorDefinition& compressor, ValveFlow suction, ValveFlow discharge) {
+  const OwnModel* own = find_own_model(compressor);
+  if (!own || !(suction.density * discharge.density > 0)) return {};
+  return {valve_drop(suction, medium == records::medium::r717 ? own->suction_ammonia : own->suction_others),
+          2 * valve_drop({discharge.mass_flow / 2, discharge.density}, own->discharge)};
+}
+
+}  // namespace enginelib

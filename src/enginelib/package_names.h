@@ -1,0 +1,32 @@
+#pragma once
+#include "records/component_definitions.h"
+
+// Our compressors, refrigerants and oils as the package rating knows them.
+
+namespace enginelib {
+
+struct PackageModel {
+  Int family = -1, model = -1;
+  Real swept_volume = -1;  // m³ per revolution of the drive
+};
+/// All -1 when the package rating has no such model.
+PackageModel QH0042(const records::CompressorDefinition& compressor);
+constexpr auto find_package_model = QH0042;
+
+/// The index of a medium code; -1 when it has none.
+Int QH1616(Int medium);
+constexpr auto find_refrigerant_index = QH1616;
+Int QH0044(Int oil);
+constexpr auto find_oil_index = QH0044;
+
+struct ValveFlow {
+  Real mass_flow, density;  // kg/s, kg/m³
+};
+struct ValveDrops {
+  Real suction = 0, discharge = 0;  // Pa
+};
+/// Over the stop valves of an NRV 283 or 355; 0 for any other model, and without densities.
+ValveDrops QH0060(Int medium, const records::CompressorDefinition& compressor, ValveFlow suction, ValveFlow discharge);
+constexpr auto find_valve_pressure_drops = QH0060;
+
+}  // namespace enginelib
