@@ -3,7 +3,7 @@
 # The polling server. It needs the whole data folder.
 add_executable(qhpoll src/poller/main.cpp)
 target_link_libraries(qhpoll poller)
-add_dependencies(qhpoll product_data project_files)
+add_dependencies(qhpoll product_data project_files order_files)
 
 # The customer's interface program. Its folder has the name of the program.
 add_executable(jkbridge_program src/jkbridge/main.cpp)

@@ -12,4 +12,12 @@ constexpr bool is_one_of(std::string_view code, std::span<const std::string_view
   return std::ranges::find(codes, without_padding(code)) != codes.end();
 }
 
+constexpr bool is_one_of(std::string_view code, std::initializer_list<std::string_view> codes) {
+  return is_one_of(code, std::span(codes.begin(), codes.size()));
+}
+
+constexpr bool is_one_of(Int code, std::initializer_list<Int> codes) {
+  return std::ranges::find(codes, code) != codes.end();
+}
+
 }  // namespace base

@@ -22,6 +22,13 @@ constexpr Real screw_powers[]         = {30, 37, 45, 55, 75, 90, 110, 132, 160, 
                                          630, 640, 710, 800, 900, 1000};
 constexpr Real small_screw_powers[]   = {55, 60, 75, 85, 86, 96, 106, 112, 129, 138, 152, 158, 161, 163, 173, 204, 207};
 constexpr Real high_voltage_powers[]  = {250, 315, 400, 500, 630, 800, 1000};
+
+constexpr SmallScrewMotor motors_of_small_screws[] = {
+    {"109", "M", 55},  {"109", "M", 75},  {"109", "M", 85},  {"109", "L", 60},  {"109", "L", 86}, {"109", "L", 106},
+    {"133", "L", 106}, {"133", "M", 85},  {"133", "M", 96},  {"133", "M", 129}, {"133", "M", 138, true},
+    {"133", "N", 112}, {"133", "N", 152}, {"133", "N", 161}, {"133", "T", 158},
+    {"159", "M", 129}, {"159", "M", 163}, {"159", "M", 207}, {"159", "L", 173}, {"159", "L", 204},
+};
 // clang-format on
 
 std::span<const Real> standard_powers(MotorTable table) {
@@ -52,6 +59,27 @@ MotorTable stage_motor_table(Stage stage) {
   return model == "109" || model == "133" || model == "159" ? MotorTable::small_screw : MotorTable::screw;
 }
 
+const std::span<const SmallScrewMotor> small_screw_motors = motors_of_small_screws;
+
+std::vector<Real> stage_motor_powers(Stage stage) {
+  const auto& compressor = records::component_definitions.compressor[stage];
+  const MotorTable table = stage_motor_table(stage);
+  std::vector<Real> powers;
+  for (const SmallScrewMotor& motor : small_screw_motors) {
+    const bool own = compressor.model_number == motor.size && compressor.length_letter == motor.variant;
+    if (own && table == MotorTable::small_screw) powers.push_back(Real(motor.power));
+  }
+  for (const Real power : standard_powers(table)) {
+    if (powers.empty() || power > powers.back()) powers.push_back(power);
+  }
+  return powers;
+}
+
+Int direct_poles(Int line_frequency, Real speed) {
+  constexpr Real least_speed = 1, rounding = 0.001f;  // a shaft at just the synchronous speed counts as below it
+  return speed >= least_speed ? 2 * Int(Real(line_frequency) / speed + rounding) : 0;
+}
+
 Status QH0449(MotorTable table, Int enclosure, std::span<Real> powers) {
   std::ranges::fill(powers, 0.0f);
   const auto standard = standard_powers(table);
@@ -67,7 +95,10 @@ Status QH0729(Stage stage, const records::StageMotorRecord& motor, Int& position
   work.motor = motor;
   work.electrical = records::unit_results.electrical[stage];
   work.voltage_class = work.electrical.voltage > 1000 ? "H" : "L";
-  list_motor_powers(stage_motor_table(stage), motor.protection_class, std::span(work.power));
+  std::ranges::fill(work.power, 0.0f);
+  if (motor.protection_class == 23 || motor.protection_class == 55) {
+    std::ranges::copy(stage_motor_powers(stage), work.power);
+  }
 
   const auto found = std::ranges::find_if(
       work.power, [&](Real power) { return power > 0 && std::abs(power - motor.rated_power) < 1; });

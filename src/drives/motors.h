@@ -1,5 +1,6 @@
 #pragma once
 #include <span>
+#include <vector>
 
 #include "base/types.h"
 #include "records/exchanger_data.h"
@@ -28,6 +29,20 @@ extern MotorNoiseWork MOTOR_NOISE_WORK;
 
 /// The list that the motor of stage 0 (high) or 1 (low) is chosen from, by its compressor and supply voltage.
 MotorTable stage_motor_table(records::Stage stage);
+
+/// The standard powers in kW, ascending, from which the stage's motor is chosen.
+std::vector<Real> stage_motor_powers(records::Stage stage);
+
+/// A motor with which a variant of the screws with their own converter is built.
+struct SmallScrewMotor {
+  std::string_view size, variant;
+  Int power;  // kW
+  bool odd_ports_only = false;
+};
+extern const std::span<const SmallScrewMotor> small_screw_motors;
+
+/// The poles of the motor that turns a shaft directly at `speed`, 1/s; 0 when none does.
+Int direct_poles(Int line_frequency, Real speed);
 
 /// Fills `powers` with the standard powers in kW, then zeros. Status 1 and zeros only: no such table, or `enclosure`
 /// is neither 23 nor 55.

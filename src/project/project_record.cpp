@@ -93,7 +93,10 @@ void for_each_record(Copy copy) {
   copy(31116, unit_order_link.compressors_per_unit);
   copy(31124, unit_order_link.stage_selection_word);
   copy(31132, unit_order_link.reserved_links);
-  for (int i = 0; i < 4; ++i) copy(31272 + 200 * i, unit_order_link.selections[i]);
+  copy(31272, unit_order_link.selections.high.accessories);
+  copy(31472, unit_order_link.selections.high.parts);
+  copy(31672, unit_order_link.selections.low.accessories);
+  copy(31872, unit_order_link.selections.low.parts);
   copy(32072, unit_order_link.document_row_count);
   copy(32180, unit_order_link.item_word);
   copy(32288, order_input.addresses);
@@ -102,7 +105,8 @@ void for_each_record(Copy copy) {
   copy(33562, order_input.text_lines);
   copy(36462, order_input.saved_prices);
   copy(36862, order_input.header_selections);
-  for (int i = 0; i < 2; ++i) copy(37062 + 500 * i, unit_order_link.document_selection[i]);
+  copy(37062, unit_order_link.document_selection.high);
+  copy(37562, unit_order_link.document_selection.low);
 }
 
 /// A definition code, and the number that is 0 where nothing is defined.
@@ -194,7 +198,7 @@ void set_order_defaults() {
   link.compressors_per_unit = {};
   link.stage_selection_word = {};
   clear(link.reserved_links);
-  clear(link.selections);
+  link.selections = {};
   clear(link.document_row_count);
   clear(link.item_word);
   clear(link.marketing);

@@ -49,10 +49,11 @@ struct JobRequest {
   PerStage<Logical> stage_seen;
   Logical evaporating_given;
   Logical condensing_given;
-  Text<24> project_title;     // copied into `project_data` at the end of the request
-  Real capacity = 0;          // kW, 0 at the start of each request
-  Logical stage_named;        // `stage` was read in the open `compressor` section
-  Logical component_seen;     // the section of a compressor or exchanger was opened
+  Text<24> project_title;  // copied into `project_data` at the end of the request
+  Real capacity = 0;       // kW, 0 at the start of each request
+  Logical stage_named;     // `stage` was read in the open `compressor` section
+  Logical component_seen;  // the section of a compressor or exchanger was opened
+  Logical has_order_data;
   StageRecord default_stage;  // the high stage as `QH1707` left it
   StageRecord stage;  // work records from here on; loaded from the current stage when `compressor` opens and when a
                       // `stage` element changes the stage

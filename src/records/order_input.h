@@ -9,23 +9,28 @@
 
 namespace records {
 
+/// `OrderOptionBlock::block_only`
+namespace order_scope {
+constexpr Int bare_block = 1, complete_unit = 2;
+}
+
 /// order_input.options
 struct OrderOptionBlock {
-  Int unit_type_code[2] = {};  // unit 1, unit 2
-  Int vi_choice[2] = {};
+  PerStage<Int> unit_type_code = {};  // see order/items/unit_types.h
+  PerStage<Int> vi_choice = {};
   Int price_mode = 0;
   Int order_stage = 0;  // 1 high, 2 low stage is being ordered
   Int item_status = 0;
   Int reserved_28[3] = {};
-  Int oil_separator_choice[2] = {1, 1};  // 1–3
-  Int oil_cooling_choice[2] = {1, 1};    // 1–3
-  Int top_cooling_choice[2] = {1, 1};    // 1–3
+  PerStage<Int> oil_separator_choice = {1, 1};  // 1–3
+  PerStage<Int> oil_cooling_choice = {1, 1};    // 1–3
+  PerStage<Int> top_cooling_choice = {1, 1};    // 1–3
   Int oil_cooler_order_word = 1;
-  Int block_only = 2;  // 1 bare block, 2 complete unit
-  Int load_level[2] = {1, 1};
-  Int selected_option_line[2] = {1, 1};  // from 1
-  Int manual_binding_choice[2] = {1, 1};
-  Int unit_number[2] = {1, 1};  // identical units
+  Int block_only = order_scope::complete_unit;
+  PerStage<Int> load_level = {1, 1};
+  PerStage<Int> selected_option_line = {1, 1};  // from 1
+  PerStage<Int> manual_binding_choice = {1, 1};
+  PerStage<Int> unit_number = {1, 1};  // identical units
   Text<10> currency;
   Text<20> price_list_version;
   Text<20> reserved_134;
@@ -76,7 +81,7 @@ static_assert(sizeof(PriceBlock) == 300);
 static_assert(offsetof(PriceBlock, reserved_26) == 26);
 static_assert(offsetof(PriceBlock, reserved_196) == 196);
 
-/// order_input.header_items[50][2] (item, unit); not stored
+/// order_input.header_items; not stored
 struct HeaderItem {
   Int selection = 0;
   Int extra_value = 0;
@@ -85,46 +90,7 @@ struct HeaderItem {
 };
 static_assert(std::is_trivially_copyable_v<HeaderItem>);
 
-/// order_input.belt_drive[2]
-struct BeltDrive {
-  Int compressor_rpm = 0;
-  Int reserved_2 = 0;
-  Int compressor_pulley = 0;
-  Int motor_pulley = 0;
-  Int belt_length = 0;
-  Int belt_count = 0;
-  Int reserved_7[4] = {};
-};
-static_assert(std::is_trivially_copyable_v<BeltDrive>);
-static_assert(sizeof(BeltDrive) == 40);
-static_assert(offsetof(BeltDrive, motor_pulley) == 12);
-static_assert(offsetof(BeltDrive, reserved_7) == 24);
-
-/// order_input.lines and order_input.priced_lines
-struct OrderLine {
-  Int cost_price = 0;  // priced layer: cost amount
-  Int net_price = 0;   // net amount
-  Int quantity = 0;
-  Int list_price = 0;     // sales amount
-  Int item_word_6 = 0;    // sixth integer of the item
-  Int sort_position = 0;  // fifth integer of the item
-  Text<20> code_number;
-  Text<84> reserved_44;
-  Text<120> text;
-};
-static_assert(std::is_trivially_copyable_v<OrderLine>);
-static_assert(sizeof(OrderLine) == 248);
-static_assert(offsetof(OrderLine, item_word_6) == 16);
-static_assert(offsetof(OrderLine, text) == 128);
-
-/// order_input.option_list_a[…], option_list_b[…]
-struct OptionList {
-  Int count[3] = {};      // entry count, …, code-line count
-  Text<15> entry[36][3];  // row × (stage 1, stage 2, third place); list B uses 35 rows
-};
-static_assert(std::is_trivially_copyable_v<OptionList>);
-
-/// order_input.item_buffer and the item stores
+/// A record of the item file.
 struct OrderItem {
   Int list_price = 0;  // ≤ 0 = no item
   Int cost_price = 0;
@@ -152,21 +118,45 @@ static_assert(sizeof(OrderItem) == 6500);
 static_assert(offsetof(OrderItem, shaft_diameter) == 48);
 static_assert(offsetof(OrderItem, reserved_238) == 238);
 
-/// order_input.price_totals[3][4] (owner, grouping)
-struct PriceTotal {
-  Real motor_margin_percent = 0;  // motor GM %
-  Real margin_percent = 0;        // GM %
-  Int sales = 0;
-  Int list = 0;
-  Int total_cost = 0;
-  Int net = 0;
-  Int cost = 0;
-  Int margin = 0;
+/// Whole numbers in the order's currency.
+struct Amounts {
+  Int list = 0;   // before discounts
+  Int sales = 0;  // after them
+  Int net = 0, cost = 0;
 };
-static_assert(std::is_trivially_copyable_v<PriceTotal>);
-static_assert(sizeof(PriceTotal) == 32);
-static_assert(offsetof(PriceTotal, total_cost) == 16);
-static_assert(offsetof(PriceTotal, margin) == 28);
+
+struct OrderLine {
+  Int cost_price = 0, net_price = 0, list_price = 0;  // of the catalogue
+  Int quantity = 0;
+  Int sort_position = 0;
+  Text<20> code_number;
+  Text<120> text;
+  Amounts amounts;
+};
+
+struct OrderLines {
+  Int count = 0;
+  OrderLine line[25];
+};
+
+struct BeltDrive {
+  Int compressor_rpm = 0;
+  Int compressor_pulley = 0, motor_pulley = 0, belt_length = 0;  // no catalogue gives them
+  Int belt_count = 0;
+};
+
+/// The bill of material of one compressor unit.
+struct OrderUnit {
+  OrderLines unit_lines, accessories, documents;
+  OrderItem motor;
+  BeltDrive belt_drive;
+  Amounts one_unit;  // with accessories and motor, without documents
+};
+
+struct OptionList {
+  Int count = 0;
+  Text<15> code_numbers[36];
+};
 
 /// order_input
 struct OrderInput {
@@ -179,29 +169,13 @@ struct OrderInput {
   Real motor_discount = 0;               // %, live value
   Real general_discount = 0;             // %, live value
   Real currency_exchange_rate = 100.0f;  // live value
-  HeaderItem header_items[50][2];
-  Int current_header_item = 0;      // kept between jobs
-  Int grid_row = 1;                 // kept between jobs
-  Text<15> document_texts[100][3];  // row × (unit 1, unit 2, block)
-  BeltDrive belt_drive[2];
-  OrderLine lines[3][4][25];         // group × kind × row, catalogue layer
-  OrderLine priced_lines[3][4][25];  // priced layer
-  Int line_counts[3][5] = {};        // unit, part, accessory, not used, document lines; may exceed 25, readers clamp
-  OptionList option_list_a;
-  OptionList option_list_b;
-  OrderItem item_buffer;            // last item read
-  PerStage<OrderItem> motor_items;  // `list_price` ≤ 0 = look up
-  OrderItem g_options[2][22];       // with `g_option_count[2]`
-  Int g_option_count[2] = {};
-  OrderItem accessory_items[3][25];
-  Int accessory_item_count[3] = {};
-  OrderItem part_items[2][15];  // nobody fills it
-  Int part_item_count[2] = {};
-  OrderItem document_items[3][100];
-  Int document_item_count[3] = {};
-  Int price_sums[2][5][4] = {};  // unit × class × (list, sales, net, cost)
-  PriceTotal price_totals[3][4];
-  Text<4> option_code_item;  // "0405"
+  PerStage<HeaderItem> header_items[50];
+  Int current_header_item = 0;            // of the job that is being read
+  Int grid_row = 1;                       // likewise
+  PerStage<Text<15>> document_texts[25];  // as the job's grid has them
+  PerStage<OrderUnit> units;
+  OptionList option_list_a, option_list_b;
+  Amounts total;  // of all units and their documents
 };
 static_assert(std::is_trivially_copyable_v<OrderInput>);
 

@@ -106,6 +106,12 @@ static_assert(sizeof(IceMachineRecord) == 56);
 static_assert(offsetof(IceMachineRecord, ice_production) == 20);
 static_assert(offsetof(IceMachineRecord, reserved_10) == 36);
 
+/// unit_order_link.selections: what a job chooses for a unit, row by row.
+struct OrderGrids {
+  Int accessories[25] = {};  // 1 = selected
+  Int parts[25] = {};        // quantity
+};
+
 /// unit_order_link
 struct UnitOrderLink {
   Int compressor_number = 1;  // 1–9
@@ -117,11 +123,11 @@ struct UnitOrderLink {
   PerStage<Int> compressors_per_unit;  // rounded number of compressors
   PerStage<Int> stage_selection_word;  // 1–9
   Int reserved_links[10] = {};
-  Int selections[4][25] = {};           // unit 1 accessories, unit 1 parts, unit 2 accessories, unit 2 parts
-  Int document_row_count[3] = {};       // rows of `order_input.document_texts` in use
-  Int item_word[3] = {};                // written as 0
-  Int marketing[6] = {};                // market_segment, plant_application, mode_of_operation, 3 reserved
-  Int document_selection[2][100] = {};  // 1 = selected
+  PerStage<OrderGrids> selections;
+  Int document_row_count[3] = {};         // rows of `order_input.document_texts` in use
+  Int item_word[3] = {};                  // written as 0
+  Int marketing[6] = {};                  // market_segment, plant_application, mode_of_operation, 3 reserved
+  PerStage<Int[100]> document_selection;  // 1 = selected
 };
 static_assert(std::is_trivially_copyable_v<UnitOrderLink>);
 

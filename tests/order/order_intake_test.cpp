@@ -1,8 +1,9 @@
-#include "order/order_intake.h"
+#include "order/input/order_intake.h"
 
 #include <gtest/gtest.h>
 
-#include "order/message_collector.h"
+#include "order/input/header_items.h"
+#include "order/input/message_collector.h"
 #include "records/instances.h"
 
 using records::order_input;
@@ -35,14 +36,14 @@ TEST_F(OrderIntake, stores_by_open_section) {
     const char* value;
     Int block_only;
   };
-  for (const Case& c : {Case{"FALSE", 2}, {"False", 1}, {"", 1}}) {
+  for (const Case& c : {Case{"FALSE", 2}, {"False", 2}, {"false", 1}, {"", 1}}) {
     order::take_order_element(522, c.value);
     EXPECT_EQ(order_input.options.block_only, c.block_only) << c.value;
   }
 
   open({66, 74});
   order::take_order_element(519, "3");
-  EXPECT_EQ(records::unit_order_link.marketing[0], 0) << "marketing counts inside economy only";
+  EXPECT_EQ(records::unit_order_link.marketing[0], 3) << "an exported job has it outside economy";
   open({66, 71, 74});
   order::take_order_element(519, "12345");
   EXPECT_EQ(records::unit_order_link.marketing[0], 1234);
@@ -67,8 +68,8 @@ TEST_F(OrderIntake, fills_grids_and_header_items_of_the_open_unit) {
     order::take_order_element(547, row);
     order::take_order_element(549, "9");
   }
-  EXPECT_EQ(records::unit_order_link.selections[2][0], 7) << "row 1 until a row is named";
-  EXPECT_EQ(records::unit_order_link.selections[2][4], 9);
+  EXPECT_EQ(records::unit_order_link.selections.low.accessories[0], 7) << "row 1 until a row is named";
+  EXPECT_EQ(records::unit_order_link.selections.low.accessories[4], 9);
 
   open({66, 72, 81, 82});
   order::take_order_element(534, "lost");
@@ -78,12 +79,12 @@ TEST_F(OrderIntake, fills_grids_and_header_items_of_the_open_unit) {
   }
   order::take_order_element(517, "20");
   order::take_order_element(534, "2009-02 of the whole price list");
-  const Int separator = order_input.options.oil_separator_choice[0];
+  const Int separator = order_input.options.oil_separator_choice.high;
   order::copy_header_items();
-  EXPECT_EQ(order_input.options.unit_type_code[0], 3);
-  EXPECT_EQ(order_input.options.unit_number[0], 1) << "no job sends a number of units";
+  EXPECT_EQ(order_input.options.unit_type_code.high, 3);
+  EXPECT_EQ(order_input.options.unit_number.high, 1) << "no job sends a number of units";
   EXPECT_EQ(order_input.options.price_list_version, "2009-02 of the whole");
-  EXPECT_EQ(order_input.options.oil_separator_choice[0], separator) << "an item that was not sent changes nothing";
+  EXPECT_EQ(order_input.options.oil_separator_choice.high, separator) << "an item that was not sent changes nothing";
 
   open({66, 72, 73});
   EXPECT_EQ(order::take_order_element(517, "1"), 1) << "two units at once";

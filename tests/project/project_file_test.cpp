@@ -51,7 +51,7 @@ TEST_F(ProjectFile, brings_a_plant_back) {
   component_definitions.economizer.low.model = "161860";
   unit_equipment.condenser.subcooling = stage.liquid_subcooling = 3;
   for (const Stage stage : records::both_stages) exchanger_data.motor[stage].start_mode = 1;
-  unit_order_link.document_selection[1][99] = 1;
+  unit_order_link.document_selection.low[99] = 1;
   order_input.header_selections[49] = 7;
   ASSERT_EQ(save("Cold store"), 0);
   const ProjectImage saved = pack_project();

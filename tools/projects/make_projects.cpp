@@ -123,7 +123,7 @@ void fill_plant() {
   }
   for (auto& line : records::line_definitions.definition) line.set_computed(false);
   auto& order = records::order_input;
-  order.options.vi_choice[0] = order.options.vi_choice[1] = 2;
+  order.options.vi_choice = {2, 2};
   order.options.currency = "DKK";
   const char* const texts[] = {"Tellix II", "Standard", "Automatic Vi"};
   for (int i = 0; i < 3; ++i) {

@@ -6,6 +6,8 @@
 #include "base/formatter.h"
 #include "base/text.h"
 #include "elements/element_lines.h"
+#include "order/bill/order_block.h"
+#include "order/input/reasons.h"
 #include "platform/channels.h"
 #include "platform/files.h"
 #include "poller/server/log.h"
@@ -112,7 +114,8 @@ void write_results(elements::ElementTarget answer) {
   xmlio::write_result_blocks(answer);
   level = 4;
   if (records::program_paths.run_kind >= records::run::computation_with_order) {
-    write_text(answer, "compute_error", "order not computed - this program has no order system yet");
+    order::write_order_block(answer);
+    for (const auto& reason : order::list_reasons()) write_text(answer, "compute_error", "order: " + reason);
   }
   close_section(answer, "DRAV1_OUTPUT");
 }

@@ -6,6 +6,8 @@
 #include "base/formatter.h"
 #include "elements/document.h"
 #include "elements/element_lines.h"
+#include "order/bill/order_run.h"
+#include "order/input/reasons.h"
 #include "platform/files.h"
 #include "poller/jobs/error_answer.h"
 #include "poller/server/log.h"
@@ -117,6 +119,12 @@ std::string_view select_chillers(const requests::ActionField& action) {
   return failure_of(status, "chiller projects can not be read, or a list not written");
 }
 
+void order_unit() {
+  records::program_paths.run_kind = records::run::order;
+  order::run_order();
+  for (const auto& reason : order::list_reasons()) write_log_line("order: " + reason);
+}
+
 /// Runs the driver of the request. The answer is what went wrong when there is nothing to answer with.
 std::string_view run_driver(Int mode, const requests::ActionField& action) {
   switch (mode) {
@@ -131,6 +139,7 @@ std::string_view run_driver(Int mode, const requests::ActionField& action) {
     case job_mode::unit_computation:
       // What is wrong with a unit stands in its messages, which the answer carries.
       requests::compute_unit(requests::RunMode::server);
+      if (records::program_paths.run_kind == records::run::computation_with_order) order_unit();
       return "";
     default:
       return "input error - computation mode unknown";

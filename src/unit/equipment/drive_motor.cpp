@@ -77,6 +77,9 @@ class DriveMotor {
     replace_outside(motor_.protection_class, 23, 55, 23);
     if (motor_.protection_class > 23) motor_.protection_class = 55;
     replace_outside(motor_.line_frequency, 50, 60, 50);
+    if (motor_.pole_number == 0 && motor_.drive_letter != records::transmission::belt && !has_converter()) {
+      motor_.pole_number = drives::direct_poles(motor_.line_frequency, record_.shaft_speed);
+    }
     replace_outside(motor_.pole_number, 2, 8, 4);
     replace_outside(motor_.rated_power, 0.01f, 1e6f, 0.0f);
     replace_outside(motor_.speed_value, 0.01f, 1e5f, 0.0f);
@@ -85,14 +88,6 @@ class DriveMotor {
     const bool follows_speed = is_screw() && compressor_.drive_class == DriveClass::converter_only;
     supply_.voltage = own_motor ? 460 : 400;
     motor_.line_frequency = own_motor ? 60 : follows_speed ? Int(std::lround(record_.shaft_speed)) : 100;
-  }
-
-  /// Standard powers in kW, ascending.
-  std::vector<Real> standard_powers() const {
-    std::vector<Real> powers(50);
-    drives::list_motor_powers(drives::stage_motor_table(stage_), motor_.protection_class, powers);
-    powers.erase(std::ranges::find(powers, 0.0f), powers.end());
-    return powers;
   }
 
   double power_of_one() const { return double(record_.shaft_power) / record_.number_of_compressors; }
@@ -117,7 +112,7 @@ class DriveMotor {
   }
 
   bool enlarge(double required) {
-    const auto powers = standard_powers();
+    const auto powers = drives::stage_motor_powers(stage_);
     const auto fitting = std::ranges::find_if(powers, [required](Real power) { return power >= required; });
     if (fitting == powers.end()) return refuse();
     motor_.rated_power = *fitting;
@@ -127,7 +122,7 @@ class DriveMotor {
 
   /// Only standard motors pass.
   bool check_size(double required) {
-    const auto powers = standard_powers();
+    const auto powers = drives::stage_motor_powers(stage_);
     if (powers.empty()) return refuse();
     motor_.rated_power = std::min(motor_.rated_power, powers.back());
     const auto own =

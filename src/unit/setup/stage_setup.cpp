@@ -158,6 +158,16 @@ void choose_motor_maker(const StageView& s) {
     if (!names(second)) take(second, 2);
   } else if (s.variable_speed()) {
     if (!names(first) && !names(second)) take(first, 1);
+  } else if (s.compressor.is_piston() && records::unit_results.electrical[s.which].voltage > 1000) {
+    take(first, 5);
+  } else if (s.compressor.is_piston()) {
+    // The answer names the maker, an order goes by the code: they must agree.
+    constexpr std::string_view makers[] = {first, second, "ABB"};
+    const Int given = s.motor.motor_number;
+    if (maker.blank()) maker = makers[given >= 1 && given <= 3 ? given - 1 : 0];
+    for (Int code = 1; code <= 3; ++code) {
+      if (names(makers[code - 1].substr(0, 5))) s.motor.motor_number = code;
+    }
   } else if (maker.blank()) {
     maker = first;
   }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "elements/document.h"
+#include "order/items/unit_types.h"
 #include "platform/files.h"
 #include "records/component_definitions.h"
 #include "records/program_paths.h"
@@ -13,6 +14,7 @@
 #include "xmlio/answer/answer_section.h"
 #include "xmlio/export/export_compressor.h"
 #include "xmlio/export/export_exchangers.h"
+#include "xmlio/export/export_order.h"
 #include "xmlio/export/export_selections.h"
 #include "xmlio/export/job_section.h"
 #include "xmlio/job/request_sections.h"
@@ -42,6 +44,8 @@ void export_unit() {
   export_auxiliary_exchangers();
   export_ice_machine();
   export_evaporative_condenser();
+  order::classify_unit();
+  export_order();
 }
 
 Status write_job(const RequestKind& kind, std::string_view title) {

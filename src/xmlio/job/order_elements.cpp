@@ -1,6 +1,6 @@
 #include "xmlio/job/order_elements.h"
 
-#include "order/order_intake.h"
+#include "order/input/order_intake.h"
 #include "xmlio/job/tag_dictionary.h"
 
 namespace xmlio {

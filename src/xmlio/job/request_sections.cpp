@@ -8,7 +8,8 @@
 #include "base/formatter.h"
 #include "base/text.h"
 #include "exchanger/catalogue/model_loading.h"
-#include "order/order_intake.h"
+#include "order/input/header_items.h"
+#include "order/input/order_intake.h"
 #include "records/job_request.h"
 #include "records/medium_names.h"
 #include "records/medium_slots.h"
@@ -189,6 +190,7 @@ Decoding open_section(Int section) {
     job.component_seen = true;
   }
   job.open_section[section - first_section] = true;
+  if (section == "order_data"_tag) job.has_order_data = true;
   if (section == "compressor"_tag) {
     open_compressor();
     return element_decoded;
@@ -213,8 +215,6 @@ Decoding close_section(Int section) {
   }
   if (is_open(section)) close_exchanger(section);
   job.open_section[section - first_section] = false;
-  Int& run_kind = records::program_paths.run_kind;
-  if (section == "order_data"_tag && run_kind == run::computation) run_kind = run::computation_with_order;
   return element_decoded;
 }
 
@@ -368,7 +368,8 @@ Decoding finish_request() {
   if (mode == job_mode::chiller_selection) finish_chiller_selection();
   if (mode == job_mode::unit_computation) finish_unit_computation();
 
-  const Int run_kind = records::program_paths.run_kind;
+  Int& run_kind = records::program_paths.run_kind;
+  if (run_kind == run::computation && job_request.has_order_data) run_kind = run::computation_with_order;
   if (run_kind == run::computation || run_kind == run::computation_with_order) {
     records::project_data.project_title = job_request.project_title;
   } else if (run_kind > run::computation) {

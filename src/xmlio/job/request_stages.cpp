@@ -80,9 +80,11 @@ void store_stage(Stage stage) {
   component_definitions.current_stage = low_stage_alone ? Stage::low : Stage::high;
 }
 
-/// The speed that fits the motor, else the one that the job gives, else the one that the stage had.
+/// A belt has the speed that the job gives. Otherwise the speed that fits the motor, else the one that the job gives,
+/// else the one that the stage had.
 Real shaft_speed(Real former_speed) {
   auto& job = job_request;
+  if (job.motor.drive_letter == records::transmission::belt && job.stage.shaft_speed > 0) return job.stage.shaft_speed;
   unit::ShaftSpeeds speeds;
   if (job.stage.motor_defined &&
       unit::choose_shaft_speed(job.compressor, job.motor.line_frequency, job.motor.drive_letter, job.motor.rated_power,

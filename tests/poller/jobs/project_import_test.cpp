@@ -1,5 +1,7 @@
 #include "poller/jobs/project_import.h"
 
+#include <regex>
+
 #include "platform/events.h"
 #include "poller/jobs/job_intake.h"
 #include "records/program_paths.h"
@@ -23,7 +25,7 @@ class Projects : public ServerTest {
   void SetUp() override {
     ServerTest::SetUp();
     fs::remove_all(data);
-    fs::copy(DATA_FOLDER, data, fs::copy_options::recursive);
+    fs::copy(DATA_FOLDER, data);
     records::reset_records();
     records::FILDEF();
   }
@@ -47,8 +49,9 @@ class Projects : public ServerTest {
     const std::string text = answer("JOB");
     const auto begin = text.rfind("<DRAV1_OUTPUT>");
     if (begin == std::string::npos) return "not computed: " + text;
-    const auto end = std::min(with_order ? text.npos : text.find("<order_data>", begin), text.rfind("</DRAV1_OUTPUT>"));
-    return text.substr(begin, text.rfind('\n', end) - begin);
+    const auto end = std::min(with_order ? text.npos : text.find("<VURORUVI>", begin), text.rfind("</DRAV1_OUTPUT>"));
+    return std::regex_replace(text.substr(begin, text.rfind('\n', end) - begin), std::regex("<order_(time|date)>.*"),
+                              "");
   }
 
   /// Starts a server in the test's folder, with relative names for the job and for the data folder.

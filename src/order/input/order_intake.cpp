@@ -1,13 +1,14 @@
-#include "order/order_intake.h"
+#include "order/input/order_intake.h"
 
+#include <cmath>
 #include <optional>
 
 #include "base/field_reader.h"
+#include "base/one_of.h"
 #include "base/text.h"
-#include "order/message_collector.h"
+#include "order/input/reasons.h"
 #include "records/job_request.h"
 #include "records/order_input.h"
-#include "records/program_paths.h"
 #include "records/unit_order_link.h"
 
 namespace order {
@@ -15,6 +16,7 @@ namespace {
 
 using records::job_request;
 using records::order_input;
+using records::Stage;
 using records::unit_order_link;
 
 // Numbers of the job's sections and elements.
@@ -115,8 +117,7 @@ void store_integer(std::string_view value, Int& place) {
 }
 
 Status report_import_error() {
-  Text<60> unused;
-  report_order_message(1, 1789, 2, unused);
+  refuse(1789, {Reason::import_error});
   return 1;
 }
 
@@ -134,25 +135,25 @@ Status take_economy(Int element, std::string_view value) {
   for (const Price& price : prices) {
     if (price.element != element) continue;
     const auto number = base::read_fixed_field<Real>(value.substr(0, 20));
-    if (!number) return report_import_error();
+    const bool is_discount = element != currency_exchange_rate;
+    if (!number || !std::isfinite(*number) || (is_discount && *number > 100)) return report_import_error();
     price.live = price.saved = *number;
-  }
-  if (is_open(marketing) && element >= market_segment && element <= mode_of_operation) {
-    store_integer(value, unit_order_link.marketing[element - market_segment]);
   }
   return 0;
 }
 
-void take_grid_element(Int unit, Int element, std::string_view value) {
+void take_grid_element(Stage unit, Int element, std::string_view value) {
   if (element == grid_number) store_integer(value, order_input.grid_row);
   const Int row = order_input.grid_row;
   if (element != grid_select || row < 1 || row > grid_rows) return;
-  if (is_open(accessories)) store_integer(value, unit_order_link.selections[2 * unit][row - 1]);
-  if (is_open(parts)) store_integer(value, unit_order_link.selections[2 * unit + 1][row - 1]);
-  if (is_open(documents)) order_input.document_texts[row - 1][unit] = value.substr(0, 10);
+  if (is_open(accessories)) store_integer(value, unit_order_link.selections[unit].accessories[row - 1]);
+  if (is_open(parts)) store_integer(value, unit_order_link.selections[unit].parts[row - 1]);
+  if (!is_open(documents)) return;
+  order_input.document_texts[row - 1][unit] = value.substr(0, 10);
+  unit_order_link.document_selection[unit][row - 1] = !base::is_one_of(value, {"", "0", "?"});
 }
 
-void take_header_item(Int unit, Int element, std::string_view value) {
+void take_header_item(Stage unit, Int element, std::string_view value) {
   if (element == unit_number) store_integer(value, order_input.current_header_item);
   const Int number = order_input.current_header_item;
   if (number < 1 || number > Int(std::size(order_input.header_items))) return;
@@ -162,7 +163,7 @@ void take_header_item(Int unit, Int element, std::string_view value) {
   if (element == unit_name) item.name = value;
 }
 
-void take_unit_element(Int unit, Int element, std::string_view value) {
+void take_unit_element(Stage unit, Int element, std::string_view value) {
   if (is_open(accessories) || is_open(parts) || is_open(documents)) take_grid_element(unit, element, value);
   if (is_open(tec_selection) && is_open(tec_item)) take_header_item(unit, element, value);
   if (!is_open(unit_specification)) return;
@@ -172,14 +173,11 @@ void take_unit_element(Int unit, Int element, std::string_view value) {
   if (element == load_level) store_integer(value, options.load_level[unit]);
 }
 
-/// First of the two text lines (first unit, second unit) of header items 1 to 14; 0 = none.
-constexpr Int text_line_of_item[] = {19, 3, 5, 7, 9, 11, 1, 21, 23, 25, 0, 0, 13, 15};
-
 }  // namespace
 
 void start_order_intake() {
-  for (auto& units : order_input.header_items) units[0] = units[1] = records::HeaderItem();
-  for (auto& row : order_input.document_texts) row[0] = row[1] = "";
+  for (auto& units : order_input.header_items) units = {};
+  for (auto& row : order_input.document_texts) row = {};
   order_input.current_header_item = 0;
   order_input.grid_row = 1;
 }
@@ -189,61 +187,19 @@ Status QH1789(Int element, std::string_view value) {
   for (const TextPlace& text : text_places) {
     if (text.element == element && is_open(text.section)) text.place.assign(value);
   }
-  if (is_open(order_section) && element == block_only) options.block_only = value == "FALSE" ? 2 : 1;
+  if (is_open(order_section) && element == block_only) {
+    // "False" is what this system's own files hold.
+    const bool complete = base::is_one_of(value, {"FALSE", "False"});
+    options.block_only = complete ? records::order_scope::complete_unit : records::order_scope::bare_block;
+  }
+  if (is_open(marketing) && element >= market_segment && element <= mode_of_operation) {
+    store_integer(value, unit_order_link.marketing[element - market_segment]);
+  }
   if (is_open(economy) && take_economy(element, value) != 0) return 1;
   if (is_open(high_stage) && is_open(low_stage)) return report_import_error();
-  if (is_open(high_stage)) take_unit_element(0, element, value);
-  if (is_open(low_stage)) take_unit_element(1, element, value);
+  if (is_open(high_stage)) take_unit_element(Stage::high, element, value);
+  if (is_open(low_stage)) take_unit_element(Stage::low, element, value);
   return 0;
-}
-
-void QH1741() {
-  const auto sent = [](const records::HeaderItem& item) {
-    return item.selection != 0 || item.extra_value != 0 || !item.text.blank() || !item.name.blank();
-  };
-  for (Int number = 1; number <= 20; ++number) {
-    records::HeaderItem& item = order_input.header_items[number - 1][0];
-    if (!sent(item)) continue;
-    if (number <= 10) order_input.header_selections[2 * (number - 1)] = item.selection;
-    const Int line = number <= 14 ? text_line_of_item[number - 1] : 0;
-    if (line != 0) order_input.text_lines[line - 1] = item.text.view();
-    switch (number) {
-      case 2:
-        order_input.header_selections[24] = item.extra_value;  // further copies of the manual
-        break;
-      case 11:
-        options.manual_binding_choice[0] = item.selection;
-        break;
-      case 13:
-        options.selected_option_line[0] = item.selection;
-        break;
-      case 14:
-        options.vi_choice[0] = item.selection;
-        break;
-      case 15:
-        options.oil_separator_choice[0] = item.selection;
-        break;
-      case 16:
-        options.top_cooling_choice[0] = item.selection;
-        break;
-      case 17:
-        options.oil_cooling_choice[0] = item.selection;
-        break;
-      case 18:
-        options.unit_type_code[0] = item.selection;
-        // No job sends a number of units; 0 of them would price nothing.
-        if (records::program_paths.run_kind != records::run::computation_with_order && item.extra_value != 0) {
-          options.unit_number[0] = item.extra_value;
-        }
-        break;
-      case 20:
-        item.selection = item.extra_value = 0;
-        options.price_list_version = item.text.view();
-        break;
-      default:
-        break;
-    }
-  }
 }
 
 }  // namespace order

@@ -1,8 +1,8 @@
-#include "order/message_collector.h"
+#include "order/input/message_collector.h"
 
 #include <algorithm>
 
-#include "order/message_texts.h"
+#include "order/input/message_texts.h"
 #include "records/order_messages.h"
 
 namespace order {

@@ -16,8 +16,4 @@ void start_order_intake();
 Status QH1789(Int element, std::string_view value);
 constexpr auto take_order_element = QH1789;
 
-/// Makes the first unit's header items that the job sent the order's own values. Called once, when the job is read.
-void QH1741();
-constexpr auto copy_header_items = QH1741;
-
 }  // namespace order

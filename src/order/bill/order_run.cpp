@@ -1,0 +1,112 @@
+#include "order/bill/order_run.h"
+
+#include <algorithm>
+
+#include "order/bill/price_file.h"
+#include "order/bill/unit_bill.h"
+#include "order/items/option_lines.h"
+#include "order/items/prices.h"
+#include "order/items/unit_types.h"
+#include "records/message_register.h"
+#include "records/unit_order_link.h"
+#include "records/unit_results.h"
+
+namespace order {
+
+namespace {
+
+using records::order_input;
+
+auto& options = order_input.options;
+
+/// Amounts at a rate that can't be meant are those of the price list, and are called so.
+void settle_economy() {
+  auto& saved = order_input.saved_prices;
+  if (!(saved.currency_exchange_rate >= 7 && saved.currency_exchange_rate <= 10000)) {
+    saved.currency_exchange_rate = 100;
+    saved.currency_code = "DKK";
+  }
+  order_input.motor_discount = saved.motor_discount;
+  order_input.general_discount = saved.general_discount;
+  order_input.currency_exchange_rate = saved.currency_exchange_rate;
+  options.currency = saved.currency_code.view();
+}
+
+void check_computation() {
+  constexpr Int slots_of_the_unit = -2, any_message = 0;
+  Logical errors, warnings, notes;
+  records::QH0501(slots_of_the_unit, any_message, errors, warnings, notes);
+  if (errors) refuse(109, {Reason::computation_error});
+  if (warnings) refuse(109, {Reason::computation_warning});
+}
+
+void check_unit() {
+  const auto& types = options.unit_type_code;
+  const auto& exchangers = records::component_definitions.exchanger;
+  if (unit_type::is_piston(types.high) && records::unit_results.plant.unit_kind < 0) {
+    return refuse(109, {Reason::parts_not_supported});  // the data of its package failed
+  }
+  // A compressor unit is sold without evaporator and condenser.
+  const bool has_exchanger = !exchangers.evaporator.type_code.blank() || !exchangers.condenser.type_code.blank();
+  if (types.high < unit_type::glc && has_exchanger) return refuse(109, {Reason::not_supported});
+  for (const Stage stage : records::both_stages) {
+    const bool is_ordered =
+        records::has_compressor(stage) || (stage == Stage::high && !records::has_compressor(Stage::low));
+    if (const Reason reason = is_ordered ? check_orderable(stage) : Reason::none; reason != Reason::none) {
+      refuse(109, {reason});
+    }
+  }
+}
+
+/// The set-up. What the intake could not read has refused the order already.
+void QH0109() {
+  order_input.units = {};
+  order_input.total = {};
+  options.price_list_version = "";
+  for (const Stage stage : records::both_stages) {
+    options.unit_number[stage] = std::max(records::unit_order_link.compressors_per_unit[stage], 1);
+  }
+  settle_economy();
+  check_computation();
+  classify_unit();
+  check_unit();
+}
+constexpr auto prepare_order = QH0109;
+
+/// Only reciprocating compressors of the families KRD and VLN are sold as bare blocks.
+void QH1863() {
+  const auto family = OrderedUnit(records::highest_stage()).family;
+  if (!is_one_of(family, {"KRD", "VLN", "TKRD", "TVLN"})) options.block_only = records::order_scope::complete_unit;
+  if (is_block_order() && records::has_compressor(Stage::low)) refuse(1863, {Reason::low_stage_not_supported});
+}
+constexpr auto select_unit_options = QH1863;
+
+void QH1894() {
+  ItemDatabase items;
+  if (is_refused()) return;
+  for (const Stage stage : records::both_stages) {
+    const OrderedUnit unit(stage);
+    if (unit.type == unit_type::none) continue;
+    if (!unit_type::has_bill(unit.type)) {
+      const bool is_glc = is_one_of(unit.type, {unit_type::glc, unit_type::large_glc});
+      return refuse(1894, {is_glc ? Reason::glc_not_supported : Reason::unit_not_supported});
+    }
+    make_unit_lines(unit, items);
+    if (stage == Stage::high) add_option_codes(unit);
+    complete_bill_of_material(unit, items);
+  }
+}
+constexpr auto make_bill_of_material = QH1894;
+
+}  // namespace
+
+void QH0153() {
+  prepare_order();
+  if (is_refused()) return;
+  select_unit_options();
+  make_bill_of_material();
+  price_order();
+  if (!is_refused()) write_price_file();
+}
+
+}  // namespace order

@@ -1,0 +1,110 @@
+#include "order/bill/unit_bill.h"
+
+#include <algorithm>
+
+#include "drives/motors.h"
+#include "order/bill/document_index.h"
+#include "order/input/header_items.h"
+#include "order/input/reasons.h"
+#include "order/items/motor_lookup.h"
+#include "order/items/order_lines.h"
+#include "order/items/unit_types.h"
+#include "order/piston/piston_unit_bill.h"
+#include "order/screw/screw_unit_bill.h"
+#include "records/unit_order_link.h"
+#include "records/unit_results.h"
+
+namespace order {
+
+namespace {
+
+using records::unit_order_link;
+
+constexpr Int completeness = 1894;  // the routine under which what the job asks for in vain is reported
+
+void add_approval(const OrderedUnit& unit, ItemDatabase& items) {
+  for (const auto& approval : items.approvals(unit)) {
+    if (approval.description != chosen_text(header_item::approval, unit.stage)) continue;
+    return add_order_line(approval.code_number, unit.stage);
+  }
+  refuse(completeness, {Reason::no_approval});
+}
+
+/// A line for each row of a job's grid that is selected.
+void add_selected(std::span<const Int> grid, const std::vector<std::string>& offered, Stage stage, LineKind kind) {
+  for (std::size_t row = 0; row < grid.size(); ++row) {
+    if (grid[row] == 0) continue;
+    // An accessory is there or not: nobody can order two of one.
+    if (row >= offered.size() || grid[row] != 1) return refuse(completeness, {Reason::parts_not_supported});
+    add_order_line(offered[row], stage, kind);
+  }
+}
+
+void add_accessories(const OrderedUnit& unit, ItemDatabase& items) {
+  const auto& grids = unit_order_link.selections[unit.stage];
+  const auto offered = is_block_order() ? std::vector<std::string>() : items.accessories(unit);
+  add_selected(grids.accessories, offered, unit.stage, LineKind::accessory);
+  add_selected(grids.parts, {}, unit.stage, LineKind::accessory);  // the catalogue has no loose parts
+}
+
+/// Documents go with the high stage.
+void add_documents(const OrderedUnit& unit, ItemDatabase& items) {
+  const bool has_documents = unit.stage == Stage::high;
+  const auto offered = has_documents ? select_documents(unit.family, items) : std::vector<std::string>();
+  add_selected(unit_order_link.document_selection[unit.stage], offered, unit.stage, LineKind::document);
+  if (has_documents) add_order_line(std::string(unit.family) + "XX-G200", unit.stage, LineKind::document);
+}
+
+void take_items(Stage stage, LineKind kind, ItemDatabase& items) {
+  const auto lines = lines_of(stage, kind);
+  for (records::OrderLine& line : lines) {
+    const auto item = items.find(line.code_number);
+    if (!item || item->list_price < 0) {
+      if (kind == LineKind::unit) refuse(1861, {Reason::lines_error, Reason::return_to_selection, Reason::data_error});
+      return refuse(91, {Reason::version_not_included});
+    }
+    line = {.cost_price = item->cost_price,
+            .net_price = item->net_price,
+            .list_price = item->list_price,
+            .quantity = 1,
+            .sort_position = item->sort_key,
+            .code_number = item->code_number,
+            .text = item->description,
+            .amounts = {}};
+  }
+  if (kind != LineKind::document) std::ranges::stable_sort(lines, {}, &records::OrderLine::sort_position);
+}
+
+/// The catalogue would deliver a motor that can't drive the compressor, or one for another voltage.
+void check_motor(const OrderedUnit& unit) {
+  if (!unit.record.motor_defined || unit.compressor.has_converter()) return;
+  const bool direct = unit.motor.drive_letter != records::transmission::belt;
+  if (direct && unit.motor.pole_number != drives::direct_poles(unit.motor.line_frequency, unit.record.shaft_speed)) {
+    refuse(completeness, {Reason::motor_cannot_run});
+  }
+  const Int voltage = records::unit_results.electrical[unit.stage].voltage;
+  const bool listed = voltage < 500 || (voltage > 1000 && unit.motor.line_frequency != 60);
+  if (!listed) refuse(completeness, {Reason::motor_not_found});
+}
+
+}  // namespace
+
+void QH0083(const OrderedUnit& unit, ItemDatabase& items) {
+  if (unit_type::is_screw(unit.type)) {
+    make_screw_unit_lines(unit, items);
+  } else {
+    make_piston_unit_lines(unit);
+  }
+  if (!is_block_order()) add_approval(unit, items);
+}
+
+void QH0091(const OrderedUnit& unit, ItemDatabase& items) {
+  add_accessories(unit, items);
+  add_documents(unit, items);
+  for (const LineKind kind : line_kinds) take_items(unit.stage, kind, items);
+  if (is_block_order()) return;
+  check_motor(unit);
+  find_order_motor(unit, items);
+}
+
+}  // namespace order

@@ -1,0 +1,11 @@
+#pragma once
+#include "order/items/item_database.h"
+
+namespace order {
+
+/// Makes the unit's motor, with its supply and mounting, the motor item of its stage. That of a unit with a converter
+/// stays blank: its drive line holds the motor. A motor that is missing in the job or the catalogue refuses the order.
+void QH0087(const OrderedUnit& unit, ItemDatabase& items);
+constexpr auto find_order_motor = QH0087;
+
+}  // namespace order
