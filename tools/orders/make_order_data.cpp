@@ -53,7 +53,7 @@ std::vector<Model> variants_of(const Model& model) {
 double swept_volume(const Model& model) {
   if (model.family != "NRV") return 1000 * piston::find_machine(model.size, model.variant).value().swept_volume(1);
   if (model.size + model.variant == "355X") return 1.25 * screw::swept_volume("355E");  // it has no rating
-  return screw::swept_volume(model.size + model.variant);
+  return screw::swept_volume(order::is_converter_size(model.size) ? model.size : model.size + model.variant);
 }
 
 /// One item of a set.
@@ -248,7 +248,7 @@ class Catalogue {
     std::set<Real> all;
     for (const auto table : tables) {
       Real powers[50];
-      drives::list_motor_powers(table, 23, powers);
+      drives::list_motor_powers(table, 23, std::span(powers));
       all.insert(std::begin(powers), std::ranges::find(powers, 0.0f));
     }
     return all;

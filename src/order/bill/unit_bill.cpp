@@ -104,7 +104,7 @@ void QH0091(const OrderedUnit& unit, ItemDatabase& items) {
   for (const LineKind kind : line_kinds) take_items(unit.stage, kind, items);
   if (is_block_order()) return;
   check_motor(unit);
-  find_order_motor(unit, items);
+  if (!is_refused()) find_order_motor(unit, items);
 }
 
 }  // namespace order

@@ -58,7 +58,8 @@ class CompressorExport {
   void put_drive() const {
     put("line_cycle"_tag, motor_.line_frequency);
     put_text("drive_mode"_tag, motor_.drive_letter);
-    if (!stage_.motor_defined) put("speed"_tag, stage_.shaft_speed * 60);
+    const bool has_own_speed = !stage_.motor_defined || motor_.drive_letter == records::transmission::belt;
+    if (has_own_speed) put("speed"_tag, stage_.shaft_speed * 60);
   }
 
   void put_oil_and_economizer() const {

@@ -1,0 +1,283 @@
+#include <cmath>
+
+#include "models/type_codes.h"
+#include "order/items/item_files.h"
+#include "tests/poller/server_process.h"
+
+// Orders from the job to the answer, through a real server.
+
+namespace {
+
+/// The texts between all `<name>` and `</name>`.
+std::vector<std::string> all(const std::string& text, const std::string& name) {
+  std::vector<std::string> found;
+  const std::string opening = "<" + name + ">";
+  for (auto at = text.find(opening); at != text.npos; at = text.find(opening, at)) {
+    at += opening.size();
+    found.emplace_back(without_padding(text.substr(at, text.find("</" + name + ">", at) - at)));
+  }
+  return found;
+}
+
+std::string joined(const std::string& text, const std::string& name) {
+  std::string line;
+  for (const auto& value : all(text, name)) line += (line.empty() ? "" : " ") + value;
+  return line;
+}
+
+long number(const std::string& text, const std::string& name) {
+  std::string digits = joined(text, name);
+  std::erase(digits, ',');
+  return digits.empty() ? 0 : std::stol(digits);
+}
+
+std::string replaced(std::string text, const std::string& old, const std::string& by) {
+  return text.replace(text.find(old), old.size(), by);
+}
+
+std::string element(const std::string& name, const std::string& value) {
+  return "<" + name + ">" + value + "</" + name + ">\n";
+}
+std::string section(const std::string& name, const std::string& lines) {
+  return element(name, "\n" + lines);
+}
+std::string header_item(int item, const std::string& text) {
+  return section("tec-selection", section("tec-item", element("unit_number", std::to_string(item)) +
+                                                          element("tec-selection-data", text)));
+}
+
+class Orders : public ServerTest {
+ protected:
+  const std::string screw = example("screw_unit_order"), piston = example("reciprocating_unit_order");
+  const fs::path price_file = root / "C/NRVPrices/Price.txt";
+
+  /// The results of the answer, or the whole answer to a job that was refused.
+  std::string order(const std::string& job) {
+    fs::remove(work / "JOB_OUT.XML");
+    add_job("JOB", job);
+    EXPECT_TRUE(wait_until([&] { return is_answered("JOB") && !fs::exists(work / "JOB_WRK.XML"); })) << logs();
+    const std::string results = joined(answer("JOB"), "DRAV1_OUTPUT");
+    return results.empty() ? answer("JOB") : results;
+  }
+
+  /// Without discounts and in DKK the list prices of the lines and the motors are the totals.
+  static void expect_sums(const std::string& answer) {
+    long total = 0;
+    for (const std::string unit : {"HP", "LP"}) {
+      const std::string lines = joined(answer, unit + "-Unit"), customer = joined(answer, unit + "_Cust");
+      if (lines.empty()) continue;
+      long sum = 0;
+      for (const auto& line : all(lines, "line")) {
+        const std::string code = joined(line, "code_number");
+        const bool is_free = code.ends_with("G001") || code.ends_with("E902") || code.ends_with("F900");
+        EXPECT_EQ(number(line, "list-price") == 0, is_free) << code;
+        sum += number(line, "list-price");
+      }
+      const double power =
+          number(lines, "power-kW") + (std::set{5L, 7L, 18L}.contains(number(lines, "power-kW")) ? 0.5 : 0);
+      EXPECT_EQ(power == 0, lines.find("XR-") != lines.npos || lines.find("X-O10") != lines.npos)
+          << "a motor or a drive";
+      EXPECT_EQ(number(customer, "unit_cost"), sum + 100 * std::lround(2.5 * std::pow(power, 0.9)));
+      total += number(customer, "unit_number") * number(customer, "unit_cost");
+    }
+    for (const auto& line : all(answer, "document-line")) {
+      total += number(joined(answer, "HP_Cust"), "unit_number") * number(line, "net-price");
+    }
+    EXPECT_GT(total, 0);
+    EXPECT_EQ(number(answer, "total_sales_price"), total);
+  }
+};
+
+}  // namespace
+
+TEST_F(Orders, have_their_lines_and_amounts) {
+  const std::string belt = "<drive_mode>B</drive_mode>\n<speed>1000</speed>\n<motor_capacity>55.0";
+  const std::string head = "<order_number>B-1002</order_number>\n";
+  const struct {
+    const char* about;
+    std::string job, codes, motor;
+    long unit_cost, total, total_cost;
+    std::size_t price_records;
+  } cases[] = {
+      {"screw, EUR with discounts", screw,
+       "NRVXX-G200 NRV163X-U111 NRV163X-U115 NRV163X-S105 NRV163X-E108 NRV163X-F105 NRV163X-C101 NRV163X-M102 "
+       "NRV163X-G003 NRV163X-L102",
+       "MOT1-0110-2P23", 23121, 23169, 16421, 11},
+      {"belt drive", piston,
+       "KRDXX-G201 KRDXX-G200 KRD108S-A121 KRD108S-B210 KRD108X-D101 KRD108X-B101 KRD108X-B102 KRD108X-C102 "
+       "KRD108X-B103 KRD108X-B104 KRD108X-B105 KRD108X-G001",
+       "MOT3-0055-4P55", 133572, 134372, 86422, 13},
+      {"converter", replaced(piston, belt, "<drive>R</drive>\n<motor_capacity>90.0"),
+       "KRDXX-G201 KRDXX-G200 KRD108S-A121 KRD108SR-B210 KRD108XR-B090/AC KRD108X-G001", "", 142432, 143232, 93101, 6},
+      {"bare block", replaced(piston, head, head + element("block_only", "TRUE")), "KRDXX-G201 KRDXX-G200 KRD108S-A121",
+       "", 105400, 106200, 68510, 1},
+  };
+  start();
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.about);
+    const std::string answer = order(c.job);
+    EXPECT_EQ(joined(answer, "compute_error"), "");
+    EXPECT_EQ(joined(answer, "code_number"), c.codes);
+    EXPECT_EQ(joined(answer, "motor-id"), c.motor);
+    EXPECT_EQ(number(answer, "unit_cost"), c.unit_cost);
+    EXPECT_EQ(number(answer, "total_sales_price"), c.total);
+    EXPECT_EQ(number(answer, "total_cost"), c.total_cost);
+    EXPECT_EQ(text_of(price_file).size(), 28 * c.price_records);
+  }
+  EXPECT_EQ(text_of(price_file), " 1  KRD108S-A121          \r\n");
+
+  const std::string belt_driven = order(piston);
+  EXPECT_EQ(number(belt_driven, "compressor-rpm"), 1000);
+  EXPECT_EQ(number(belt_driven, "number-of-belts"), 6);
+  EXPECT_EQ(joined(belt_driven, "currency") + joined(joined(belt_driven, "purchaser"), "company"), "DKK")
+      << "nothing of the screw's order is left";
+  const std::string two = order(replaced(piston, "<length>S</length>\n", "<length>S</length>\n<number>2</number>\n"));
+  EXPECT_EQ(number(two, "total_sales_price"), 2 * 134372);
+  const std::string no_rate = order(replaced(screw, ">745.0<", ">0<"));
+  EXPECT_EQ(joined(no_rate, "currency"), "DKK");
+  EXPECT_EQ(joined(order(replaced(screw, "</order_data>\n", "")), "total_sales_price"), "23169");
+}
+
+TEST_F(Orders, that_cannot_be_priced_say_why_and_have_no_amounts) {
+  const std::string package = text_of(SOURCE_FOLDER "/tests/order/jobs/chiller_package.xml");
+  const struct {
+    std::string job;
+    const char* reason;
+  } cases[] = {
+      {package, "Unit not supported by VurorUvi"},
+      {replaced(screw, ">745.0<", ">745,38<"), "Error in data import"},
+      {replaced(screw, ">10.0</general", ">150</general"), "Error in data import"},
+      {replaced(screw, ">10.0</general", ">-1e9</general"), "Data error"},
+      {replaced(screw, "Approval class 3", "Approval class 15"), "Data error, No approval"},
+      {replaced(screw, "<high_stage>\n", "<high_stage>\n" + header_item(7, "Gauge")), "Selection error"},
+      {replaced(screw, "<grid-No>2<", "<grid-No>25<"), "Some parts are not supported by VurorUvi"},
+      {replaced(screw, "cooler_select>1<", "cooler_select>0<"), "Error - No Oil Cooler selected"},
+      {replaced(screw, ">35.0<", ">60.0<"), "DRAV1 Warning"},
+      {replaced(screw, "<motor_pole", element("motor_voltage", "690") + "<motor_pole"), "Selected motor not found"},
+      {replaced(piston, "selection>3<", "selection>4<"), "Cooling selection error"},
+  };
+  start();
+  for (const auto& c : cases) {
+    const std::string answer = order(c.job);
+    EXPECT_NE(joined(answer, "compute_error").find(std::string("order: ") + c.reason), std::string::npos)
+        << c.reason << ": " << joined(answer, "compute_error");
+    EXPECT_EQ(joined(answer, "total_sales_price") + joined(answer, "unit_cost"), "0") << c.reason;
+    EXPECT_FALSE(fs::exists(price_file));
+  }
+}
+
+TEST_F(Orders, are_refused_when_the_catalogue_is_missing_or_cut_off) {
+  const fs::path data = fs::current_path() / "data", catalogue = data / "orderdata";
+  fs::remove_all(data);
+  fs::copy(DATA_FOLDER, data);
+  start({"DPATH=" + data.string()});
+  for (const auto damaged : {order::item_file, order::index_file, order::motor_file}) {
+    fs::remove_all(catalogue);
+    fs::create_directory(catalogue);
+    for (const auto& file : fs::directory_iterator(DATA_FOLDER "/orderdata")) {
+      if (file.path().filename() != damaged) fs::create_symlink(file, catalogue / file.path().filename());
+    }
+    for (const bool missing : {true, false}) {
+      if (!missing)
+        write_file(catalogue / damaged, text_of(fs::path(DATA_FOLDER "/orderdata") / damaged).substr(0, 20000));
+      const std::string answer = order(screw);
+      EXPECT_NE(joined(answer, "compute_error"), "") << damaged << missing;
+      EXPECT_EQ(number(answer, "total_sales_price"), 0) << damaged << missing;
+    }
+  }
+}
+
+TEST_F(Orders, of_every_model_are_priced_whole_or_refused_for_a_reason_of_the_job) {
+  struct Variation {
+    std::string compressor = "", unit = "", refrigerant = "R717", stage = "H";
+  };
+  std::vector<Variation> variations = {{.refrigerant = "R22"}, {.stage = "L"}, {element("motor_defined", "0")}};
+  const auto vary = [&](const char* name, std::initializer_list<const char*> values, const std::string& with = "") {
+    for (const char* value : values) variations.push_back({element(name, value) + with});
+  };
+  vary("evaporating_temperature", {"-20", "3"});
+  vary("drive", {"F", "R"});
+  vary("drive_mode", {"B"});
+  vary("line_cycle", {"60"});
+  vary("motor_pole_number", {"2", "6"});
+  vary("motor_voltage", {"380", "6000"});
+  vary("oil_cooling_mode", {"1", "3"});
+  vary("economizer_mode", {"1", "2"}, element("economizer_select", "1") + element("economizer_approach", "5"));
+  variations.push_back({variations.back().compressor, "", "R22"});
+  vary("interstage_cooling_system", {"C", "I"}, element("interstage_cooler_number", "1"));
+  for (const char* control : {"Sensors", "Gauge", "Tellix II-R", "No control"})
+    variations.push_back({"", header_item(7, control)});
+  variations.push_back({"", header_item(14, "Manuel Vi")});
+  for (const char* choice : {"2", "3"}) {
+    variations.push_back({"", section("unit-specification", element("oil_separator_control", choice) +
+                                                                element("oil_cooling_selection", choice) +
+                                                                element("top_cooling_selection", choice))});
+  }
+  const auto job_of = [](std::string_view family, std::string_view model, const Variation& v) {
+    const auto digits = std::min(model.find_first_not_of("0123456789"), model.size());
+    const bool low = v.stage == "L", compound = family.starts_with('T');
+    const bool converter = model.starts_with("109") || model.starts_with("133") || model.starts_with("159");
+    return section("DRAV1_INPUT",
+                   element("computation_mode", "DRAV1_COMPUTATION") +
+                       element("refrigerant_designation", v.refrigerant) +
+                       section("compressor", element("stage", v.stage) + element("name", std::string(family)) +
+                                                 element("type", std::string(model.substr(0, digits))) +
+                                                 element("length", std::string(model.substr(digits))) +
+                                                 element("drive", converter         ? "R"
+                                                                  : family == "NRV" ? "M"
+                                                                                    : "") +
+                                                 element("evaporating_temperature", low || compound ? "-35" : "-10") +
+                                                 element("condensing_temperature", low ? "-10" : "35") +
+                                                 element("motor_capacity", "0") + element("oil_cooling_mode", "2") +
+                                                 v.compressor) +
+                       section("order_data", section(low ? "low_stage" : "high_stage", v.unit)));
+  };
+
+  start();
+  std::set<std::string> priced_models;
+  const auto try_order = [&](const std::string& job) {
+    SCOPED_TRACE(job);
+    const std::string answer = order(job), reasons = joined(answer, "compute_error");
+    if (answer.find("input_error") != answer.npos) return std::string("input refused");
+    if (reasons.empty()) expect_sums(answer);
+    EXPECT_EQ(reasons.empty(), number(answer, "total_sales_price") != 0);
+    // These say that code and catalogue have drifted apart.
+    for (const char* drift : {"Lines error", "Not defined error", "Version not included", "Selected motor not",
+                              "Error - Selected Oil Cooler NOT"}) {
+      EXPECT_EQ(reasons.find(drift), reasons.npos) << reasons;
+    }
+    return reasons;
+  };
+  for (const models::ModelRow& row : models::model_rows()) {
+    models::for_each_word(row.models, [&](std::string_view model) {
+      const std::string usual = try_order(job_of(row.family_code, model, {}));
+      if (usual.find("Not supported by") != usual.npos) return;
+      for (const Variation& variation : variations) {
+        if (!try_order(job_of(row.family_code, model, variation)).empty()) continue;
+        priced_models.insert(std::string(row.family_code) + " " + std::string(model));
+      }
+    });
+  }
+  for (const char* model :
+       {"NRV 110L", "NRV 128H", "NRV 163H",  "NRV 109M",  "NRV 109L", "NRV 133T", "NRV 133M", "NRV 133N",
+        "NRV 133L", "NRV 159M", "NRV 159L",  "KRD 104S",  "KRD 112L", "KRD 116E", "VLN 24",   "VLN 38",
+        "TVLN 28",  "TVLN 38",  "TKRD 108S", "TKRD 116E", "GZA 26",   "GZE 106S"}) {
+    EXPECT_TRUE(priced_models.contains(model)) << model;
+  }
+}
+
+TEST_F(Orders, of_two_stages_price_both_units) {
+  start();
+  const std::string low = section(
+      "compressor", element("stage", "L") + element("name", "KRD") + element("type", "116") + element("length", "S") +
+                        element("evaporating_temperature", "-35") + element("condensing_temperature", "-10"));
+  const std::string accessory =
+      section("accessories", section("acc-grid", element("grid-No", "1") + element("grid-select", "1")));
+  const std::string job = replaced(replaced(piston, "<order_data>\n", low + "<order_data>\n"), "</order_data>",
+                                   section("low_stage", accessory) + "</order_data>");
+  const std::string answer = order(
+      replaced(job, "<drive_mode>B</drive_mode>\n<speed>1000</speed>\n<motor_capacity>55", "<motor_capacity>110"));
+  ASSERT_EQ(joined(answer, "compute_error"), "") << answer;
+  EXPECT_NE(joined(answer, "LP-Unit").find("KRD116X-L101"), std::string::npos);
+  expect_sums(answer);
+}
