@@ -196,6 +196,7 @@ TEST_F(Orders, of_every_model_are_priced_whole_or_refused_for_a_reason_of_the_jo
     for (const char* value : values) variations.push_back({element(name, value) + with});
   };
   vary("evaporating_temperature", {"-20", "3"});
+  vary("condensing_temperature", {"24"}, element("evaporating_temperature", "-25"));
   vary("drive", {"F", "R"});
   vary("drive_mode", {"B"});
   vary("line_cycle", {"60"});
