@@ -47,25 +47,23 @@ const TypeIndexEntry* find_type(const std::vector<TypeIndexEntry>& types, std::s
   return type == types.end() || type->type_code.blank() ? nullptr : &*type;
 }
 
-/// A key of an index with the number of its record.
-struct PlateIndexEntry {
-  Text<4> type;
-  Int list_record;
-};
-#pragma pack(push, 1)
-struct DesignationEntry {
-  Text<6> designation;
-  Int record;
-};
-#pragma pack(pop)
-
 }  // namespace
 
 bool read_file_record(std::string_view file, std::size_t record_bytes, Int number, void* record) {
+  return read_record_start(file, record_bytes, number, record, record_bytes);
+}
+
+bool read_record_start(std::string_view file, std::size_t record_bytes, Int number, void* start, std::size_t size) {
   const std::string* bytes = file_bytes(file);
-  if (!bytes || number < 1 || bytes->size() / record_bytes < std::size_t(number)) return false;
-  std::memcpy(record, bytes->data() + std::size_t(number - 1) * record_bytes, record_bytes);
+  if (!bytes || number < 1) return false;
+  const std::size_t offset = std::size_t(number - 1) * record_bytes;
+  if (offset + size > bytes->size()) return false;
+  std::memcpy(start, bytes->data() + offset, size);
   return true;
+}
+
+bool has_data_file(std::string_view file) {
+  return file_bytes(file) != nullptr;
 }
 
 std::vector<TypeIndexEntry> type_index() {

@@ -78,6 +78,16 @@ static_assert(offsetof(ModelFileRecord, separator_count) == 167);
 static_assert(offsetof(ModelFileRecord, nozzle_side) == 195);
 static_assert(offsetof(ModelFileRecord, liquid_nozzles) == 243);
 
+/// A type in record 2 of the tube-plate index, and a plate in the list record of its type. A blank key ends each list.
+struct PlateIndexEntry {
+  Text<4> type;
+  Int list_record;
+};
+struct DesignationEntry {
+  Text<6> designation;
+  Int record;
+};
+
 /// One row of a tube plate: number of tube positions, then gap markers.
 struct PlateRow {
   unsigned char tubes;
@@ -155,6 +165,12 @@ static_assert(offsetof(PipeFileRecord, outer_kind) == 158);
 
 /// Reads record `number` (from 1) of a file of the data folder. False when the file or the record is missing.
 bool read_file_record(std::string_view file, std::size_t record_bytes, Int number, void* record);
+
+/// The same for the first `size` bytes of the record: the file may end behind them.
+bool read_record_start(std::string_view file, std::size_t record_bytes, Int number, void* start, std::size_t size);
+
+/// Whether the data folder has this file.
+bool has_data_file(std::string_view file);
 
 /// The types of the data base in file order; empty when the index cannot be read.
 std::vector<TypeIndexEntry> type_index();

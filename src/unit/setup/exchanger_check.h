@@ -20,6 +20,9 @@ constexpr Status not_loaded = 5;
 Status QH1597(exchanger::Position position, records::ExchangerEntry& entry);
 constexpr auto check_exchanger = QH1597;
 
+/// Each program has its own way to the exchanger data. 0: the exchanger is loaded and can be used.
+using ExchangerCheck = Status (*)(exchanger::Position position, records::ExchangerEntry& entry);
+
 /// Checks the ice machine and whether it runs on the unit's refrigerant; its entry, and that of a missing evaporator,
 /// take the class code. Status 1: unknown, 2: not for this refrigerant.
 Status QH1599(std::string_view model);

@@ -143,8 +143,8 @@ void refuse_definition(Int slot) {
 }
 
 /// False when the exchanger can't be used.
-bool check_definition(Position position, records::ExchangerEntry& entry, Int slot) {
-  if (check_exchanger(position, entry) == 0) return true;
+bool check_definition(ExchangerCheck check, Position position, records::ExchangerEntry& entry, Int slot) {
+  if (check(position, entry) == 0) return true;
   refuse_definition(slot);
   return false;
 }
@@ -166,7 +166,7 @@ void set_up_flooded_evaporator(const TwoPhase& x) {
   if (has_compressor(fed)) Messages{stage_slot(fed)}.defer(message::stage::flooded_superheat_reset);
 }
 
-void set_up_evaporator() {
+void set_up_evaporator(ExchangerCheck check) {
   const LowStageMedium medium;
   const TwoPhase x{Position::evaporator};
   x.duty.subcooling = within_or_zero(x.duty.subcooling, 0, 200);
@@ -175,7 +175,7 @@ void set_up_evaporator() {
   choose_selection_letter(x);
   estimate_saturation_temperature(Position::evaporator);
   records::exchanger_results.evaporator_flow = x.duty.flow;
-  if (!check_definition(x.position, x.entry, x.row.message_slot)) return;
+  if (!check_definition(check, x.position, x.entry, x.row.message_slot)) return;
   set_up_flooded_evaporator(x);
   check_plates(x);
   complete_duty(x);
@@ -183,14 +183,14 @@ void set_up_evaporator() {
   if (!x.plate()) x.duty.expansion_valve_type = 1;
 }
 
-void set_up_condenser() {
+void set_up_condenser(ExchangerCheck check) {
   const TwoPhase x{Position::condenser};
   x.duty.superheat = within_or_zero(x.duty.superheat, 0, 200);
   x.duty.liquid_temperature = within_or_zero(x.duty.liquid_temperature, -100, 200);
   if (x.entry.type_code.blank()) return;
   choose_selection_letter(x);
   estimate_saturation_temperature(Position::condenser);
-  if (!check_definition(x.position, x.entry, x.row.message_slot)) return;
+  if (!check_definition(check, x.position, x.entry, x.row.message_slot)) return;
   for (const Stage stage : records::both_stages) {
     const bool fed_by_condenser =
         records::stage_data.stage[stage].oil_cooler_selection == records::selection::from_condenser;
@@ -208,11 +208,11 @@ void set_up_ice_machine() {
 }
 
 /// Subcooler, desuperheater and superheaters.
-void set_up_single_phase(Position position) {
+void set_up_single_phase(ExchangerCheck check, Position position) {
   const auto& row = *exchanger::find_position(position);
   if (row.entry->type_code.blank()) return;
   const bool stated = row.entry->type_code == stated_superheater;
-  if (!stated && !check_definition(position, *row.entry, row.message_slot)) return;
+  if (!stated && !check_definition(check, position, *row.entry, row.message_slot)) return;
   auto& duty = *row.single_phase_duty;
   duty.capacity = duty.overall_k = duty.mean_temperature_difference = 0;
   for (int side : {0, 1}) {
@@ -230,13 +230,13 @@ void set_up_single_phase(Position position) {
 
 }  // namespace
 
-void set_up_exchangers() {
-  set_up_evaporator();
+void set_up_exchangers(ExchangerCheck check) {
+  set_up_evaporator(check);
   set_up_ice_machine();
-  set_up_condenser();
+  set_up_condenser(check);
   for (auto position :
        {Position::subcooler, Position::desuperheater, Position::high_superheater, Position::low_superheater}) {
-    set_up_single_phase(position);
+    set_up_single_phase(check, position);
   }
 }
 

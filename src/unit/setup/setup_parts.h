@@ -3,6 +3,7 @@
 #include "records/component_definitions.h"
 #include "records/message_register.h"
 #include "records/stage.h"
+#include "unit/setup/exchanger_check.h"
 
 // The parts of the unit's set-up.
 
@@ -31,7 +32,7 @@ void set_up_oil_data(records::Stage stage);
 void set_up_stored_compressors(records::Stage stage);
 
 /// Checks evaporator, ice machine, condenser, subcooler, desuperheater and superheaters, and loads their geometry.
-void set_up_exchangers();
+void set_up_exchangers(ExchangerCheck check = check_exchanger);
 
 /// Interstage cooling: its kind, its cooler and the exchanger of a cascade.
 void set_up_interstage_cooling();
