@@ -1,0 +1,34 @@
+#pragma once
+#include <optional>
+#include <string_view>
+
+#include "base/types.h"
+#include "exchanger/outside/plate_and_shell_transfer.h"
+
+// The keyword files through which the library talks to the program for plate-and-shell exchangers. A line is its number
+// in three digits, two blanks, the value in 15 columns and the key in 60. 0.1E+36 stands for "not given".
+
+namespace olderdata {
+
+/// The key of line 1 to 74; blank for the numbers that are not used.
+std::string_view QH0791(Int line);
+constexpr auto find_file_key = QH0791;
+
+/// The program's number for a refrigerant, if it knows it.
+std::optional<Int> QH0796(Int refrigerant);
+constexpr auto find_program_medium = QH0796;
+
+/// Writes a new file. In a unit without a high-stage compressor the position's hot gas temperature is first brought
+/// into a plausible range. Status 1: no such position, or the file cannot be created; 2: the program does not know the
+/// refrigerant; 3: not written.
+Status QH0788(std::string_view file, const exchanger::PlateDuty& duty);
+constexpr auto write_plate_and_shell_file = QH0788;
+
+/// Status 1: the file cannot be read, or has neither an error nor the capacity and the temperatures.
+Status read_plate_and_shell_file(std::string_view file, exchanger::PlateAndShellAnswer& answer);
+
+/// For `exchanger::plate_and_shell_files`.
+constexpr exchanger::PlateAndShellFiles keyword_files = {"TransIN.dat", "TransOUT.dat", write_plate_and_shell_file,
+                                                         read_plate_and_shell_file};
+
+}  // namespace olderdata
