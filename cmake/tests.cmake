@@ -35,7 +35,7 @@ if(benchmark_FOUND)
 endif()
 
 # Units are computed from jobs, which folders behind this one read.
-foreach(program unit_tests unit_bench)
+foreach(program unit_tests unit_bench olderdata_tests)
   if(TARGET ${program})
     target_link_libraries(${program} xmlio)
     add_dependencies(${program} project_files qh0980)
