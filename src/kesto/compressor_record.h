@@ -41,26 +41,26 @@ enum : std::size_t {
 }  // namespace bearing
 
 struct BearingSet {
-  std::string_view name;
+  std::string_view name{};
   Int count = 1;
 };
 
 struct CompressorGeometry {
-  std::string_view name;
+  std::string_view name{};
   Int family = 0, model = 0;
   Int model_number = 0;  // decides the efficiency data and the oil passages
   CompressorKind kind = CompressorKind::continuous;
   VolumeRatioControl control = VolumeRatioControl::fixed;
   double fixed_volume_ratio = 0, volume_ratio_variant = 0;
-  std::string_view gear;
+  std::string_view gear{};
   double rotor_diameter = 0;  // mm, of the male rotor
   double swept_volume = 0;    // ft³ per revolution of the male rotor
   Int male_lobes = 0, female_lobes = 0;
   double discharge_port_area = 0;  // in²; below 0: not known
-  PortRatios ports;
+  PortRatios ports{};
   double side_line_diameter = 0, side_line_length = 0;  // inch
   double minimum_load = 0;                              // fraction
-  CompressorLimits limits;
+  CompressorLimits limits{};
   std::array<BearingSet, bearing::count> bearings{};
   bool has_drive_bearings = false;
 };
@@ -70,11 +70,11 @@ struct Orifice {
   double line_bore = 0;
   double nominal_bore = 0;  // scales the flow of the model size's own orifice
   double bore = 0;
-  std::string_view designation;
+  std::string_view designation{};
 };
 
 struct GearRecord {
-  std::string_view name;
+  std::string_view name{};
   std::array<double, 2> values{};
   Int driving_teeth = 0, driven_teeth = 0;
   std::array<double, 5> further_values{};
@@ -90,7 +90,7 @@ struct ShaftGeometry {
 
 /// No routine computes the loads and lives: they stay 0.
 struct BearingSlot {
-  std::string_view name;
+  std::string_view name{};
   Int count = 0;
   double load = 0, life = 0;
   double speed = 0;
@@ -107,8 +107,9 @@ struct OilStream {
 /// An efficiency is the value of the data times its corrections.
 struct Efficiency {
   double value = 0;
-  double data = 0;
-  double part_load = 1, liquid_injection = 1, tip_speed = 1, volume_ratio = 1;
+  double data = 0, tip_speed = 1;
+  double at_speed = 0;  // the product of these two, within 5 to 100 %
+  double part_load = 1, liquid_injection = 1, volume_ratio = 1;
 };
 
 struct CompressorRatingRecord {
@@ -137,6 +138,7 @@ struct CompressorRatingRecord {
   double pressure_ratio = 0, isentropic_exponent = 0;
   double volume_ratio = 0, required_volume_ratio = 0, data_volume_ratio = 0;
   Efficiency volumetric, adiabatic;
+  bool substitute_data_announced = false;  // the box about another refrigerant's efficiencies comes once
 
   // Side port.
   State side_flange, side_internal;  // in front of the side line and behind it

@@ -17,7 +17,7 @@ struct StandardPackageRow {
   Arrangement arrangement = Arrangement::any_for_package;
   Int family = 0, model = 0;
   Poles poles = Poles::two;
-  std::array<ValveNames, 2> suction_valves, discharge_valves;  // of the first and the second option
+  std::array<ValveNames, 2> suction_valves{}, discharge_valves{};  // of the first and the second option
   bool oil_circuit_iteration = false;
   double oil_circuit_target = 0;
   std::string_view oil_valve = no_valve;
@@ -36,25 +36,25 @@ struct OrificeRow {
 
 enum class ShaftEnd { inlet, outlet };
 struct ShaftRow {
-  std::string_view compressor;
+  std::string_view compressor{};
   ShaftEnd end = ShaftEnd::inlet;
   std::size_t position = 1;  // 1 to 10
   std::array<double, 3> values{};
 };
 
 struct BearingRow {
-  std::string_view name;
+  std::string_view name{};
   std::array<double, 16> values{};
 };
 
 struct PackageTables {
-  std::span<const StandardPackageRow> packages;
-  std::span<const ValveRecord> valves;
-  std::span<const CompressorGeometry> compressors;
-  std::span<const OrificeRow> orifices;
-  std::span<const GearRecord> gears;  // without mean value and ratio
-  std::span<const ShaftRow> shafts;
-  std::span<const BearingRow> bearings;
+  std::span<const StandardPackageRow> packages{};
+  std::span<const ValveRecord> valves{};
+  std::span<const CompressorGeometry> compressors{};
+  std::span<const OrificeRow> orifices{};
+  std::span<const GearRecord> gears{};  // without mean value and ratio
+  std::span<const ShaftRow> shafts{};
+  std::span<const BearingRow> bearings{};
 };
 
 /// Those of catalogue/kesto_compressors.txt. It lists no standard packages, valves and bearings.
