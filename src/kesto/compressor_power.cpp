@@ -16,7 +16,8 @@ constexpr std::string_view suction_title = "CalcCompPower Error", side_title = "
 /// An enthalpy that is not found is no number, so that no power is made of it.
 double enthalpy_at(const CompressorRatingRecord& c, double pressure, double entropy, std::string_view title) {
   State state{.p = pressure, .s = entropy};
-  const Status status = find_isentropic_state(c.refrigerant, state, {title, "FluidDynProp (SHgivenPS) returned error #"});
+  const Status status =
+      find_isentropic_state(c.refrigerant, state, {title, "FluidDynProp (SHgivenPS) returned error #"});
   return status == 0 ? state.h : std::numeric_limits<double>::quiet_NaN();
 }
 

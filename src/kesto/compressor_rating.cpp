@@ -30,7 +30,8 @@ void look_up_bearings(const PackageTables& tables, CompressorRatingRecord& c) {
   };
   look_up({male_inlet, male_outlet, male_thrust, male_counter_thrust}, c.male_speed, true);
   look_up({female_inlet, female_outlet, female_thrust, female_counter_thrust}, c.female_speed, true);
-  look_up({drive_inlet, drive_outlet, drive_thrust, drive_counter_thrust}, c.drive_speed, c.geometry.has_drive_bearings);
+  look_up({drive_inlet, drive_outlet, drive_thrust, drive_counter_thrust}, c.drive_speed,
+          c.geometry.has_drive_bearings);
 }
 
 void look_up_machine(const PackageTables& tables, CompressorRatingRecord& c) {
@@ -195,8 +196,8 @@ double port_pressure(const CompressorRatingRecord& c, InjectionPort port, double
 Status ScrewCompRate_Ref(const PackageTables& tables, CompressorRatingRecord& c) {
   c.suction_flow = c.total_flow = c.power = c.suction_gas_power = c.side_gas_power = 0;
   look_up_machine(tables, c);
-  if (const Status status = find_state(c.refrigerant, Given::gas_tp, c.suction,
-                                       {title, "FluidDynProp (SHgivenTP) returned error #"}))
+  if (const Status status =
+          find_state(c.refrigerant, Given::gas_tp, c.suction, {title, "FluidDynProp (SHgivenTP) returned error #"}))
     return status;
   if (const Status status = choose_volume_ratio(c)) return status;
 

@@ -2,7 +2,8 @@
 #include "kesto/compressor_record.h"
 #include "kesto/efficiency_data.h"
 
-// What part load, a volume ratio that does not fit, and injected liquid do to a screw's efficiencies. Pressures in psia.
+// What part load, a volume ratio that does not fit, and injected liquid do to a screw's efficiencies. Pressures in
+// psia.
 
 namespace kesto {
 

@@ -57,8 +57,8 @@ EfficiencyPair BlendedEffR404(EfficiencyPair r22, double x) {
 
 void announce_substitute(const EfficiencyQuestion& question, const std::string& substitute) {
   if (!question.announce_substitute) return;
-  show_message(title, "Efficiencies for this refrigerant are not available!\rProgram will continue using " + substitute +
-                          " data at same pressures.");
+  show_message(title, "Efficiencies for this refrigerant are not available!\rProgram will continue using " +
+                          substitute + " data at same pressures.");
 }
 
 EfficiencyPair convert(const EfficiencyQuestion& question, EfficiencyPair r717, EfficiencyPair r22) {
@@ -192,7 +192,8 @@ Status SCREWCOMPEFF(const EfficiencyQuestion& question, ScrewEfficiencies& effic
   const EfficiencyDataRecord* r22 = record_of(DataRefrigerant::r22);  // a compressor has both or none
 
   const auto read = [&](const EfficiencyDataRecord& record) {
-    const double size_factor = question.model_number == model_size::d151 ? 0.975 : 1;  // it borrows the next size's data
+    const double size_factor =
+        question.model_number == model_size::d151 ? 0.975 : 1;  // it borrows the next size's data
     return InterpEffGrid(record, question.discharge_pressure, question.pressure_ratio) *
            EfficiencyPair{0.01, 0.01 * size_factor};
   };

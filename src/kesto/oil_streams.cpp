@@ -91,10 +91,10 @@ double InjectionOilFlow(Int model_number, double supply_pressure, double suction
   const Injection* row = std::ranges::find(injections, model_number, &Injection::model_number);
   if (row == std::end(injections)) return 0;
   const double density = density_of(oil), difference = std::max(supply_pressure - suction_pressure, 0.0);
-  const double flow =
-      model_number <= d120
-          ? nozzle_flow(quarter_pi * row->c * row->c * row->b, above_suction(supply_pressure, suction_pressure), density)
-          : (row->c * difference + row->b * std::sqrt(difference)) * std::sqrt(mineral_oil_density / density);
+  const double flow = model_number <= d120 ? nozzle_flow(quarter_pi * row->c * row->c * row->b,
+                                                         above_suction(supply_pressure, suction_pressure), density)
+                                           : (row->c * difference + row->b * std::sqrt(difference)) *
+                                                 std::sqrt(mineral_oil_density / density);
   const double scale = nominal_bore / row->orifice_bore;
   return std::max(flow, 0.0) * scale * scale;
 }

@@ -36,7 +36,8 @@ void copy_package(const PackageRatingInput& input, PackageRecord& package) {
 void copy_economizer(const PackageRatingInput& input, Economizer& economizer) {
   economizer.fitted = true;
   economizer.kind = input.economizer_kind;
-  if (input.economizer_kind != EconomizerKind::flash) economizer.leaving_difference = input.economizer_leaving_difference;
+  if (input.economizer_kind != EconomizerKind::flash)
+    economizer.leaving_difference = input.economizer_leaving_difference;
   economizer.superheat = input.economizer_superheat;
   economizer.line_superheat = input.economizer_line_superheat;
   economizer.line_drop = input.economizer_line_drop;

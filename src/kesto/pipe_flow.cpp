@@ -37,9 +37,11 @@ double pipe_velocity(double diameter, double mass_flow, double density) {
 
 double FRICTIONFACTOR(double diameter, double velocity, double density, double viscosity, PipeMaterial material) {
   if (viscosity == 0 || density == 0 || diameter == 0 || velocity == 0) {
-    show_values(
-        title, "Zero-value parameters were passed!",
-        {{"Deff = ", diameter}, {"PortVelocity = ", velocity}, {"Density = ", density}, {"DynViscosity = ", viscosity}});
+    show_values(title, "Zero-value parameters were passed!",
+                {{"Deff = ", diameter},
+                 {"PortVelocity = ", velocity},
+                 {"Density = ", density},
+                 {"DynViscosity = ", viscosity}});
     return 0;
   }
   const double relative_roughness = roughness(material) / diameter;

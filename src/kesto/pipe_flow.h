@@ -6,7 +6,13 @@
 namespace kesto {
 
 /// Any other value counts as commercial steel, after a box.
-enum class PipeMaterial : Int { cast_iron = 1, commercial_steel = 2, smooth_steel = 3, drawn_tube = 4, other_steel = 5 };
+enum class PipeMaterial : Int {
+  cast_iron = 1,
+  commercial_steel = 2,
+  smooth_steel = 3,
+  drawn_tube = 4,
+  other_steel = 5
+};
 
 struct Pipe {
   double diameter = 0;          // inch, inside

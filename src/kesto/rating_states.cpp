@@ -15,7 +15,8 @@ Status complain(Status status, const Complaint& complaint) {
 }
 
 bool asks_beyond_critical_point(Int refrigerant, Given given, const State& state) {
-  if (given == Given::dew_t || given == Given::bubble_t) return state.t >= kestofluids::critical_constants(refrigerant).t;
+  if (given == Given::dew_t || given == Given::bubble_t)
+    return state.t >= kestofluids::critical_constants(refrigerant).t;
   if (given == Given::dew_p || given == Given::bubble_p || given == Given::mixture_ph)
     return state.p >= kestofluids::critical_constants(refrigerant).p;
   return false;

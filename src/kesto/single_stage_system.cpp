@@ -227,8 +227,9 @@ void find_capacity(StateSequence& states, SystemRatingRecord& system) {
 void find_heat_rejection(StateSequence& states, SystemRatingRecord& system) {
   const PackageRecord& package = system.package;
   Condenser& condenser = system.condenser;
-  condenser.inlet = states.find("condenser inlet", Given::gas_tp,
-                                {.t = package.compressor.discharge.t - condenser.line_cooling, .p = condenser.bubble.p});
+  condenser.inlet =
+      states.find("condenser inlet", Given::gas_tp,
+                  {.t = package.compressor.discharge.t - condenser.line_cooling, .p = condenser.bubble.p});
   condenser.flow = package.compressor.total_flow;
   condenser.heat = condenser.flow * (condenser.inlet.h - condenser.liquid.h) * kbtu_per_h_per_btu_per_min;
   if (package.oil_cooling == OilCooling::thermosyphon) condenser.heat += package.oil_cooling_load;
