@@ -12,6 +12,7 @@ set_target_properties(jkbridge_program PROPERTIES OUTPUT_NAME jkbridge)
 
 # The calculation library for other programs. Its exports stand in src/enginelib/qhcalc.h; nothing else is visible.
 set(qhcalc_sources src/enginelib/exports_refrigerants.cpp src/enginelib/exports_reference_fluids.cpp
+    src/enginelib/exports_ruroduru.cpp
     src/enginelib/provide.cpp)
 list(APPEND qhcalc_sources src/enginelib/exports_html.cpp)
 add_library(qhcalc SHARED ${qhcalc_sources})
@@ -28,7 +29,9 @@ target_link_libraries(qhcalc_host qhcalc m)
 add_test(NAME enginelib.called_from_c COMMAND qhcalc_host)
 add_test(NAME enginelib.called_from_python
          COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tests/enginelib/qhcalc_host.py $<TARGET_FILE:qhcalc>)
-set_tests_properties(enginelib.called_from_c enginelib.called_from_python
+add_test(NAME enginelib.ruroduru_from_python
+         COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tests/enginelib/ruroduru_host.py $<TARGET_FILE:qhcalc>)
+set_tests_properties(enginelib.called_from_c enginelib.called_from_python enginelib.ruroduru_from_python
                      PROPERTIES ENVIRONMENT "QRCDATA=${DATA_FOLDER}/;QRCROOT=${CMAKE_BINARY_DIR}/host_root" TIMEOUT 60)
 
 # The channel model of the plate exchangers, with the three exports of src/hxcore/common/hxcore.h.

@@ -22,6 +22,9 @@ endforeach()
 
 add_dependencies(jkbridge_tests jkbridge_program qhpoll)
 
+# The refrigerant files are compared with what they were fitted to.
+target_link_libraries(kestofluids_tests ruroduru_source)
+
 find_package(benchmark QUIET)
 if(benchmark_FOUND)
   foreach(folder ${FOLDERS})

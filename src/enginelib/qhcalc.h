@@ -249,6 +249,74 @@ void KWHTMLOUTPUT_mp_$CHTMLOUTPUT_GETHTML(char* result, int32_t result_length, c
 void KWHTMLOUTPUT_mp_$CHTMLOUTPUT_SETHTML(const int32_t* handle, const char* text, int32_t text_length,
                                           int32_t* status);
 
+/* ---- RurodUru: the second brand's refrigerant properties ----
+ *
+ * `index` is 1 to 35 (6 R22, 10 R134a, 15 R404A, 23 R717, 27 R744, 31 R290; all in kestofluids/refrigerant_index.h).
+ * Its file is looked for in the current folder, then in the data folder. Units: °F, psia, ft³/lbm, Btu/lbm,
+ * Btu/(lbm °R); with M at the end of the name °C, bar, m³/kg, kJ/kg, kJ/(kg K).
+ *
+ * Statuses: 0 success, 1 file missing or damaged, 3002 no such index, 4 no such type, 8 no numbers (given or found),
+ * 3003 and 32 not superheated, 16 and 64 no dew point of that volume. A failure leaves the values as they were. */
+
+/* A message is a line on standard error. These switch those of the property routines; a missing file is always told. */
+void TURNMESSAGESOFF(void);
+void TURNMESSAGESON(void);
+
+typedef struct {
+  float t, p, v, h, u, s, x;
+} RurodUruState;
+
+/* Completes a state. `type` says what is given: 1 t, 2 p of the dew point; 3 t, 4 p of the bubble point; of the gas
+ * 5 t p, 6 p v, 7 p h, 8 p s, 9 h s, 10 v h, 11 t v, 12 v s; 100 v of the dew point; 201 p h of a wet mixture. */
+int32_t RURPROP(const int32_t* index, const int32_t* type, RurodUruState* state);
+int32_t RURPROP_M(const int32_t* index, const int32_t* type, RurodUruState* state);
+int32_t RURPROP_L(const int32_t* index, const int32_t* type, float* t, float* p, float* v, float* h, float* u, float* s,
+                  float* x);
+int32_t RURPROP_LM(const int32_t* index, const int32_t* type, float* t, float* p, float* v, float* h, float* u,
+                   float* s, float* x);
+/* All 0 when the refrigerant can't be loaded. */
+void CRITICALCONSTANTS(const int32_t* index, float* t, float* p, float* v);
+
+/* Of the refrigerant that was used last: the vapour quality, and the slope in psia/°F of the saturation curve or, for
+ * R401A, R402A, R404A, R508 and R508B, of the bubble curve. */
+float XFTH(const float* t, const float* h);
+float DPDT(const float* t);
+float DPDTB(const float* t);
+
+/* Btu/(lbm °F), lbm/(ft h), Btu/(h ft °F), ft/s, 0.001 lbf/ft; or kJ/(kg K), mPa s, W/(m K), m/s, N/m. x and y are
+ * Schultz's compressibility functions, z is the compressibility factor. */
+int32_t REFPHYSPROP_SUPERHEAT(const int32_t* index, const float* t, const float* p, float* cp, float* viscosity,
+                              float* conductivity, float* speed_of_sound, float* cp_cv, float* x, float* y, float* z);
+int32_t REFPHYSPROP_SUPERHEAT_M(const int32_t* index, const float* t, const float* p, float* cp, float* viscosity,
+                                float* conductivity, float* speed_of_sound, float* cp_cv, float* x, float* y, float* z);
+int32_t REFPHYSPROP_DEWPOINT(const int32_t* index, const float* t, float* cp, float* viscosity, float* conductivity,
+                             float* speed_of_sound, float* cp_cv, float* x, float* y, float* z);
+int32_t REFPHYSPROP_DEWPOINT_M(const int32_t* index, const float* t, float* cp, float* viscosity, float* conductivity,
+                               float* speed_of_sound, float* cp_cv, float* x, float* y, float* z);
+int32_t REFPHYSPROP_BUBBLEPOINT(const int32_t* index, const float* t, float* cp, float* viscosity, float* conductivity,
+                                float* surface_tension);
+int32_t REFPHYSPROP_BUBBLEPOINT_M(const int32_t* index, const float* t, float* cp, float* viscosity,
+                                  float* conductivity, float* surface_tension);
+
+typedef struct {
+  RurodUruState state;
+  float unused[3];
+  float cp, cv, cp_cv, viscosity, unused_too, conductivity, surface_tension, speed_of_sound, x, y, z;
+} ExtendedState;
+
+typedef struct {
+  int32_t leading_word, index;
+  char host_data[296];
+  int32_t library; /* 1 RurodUru; any other gives status 1 */
+  ExtendedState extended;
+} FluidRecord;
+
+/* RURPROP for a fluid record; the same with the physical properties of that kind of state, answering the first failure
+ * of the two; and that on the record's own state. */
+int32_t FLUIDDYNPROP(const FluidRecord* fluid, const int32_t* type, RurodUruState* state);
+int32_t FLUIDPROP(const FluidRecord* fluid, const int32_t* type, ExtendedState* extended);
+int32_t FLUIDSTATE(FluidRecord* fluid, const int32_t* type);
+
 #pragma GCC visibility pop
 #ifdef __cplusplus
 }

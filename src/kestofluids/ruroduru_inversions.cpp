@@ -13,6 +13,7 @@ namespace {
 
 constexpr double fine = 0.0001;   // tolerance of one unknown, in its unit
 constexpr double coarse = 0.001;  // of two unknowns, and of a pressure
+constexpr double long_step = 2;   // °F
 
 /// A value of the gas with its slopes by temperature and by volume.
 struct Quantity {
@@ -55,6 +56,16 @@ std::optional<VolumeAndTemperature> find_on_isobar(const char* routine, double p
     if (verdict == AITKEN2::Verdict::too_many_steps) report_limit(routine);
     if (verdict != AITKEN2::Verdict::go_on) return VolumeAndTemperature{v, t};
   }
+}
+
+/// The dew point, where there is one: from the hot side a step towards a cold gas overshoots into the wet region.
+double start_on_isobar(double p) {
+  return p * pressure_to_si > loaded.Pc ? fahrenheit(loaded.Tc + 50.0) : dew_temperature(p);
+}
+
+/// `p`, or the dew pressure at `t` when that is lower.
+double pressure_of_dry_gas(double p, double t) {
+  return kelvin(t) <= loaded.Tc ? std::min(p, dew_pressure(t)) : p;
 }
 
 /// Adds `step` to `x`, and takes back ever smaller halves of it while `x` lies below `lowest`. True when it had to.
@@ -118,8 +129,7 @@ double VHT(double h, double t) {
 }
 
 double PSTFN(double s, double t) {
-  double p = ideal_pressure_of_entropy(s, t);
-  if (kelvin(t) <= loaded.Tc) p = std::min(p, dew_pressure(t));
+  double p = pressure_of_dry_gas(ideal_pressure_of_entropy(s, t), t);
   for (int step = 0; step < most_steps; ++step) {
     const double before = p;
     const GasPoint gas = gas_at(p, t);
@@ -131,17 +141,27 @@ double PSTFN(double s, double t) {
 }
 
 std::optional<VolumeAndTemperature> VTPS(double p, double s) {
-  return find_on_isobar("VTPS", p, entropy, s, fahrenheit(loaded.Tc + 50.0));
+  // The entropy is nearly straight in ln T. From further off than these steps end, the monitor's extrapolation
+  // misleads.
+  double t = start_on_isobar(p);
+  for (int step = 0; step < most_steps; ++step) {
+    const GasPoint gas = gas_at(p, t);
+    t = rankine(t) * std::exp((s - gas.s) / gas.cp()) - zero_fahrenheit;
+    if (std::abs(t - gas.t) < long_step) break;
+  }
+  return find_on_isobar("VTPS", p, entropy, s, t);
 }
 
 std::optional<VolumeAndTemperature> VTPH(double p, double h) {
-  // Above the critical pressure there is no dew point to start from.
-  const double t = p * pressure_to_si > loaded.Pc ? fahrenheit(loaded.Tc + 50.0) : dew_temperature(p);
-  return find_on_isobar("VTPH", p, enthalpy, h, THV(h, VPT(p, t)));
+  return find_on_isobar("VTPH", p, enthalpy, h, THV(h, VPT(p, start_on_isobar(p))));
 }
 
 std::optional<PressureVolumeAndTemperature> PVTHS(double h, double s) {
-  double t = ideal_temperature_of_enthalpy(h), p = PSTFN(s, t);
+  // A dense gas is much warmer than an ideal one of its enthalpy. The start and the first long steps would lie deep in
+  // the wet region, where the equation has no gas.
+  double t = ideal_temperature_of_enthalpy(h);
+  const double ideal = ideal_pressure_of_entropy(s, t), dry = pressure_of_dry_gas(ideal, t);
+  double p = dry < ideal ? dry : PSTFN(s, t);
   for (int count = 0; count < most_steps; ++count) {
     const GasPoint gas = gas_at(p, t);
     const auto step = SOLVE2({gas.cp(), gas.dh_dp_isothermal(), h - gas.h},
@@ -152,6 +172,8 @@ std::optional<PressureVolumeAndTemperature> PVTHS(double h, double s) {
       t = dew_temperature(p);
     else if (step_not_below(-zero_fahrenheit, t, dt))
       p = dew_pressure(t);
+    else if (std::abs(dt) > long_step)
+      p = pressure_of_dry_gas(p, t);
     else if (std::abs(dp) <= coarse && std::abs(dt) <= coarse)
       return PressureVolumeAndTemperature{p, VPT(p, t), t};
   }

@@ -30,7 +30,7 @@ double speed_of_sound(const GasPoint& gas) {
 Status vapour_set(double p, double t, VapourProperties& vapour) {
   constexpr double molar_gas_constant = 1545.26;  // ft lbf/(lbmol °R)
   const GasPoint gas = gas_at(p, t);
-  if (!std::isfinite(speed_of_sound(gas))) return state_status::not_a_number;
+  if (!(gas.v > 0) || !std::isfinite(speed_of_sound(gas))) return state_status::not_a_number;
   vapour = {.cp = gas.cp(),
             .viscosity = gas_viscosity(p, t) * viscosity_factor,
             .conductivity = gas_conductivity(p, t),

@@ -133,9 +133,53 @@ static void call_reference_equations(const char* folder) {
   check("no such file", error, 101, 0);
 }
 
+static void call_ruroduru_routines(void) {
+  const int32_t ammonia = 23, r404a = 15, nothing = 36, dew = 1, bubble = 3, gas = 5;
+  RurodUruState us = {.t = 14}, metric = {.t = -10};
+  check("RURPROP", RURPROP(&ammonia, &dew, &us), 0, 0);
+  check("dew pressure in psia", us.p, 42.17, 0.1);
+  check("RURPROP_M", RURPROP_M(&ammonia, &dew, &metric), 0, 0);
+  check("dew volume in m3/kg", metric.v, 0.4183, 0.002);
+  check("quality of the dew state", XFTH(&us.t, &us.h), 1, 1e-5);
+  check("slope of the saturation curve", DPDT(&us.t), 0.953, 0.005);
+
+  float v[8] = {14};
+  check("RURPROP_L", RURPROP_L(&ammonia, &bubble, v, v + 1, v + 2, v + 3, v + 4, v + 5, v + 6), 0, 0);
+  check("liquid enthalpy in Btu/lbm", v[3], 58.3, 1.5);
+  v[0] = -30;
+  check("RURPROP_LM", RURPROP_LM(&r404a, &bubble, v, v + 1, v + 2, v + 3, v + 4, v + 5, v + 6), 0, 0);
+  check("bubble pressure in bar", v[1], 2.077, 0.01);
+  check("slope of the bubble curve", DPDTB(&us.t), 1.21, 0.02);
+  CRITICALCONSTANTS(&ammonia, v, v + 1, v + 2);
+  check("critical temperature", v[0], 270.05, 0.1);
+
+  const float hot = 212, celsius = 100, psia = 145.04f, bar = 10;
+  check("superheat", REFPHYSPROP_SUPERHEAT(&ammonia, &hot, &psia, v, v + 1, v + 2, v + 3, v + 4, v + 5, v + 6, v + 7),
+        0, 0);
+  check("speed of sound in ft/s", v[3], 1549, 15);
+  REFPHYSPROP_SUPERHEAT_M(&ammonia, &celsius, &bar, v, v + 1, v + 2, v + 3, v + 4, v + 5, v + 6, v + 7);
+  check("speed of sound in m/s", v[3], 472, 5);
+  REFPHYSPROP_DEWPOINT_M(&ammonia, &metric.t, v, v + 1, v + 2, v + 3, v + 4, v + 5, v + 6, v + 7);
+  check("compressibility factor", v[7], 0.9465, 0.003);
+  REFPHYSPROP_BUBBLEPOINT_M(&ammonia, &metric.t, v, v + 1, v + 2, v + 3);
+  check("liquid heat capacity in kJ/(kg K)", v[0], 4.56, 0.05);
+
+  FluidRecord fluid = {.index = ammonia, .library = 1, .extended = {.state = {.t = hot, .p = psia}, .unused_too = 7}};
+  check("FLUIDSTATE", FLUIDSTATE(&fluid, &gas), 0, 0);
+  check("its speed of sound", fluid.extended.speed_of_sound, 1549, 15);
+  check("its compressibility factor", fluid.extended.z, 0.954, 0.005);
+  check("the host's own word", fluid.extended.unused_too, 7, 0);
+  fluid.extended.state.p = NAN;
+  check("FLUIDPROP with NaN", FLUIDPROP(&fluid, &gas, &fluid.extended), 8, 0);
+  fluid.index = nothing;
+  check("FLUIDDYNPROP with a wrong index", FLUIDDYNPROP(&fluid, &dew, &us), 3002, 0);
+  check("the state stays", us.p, 42.17, 0.1);
+}
+
 int main(void) {
   call_without_a_fluid();
   call_refrigerant_routines();
+  call_ruroduru_routines();
   convert_names();
   call_reference_equations(getenv("QRCDATA"));
   if (failures == 0) puts("every answer is right");
