@@ -190,7 +190,14 @@ void LimitCheck::test_power(Real maximum) {
   if (point.shaft_power > maximum) report(MachineLimit::power, {maximum});
 }
 
-LimitFindings LimitCheck::sum_up() {
+LimitFindings LimitCheck::sum_up(std::initializer_list<records::Message> kept) {
+  const auto drop = [kept](const auto& rows) {
+    for (const auto& row : rows) {
+      if (std::ranges::count(kept, row.message) == 0) stage_messages.clear(row.message);
+    }
+  };
+  drop(limit_messages);
+  drop(machine_messages);
   stage_messages.raise_if(!inside(), message::stage::limits_violated);
   stage_messages.raise_if(found.machine_limit != MachineLimit::none, message::stage::speed_limits_violated);
   return found;

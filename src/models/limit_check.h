@@ -3,6 +3,7 @@
 
 #include "models/operating_point.h"
 #include "records/envelope.h"
+#include "records/message_register.h"
 #include "refrig/properties/saturation_sides.h"
 
 // The frame of all limit checks: each test raises the message of the limit that the point breaks, notes the limit in
@@ -127,8 +128,9 @@ class LimitCheck {
   /// In kW.
   void test_power(Real maximum);
 
-  /// Ends a check of the older families, which sum up what they found in two more warnings.
-  LimitFindings sum_up();
+  /// Ends a check of the older families, which sum up what they found in two warnings. The single ones go, but for
+  /// those in `kept`.
+  LimitFindings sum_up(std::initializer_list<records::Message> kept = {});
 
  private:
   Real shown(refrig::Side side, Real celsius) const;

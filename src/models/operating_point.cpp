@@ -34,7 +34,7 @@ OperatingPoint operating_point(const records::CompressorDefinition& compressor, 
       .discharge_temperature_min_load = cycle.discharge_temperature_min_load,
       .load = stage.load,
       .speed = stage.shaft_speed,
-      .shaft_power = stage.shaft_power / std::max(stage.number_of_compressors, 1.0f),
+      .shaft_power = stage.shaft_power / (stage.number_of_compressors > 0 ? stage.number_of_compressors : 1.0f),
 
       .arrangement = arrangement,
       .economizer_mode = stage.economizer_mode,

@@ -25,6 +25,21 @@ void Messages::defer(Message message) const {
   defer_message(slot, Int(message.kind), message.number, no_message_value);
 }
 
+void Messages::take_over(const MessageSlot& other) const {
+  for (const MessageKind kind : {MessageKind::error, MessageKind::warning, MessageKind::note}) {
+    const MessageKindBlock& block = other.kind[Int(kind) - 1];
+    for (Int index = 0; index < 32 * Int(std::size(block.flag_word)); ++index) {
+      const Message message = {kind, index + 1};
+      const bool raised = (unsigned(block.flag_word[index / 32]) >> index % 32) & 1;
+      if (!raised || has(message)) continue;
+      for (std::size_t cell = 0; cell < std::size(block.owner); ++cell) {
+        if (block.owner[cell] == message.number) raise(message, block.value[cell]);
+      }
+      if (!has(message)) raise(message);
+    }
+  }
+}
+
 void Messages::clear(Message message) const {
   clear_message(slot, message.kind, message.number);
 }

@@ -21,6 +21,9 @@ struct Messages {
   /// Has the message raised when the unit computation ends, so that nothing clears it meanwhile.
   void defer(Message message) const;
 
+  /// Raises, with their values, the messages of `other` that this slot does not have yet.
+  void take_over(const MessageSlot& other) const;
+
   void clear(Message message) const;
   void clear(std::initializer_list<Message> messages) const;
   /// Clears two messages of one kind and all that stand between them in the catalogue.

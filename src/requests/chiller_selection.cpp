@@ -86,7 +86,7 @@ class ChillerSelection {
   Status read_candidate(const Candidate& candidate);
   void adapt_to_request();
   bool store(const Candidate& candidate);
-  bool list(const Candidate& candidate, Status computed);
+  Step list(const Candidate& candidate, Status computed);
   void keep_messages();
   void write_messages();
 
@@ -157,7 +157,7 @@ Step ChillerSelection::compute(const Candidate& candidate, Int position) {
   if (records::unit_messages.has(message::unit::stopped)) return Step::stopped;
   on_computed_();
   if (!store(candidate)) return fail(project_error);
-  return list(candidate, computed) ? Step::next : fail("selection file write error !");
+  return list(candidate, computed);
 }
 
 bool ChillerSelection::store(const Candidate& candidate) {
@@ -167,8 +167,8 @@ bool ChillerSelection::store(const Candidate& candidate) {
   return project::save_project() == 0;
 }
 
-/// Lists the chiller for each number of units that gives the wanted capacity. False when a list can't be written.
-bool ChillerSelection::list(const Candidate& candidate, Status computed) {
+/// Lists the chiller for each number of units that gives the wanted capacity.
+Step ChillerSelection::list(const Candidate& candidate, Status computed) {
   // What a selection can't know yet: the nozzles and the liquid separator of the plant.
   Messages{records::message_slot::evaporator}.clear({message::evaporator::too_few_cassettes,
                                                      message::evaporator::separator_failed,
@@ -182,7 +182,7 @@ bool ChillerSelection::list(const Candidate& candidate, Status computed) {
   const Text<16> name = candidate.name.view();
   const Real capacity = records::unit_results.plant.cooling_capacity;
   const auto detail = base::format_line("(1X,A16,'-',3X,F8.1,3X,I3,3X,A64)", {name, capacity, computed, remark});
-  if (write_line(detail_channel, detail) != 0) return false;
+  if (write_line(detail_channel, detail) != 0) return fail("log file write error !");
 
   const Real wanted = request_.side[0].capacity;
   const auto& [evaporator, condenser] = request_.side;
@@ -199,9 +199,10 @@ bool ChillerSelection::list(const Candidate& candidate, Status computed) {
                            condenser.outlet_temperature, flow(records::unit_equipment.condenser)});
     const auto line =
         base::format_line("(1X,A16,A1,I4,A1,F8.1,A1,A64)", {name, "\t", number, "\t", percentage, "\t", remark});
-    if (write_line(answer_channel, answer) != 0 || write_line(list_channel, line) != 0) return false;
+    if (write_line(answer_channel, answer) != 0 || write_line(list_channel, line) != 0)
+      return fail("selection file write error !");
   }
-  return true;
+  return Step::next;
 }
 
 void ChillerSelection::keep_messages() {

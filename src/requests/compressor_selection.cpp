@@ -103,7 +103,10 @@ CompressorSelection::CompressorSelection() : state_(std::make_unique<State>()) {
   s.lists.emplace();
 }
 
-CompressorSelection::~CompressorSelection() = default;
+/// The answer repeats the conditions of the job, not what the last candidate has made of them.
+CompressorSelection::~CompressorSelection() {
+  state_->record() = state_->given;
+}
 
 /// Puts the candidate into the stage and lists the speeds of its drive. False when it can't be rated.
 bool CompressorSelection::State::take_candidate(const Candidate& candidate) {

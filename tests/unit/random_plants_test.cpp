@@ -1,11 +1,12 @@
 #include <random>
 #include <vector>
 
-#include "tests/unit/unit_job.h"
+#include "records/messages.h"
+#include "tests/unit/unit_answer.h"
 
 // Plants of all sizes with exchangers that were not chosen for them, at full and at part load.
 
-class RandomPlants : public UnitTest {
+class RandomPlants : public UnitAnswerTest {
  protected:
   using Choices = std::vector<const char*>;
 
@@ -61,6 +62,13 @@ TEST_F(RandomPlants, balance_with_their_exchangers) {
 
     SCOPED_TRACE(job.text);
     ASSERT_EQ(compute(job), 0);
+    expect_complete(last_answer());
+    if (records::unit_messages.has(records::message::unit::stages_not_balanced)) {
+      // Right only for a low stage that gives more than the high stage takes at its smallest lift.
+      EXPECT_NEAR(high().evaporating_temperature, high().condensing_temperature - 5, 0.1);
+      EXPECT_GT(low().condenser_duty, high().cooling_capacity);
+      continue;
+    }
     ASSERT_EQ(messages("ERROR"), "");
     const Real cooling = plant().cooling_capacity, heating = plant().heating_capacity, power = plant().shaft_power;
     EXPECT_NEAR(evaporator.capacity, cooling, 0.01 * cooling);

@@ -73,6 +73,13 @@ TEST_F(Selection, converters_slow_down_to_what_is_needed) {
   }
 }
 
+TEST_F(Selection, leaves_the_conditions_of_the_job_for_the_answer) {
+  UnitJob job("compressor_selection");
+  job.text.insert(job.text.find("<max_number>"), "<select_mode>SCREW</select_mode>\n");
+  compressors(job.set("H", "condenser_subcooling", 2));
+  EXPECT_EQ(high().liquid_subcooling, 2);
+}
+
 TEST_F(Selection, of_low_stages_and_for_heat) {
   UnitJob low("compressor_selection");
   low.set("H", "evaporating_temperature", "-40.0").set("H", "condensing_temperature", "-10.0");

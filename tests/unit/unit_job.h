@@ -12,10 +12,11 @@
 /// The text of a job, which a test changes as it needs it.
 class UnitJob {
  public:
-  /// A file of tests/unit/jobs or tests/xmlio/jobs.
+  /// A file of tests/unit/jobs, tests/xmlio/jobs or examples.
   explicit UnitJob(const std::string& name) {
     std::ifstream file(SOURCE_FOLDER "/tests/unit/jobs/" + name + ".xml");
     if (!file) file.open(SOURCE_FOLDER "/tests/xmlio/jobs/" + name + ".xml");
+    if (!file) file.open(SOURCE_FOLDER "/examples/" + name + ".xml");
     EXPECT_TRUE(file) << name;
     std::stringstream content;
     content << file.rdbuf();

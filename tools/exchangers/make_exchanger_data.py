@@ -152,7 +152,7 @@ def write_plates(folder, catalogue, plates):
 def baffle_spaces(rule, diameter, length):
     if rule == "1":
         return 1
-    spacing = {"b": 0.45, "o": 0.25}[rule] * diameter
+    spacing = {"b": 0.45, "o": 0.25, "n": 0.16}[rule] * diameter
     return max(3, int(length / spacing + 0.5))
 
 

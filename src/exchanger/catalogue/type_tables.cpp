@@ -62,8 +62,8 @@ constexpr std::string_view standard_models[] = {"161260", "161240", "161880", "1
                                                 "212440", "273060", "273040", "323040", "323020", "413040", "413020"};
 constexpr std::string_view alternative_models[] = {"161260", "161240", "161860", "211840", "212440",
                                                    "273040", "323040", "323020", "413040", "413020"};
-constexpr std::string_view refrigerant_models[] = {"161210", "161810", "211810", "212410", "272410", "273010",
-                                                   "322410", "323010", "412410", "413010", "512410", "513010"};
+constexpr std::string_view refrigerant_models[] = {"161210", "161810", "163010", "213010", "214510", "273610",
+                                                   "275010", "325010", "414510", "416010", "515410", "615410"};
 
 constexpr OilCoolerRow standard_rows[] = {
     {"110", "XOCS", "XOCT", 1},
@@ -97,7 +97,7 @@ constexpr OilCoolerRow refrigerant_rows[] = {
     {"110", "EOCR", "", 1},
     {"128", "EOCR", "", 1},
     {"163", "EOCR", "", 3},
-    {"202", "EOCR", "", 6},
+    {"202", "EOCR", "", 5},
     {"120", "EOCR", "", 2},
     {"81",  "EOCR", "", 4},
     {"83",  "EOCR", "", 5},
@@ -106,9 +106,10 @@ constexpr OilCoolerRow refrigerant_rows[] = {
     {"89",  "EOCR", "", 7},
     {"151", "EOCR", "", 4},
     {"193", "EOCR", "", 5},
+    {"330", "EOCR", "", 7},
     {"109", "EOCC", "", 1},
-    {"133", "EOCC", "", 1},
-    {"159", "EOCC", "", 2},
+    {"133", "EOCC", "", 2},
+    {"159", "EOCC", "", 4},
 };
 
 // compressor  high stage    low stage

@@ -90,6 +90,11 @@ void report_pressures(LimitCheck& check, const PressureFinding& finding) {
     stage_messages.raise(message::stage::limits_failed);
     return;
   }
+  if (!as_pressures) {
+    constexpr Real margin = 0.04f;  // K
+    *suction -= margin;
+    *discharge -= margin;
+  }
   const Message warning = as_pressures ? row->pressure : row->temperature;
   found.limit_value = finding.suction > 0 ? *suction : *discharge;
   if (finding.limit != Limit::outside_line) {
@@ -97,6 +102,7 @@ void report_pressures(LimitCheck& check, const PressureFinding& finding) {
     return;
   }
   found.limit_tc = *discharge;
+  if (!as_pressures) stage_messages.raise(message::stage::te_too_low, found.limit_value);
   stage_messages.raise(warning, {found.limit_value, found.limit_tc});
 }
 

@@ -1,5 +1,7 @@
 #include "screw/curves/speed_factors.h"
 
+#include <cmath>
+
 #include <algorithm>
 
 namespace screw {
@@ -16,6 +18,15 @@ double isentropic_speed_factor(double pressure_ratio, double rpm) {
   const Knot* low = ratio <= knots[1].pressure_ratio ? knots : knots + 1;
   const double share = (ratio - low[0].pressure_ratio) / (low[1].pressure_ratio - low[0].pressure_ratio);
   return (1 - share) * low[0].factor.at(rpm) + share * low[1].factor.at(rpm);
+}
+
+std::optional<double> at_motor_speed(double rpm, const double (&factors)[3]) {
+  constexpr double motor_speeds[] = {1450, 2950, 3550};
+  constexpr double rounding = 0.01;  // speeds are stored in 1/s
+  for (int i = 0; i < 3; ++i) {
+    if (std::fabs(rpm - motor_speeds[i]) < rounding) return factors[i];
+  }
+  return std::nullopt;
 }
 
 }  // namespace screw

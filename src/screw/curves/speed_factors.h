@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include <cmath>
 
 // What another speed does to the efficiencies of the series NR3, which were taken at 2950 rpm.
@@ -17,5 +19,8 @@ struct SpeedFactor {
 
 /// Of the isentropic efficiency; each pressure ratio has a speed that suits the machine best.
 double isentropic_speed_factor(double pressure_ratio, double rpm);
+
+/// The one of `factors` that was measured at 1450, 2950 or 3550 rpm; none at any other speed.
+std::optional<double> at_motor_speed(double rpm, const double (&factors)[3]);
 
 }  // namespace screw

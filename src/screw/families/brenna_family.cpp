@@ -121,8 +121,8 @@ void rate_with_converter(FamilyRating& rating, const Model& model, const Efficie
   rating.minimum_load = least;
 }
 
-/// A slide valve leaves a part of the rotors without work. The load counts in % of full load at port 1, so that the
-/// ports can be compared at the same capacity.
+/// A slide valve leaves a part of the rotors without work. Its position follows from the capacity at port 1. The load
+/// counts in % of the port that is better at full load.
 Status rate_with_slide_valve(FamilyRating& rating, const Model& model, const CurveStates& at,
                              const Efficiencies& full_load) {
   Efficiencies reference = full_load;
@@ -135,19 +135,21 @@ Status rate_with_slide_valve(FamilyRating& rating, const Model& model, const Cur
       rating.type_code, rating.port_number,  rating.economizer_mode > records::economizer::none,
       at.medium,        at.suction_pressure, at.discharge_pressure};
   const double own_share = reference.volumetric / full_load.volumetric;
-  const auto store_at = [&](double load) {
+  const double full_share = reference.isentropic > full_load.isentropic ? own_share : 1;
+  const auto store_at = [&](double load, double capacity_factor) {
     LoadShares shares = {load, 1};
     const Status status = find_slide_part_load(point, shares);
+    shares.capacity *= capacity_factor;
     store(rating, model, rating.speed, full_load, shares);
-    rating.load = Real(100 * shares.capacity / own_share);
+    rating.load = Real(100 * shares.capacity / full_share);
     return status == 0 ? rated::good : rated::no_part_load;
   };
   constexpr double closed = 0.05;
   const double load = 0.01 * rating.load * own_share;
-  Status status = store_at(closed);
+  Status status = store_at(closed, 1);
   if (status != rated::good) return status;
   const records::MinimumLoadResults least = {rating.load, rating.mass_flow, rating.shaft_power};
-  status = store_at(std::max(load, 0.01 * least.load * own_share));
+  status = store_at(std::max(load, 0.01 * least.load * own_share), full_share / own_share);
   rating.minimum_load = least;
   return status;
 }

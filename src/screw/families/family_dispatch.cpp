@@ -18,9 +18,9 @@ namespace type = models::type;
 namespace message = records::message;
 using records::stage_messages;
 
-/// Only these families make a difference between oil coolers with water and with boiling refrigerant.
+/// Whether the family makes a difference between oil coolers with water and with boiling refrigerant.
 constexpr bool knows_refrigerant_coolers(Int type_code) {
-  return type_code == type::kra_347 || type::is_brenna(type_code);
+  return type_code != type::kra_236 && type_code != type::krb_090;
 }
 
 Status rate(FamilyRating& rating) {

@@ -1,6 +1,7 @@
 #include "screw/families/kra_large_family.h"
 
 #include <algorithm>
+#include <cmath>
 #include <string>
 
 #include "records/medium_codes.h"
@@ -43,12 +44,17 @@ double suction_correction(const CurveStates& at) {
   return status == 0 && volume > 0 ? at.suction_volume / volume : 1;
 }
 
+/// The curves were measured at this speed, where the fits of the speed factors are a little off.
+bool is_reference_speed(double rpm) {
+  return std::fabs(rpm - 2950) < 0.01;
+}
+
 double volumetric_efficiency(const Model& model, const CurveStates& at, double rpm) {
   constexpr double speed_terms[] = {0.20356756, 0.00071519794, -2.3138801e-07, 2.9201728e-11, 0, -2.2410533e-19};
   const double ratio = at.pressure_ratio();
   const double value = at.medium == r22 ? line_grid(curves::qh0509, -30, 10, at.tc + 0.5, ratio)
                                         : line_grid(curves::qh0883, -30, 10, at.tc + 0.2, ratio);
-  const double speed_factor = polynomial(speed_terms, rpm * model.speed);
+  const double speed_factor = is_reference_speed(rpm * model.speed) ? 1 : polynomial(speed_terms, rpm * model.speed);
   return std::clamp(value * model.volumetric * speed_factor * suction_correction(at), 0.1, 1.0);
 }
 
@@ -78,8 +84,8 @@ Status QH0876(FamilyRating& rating) {
   const double rpm = rating.speed * 60.0, volume = swept_volume(name);
   Efficiencies full_load;
   full_load.volumetric = volumetric_efficiency(*model, at, rpm);
-  const double torque =
-      model->torque * base_torque(at.medium, at.tc, at.pressure_ratio()) * base_torque_speed_factor(rpm * model->speed);
+  const double torque = model->torque * base_torque(at.medium, at.tc, at.pressure_ratio()) *
+                        (is_reference_speed(rpm * model->speed) ? 1 : base_torque_speed_factor(rpm * model->speed));
   full_load.isentropic = isentropic_efficiency(volume, full_load.volumetric, torque, at);
   correct_for_reference(rating, at, full_load);
 

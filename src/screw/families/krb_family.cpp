@@ -9,6 +9,7 @@
 #include "screw/common/model_volumes.h"
 #include "screw/common/polynomial.h"
 #include "screw/common/standard_corrections.h"
+#include "screw/curves/speed_factors.h"
 #include "screw_curves.h"
 
 namespace screw {
@@ -60,7 +61,8 @@ double QH0817(Int port_number, double pressure_ratio, double tc, double rpm) {
   constexpr double speed_terms[] = {-1.4187701, 0.0028268953, -1.1868083e-06, 1.8747688e-10, 0, -1.8210675e-18};
   constexpr double fastest_rpm = 4000;
   const auto& lines = curves::qh0817[port_number == 2 ? 0 : 1];
-  return line_grid(lines, 10, 5, tc, pressure_ratio) * polynomial(speed_terms, std::min(rpm, fastest_rpm));
+  return line_grid(lines, 10, 5, tc, pressure_ratio) *
+         at_motor_speed(rpm, {0.75, 1.0, 1.02}).value_or(polynomial(speed_terms, std::min(rpm, fastest_rpm)));
 }
 
 double QH0818(Int port_number, double pressure_ratio, double tc, double rpm) {
@@ -70,7 +72,7 @@ double QH0818(Int port_number, double pressure_ratio, double tc, double rpm) {
   const auto& port_2_terms = pressure_ratio > last_low_ratio ? curves::qh0818_high : curves::qh0818_low;
   const double torque = port_number == 2 ? 0.96 * polynomial_5x5(port_2_terms, tc, pressure_ratio)
                                          : 0.97 * (polynomial(port_1_terms, tc) - 0.25 * (pressure_ratio - 1));
-  return std::max(torque * polynomial(speed_terms, rpm), 0.1);
+  return std::max(torque * at_motor_speed(rpm, {1.07, 1.0, 0.985}).value_or(polynomial(speed_terms, rpm)), 0.1);
 }
 
 }  // namespace screw

@@ -333,7 +333,9 @@ LimitFindings QH1369(const OperatingPoint& point) {
     test_sides(check, corners, model == "355X");
   }
   constexpr Real slowest = 10;  // 1/s
-  check.test_speed(60 * slowest, 60 * std::max(point.maximum_speed, slowest));
+  // The highest speed comes from the rating: one that failed has given none.
+  const Real fastest = point.maximum_speed > 0 ? point.maximum_speed : point.speed;
+  check.test_speed(60 * slowest, 60 * std::max(fastest, slowest));
   return check.found;
 }
 

@@ -4,6 +4,7 @@
 
 #include "models/type_codes.h"
 #include "records/medium_codes.h"
+#include "records/messages.h"
 #include "refrig/properties/saturation_sides.h"
 #include "screw/limits/limit_boundary.h"
 #include "screw/limits/limits_by_family.h"
@@ -213,7 +214,8 @@ LimitFindings QH0252(const OperatingPoint& point) {
   } else {
     return check_kra(check, *size, int(length), medium);
   }
-  return check.sum_up();
+  return check.sum_up(
+      {records::message::stage::no_limits_for_compressor, records::message::stage::no_limits_for_refrigerant});
 }
 
 LimitFindings QH0871(const OperatingPoint& point) {

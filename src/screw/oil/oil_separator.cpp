@@ -108,7 +108,7 @@ class CatalogueSelection {
   explicit CatalogueSelection(const StageView& stage)
       : stage_(stage),
         count_(std::floor(stage.record.oil_separator_number)),
-        oil_flow_(stage.record.oil_flow * 3600.0) {
+        oil_flow_(stage.record.oil_flow * 3600.0 * stage.record.number_of_compressors) {
     std::string family = base::upper_case(stage.compressor.family_code.view());
     if (family.starts_with("NR")) family = "NRV";
     const std::string number = stage.number();
@@ -238,7 +238,7 @@ class CatalogueSelection {
   const StageView& stage_;
   const ModelRow* row_ = nullptr;
   const double count_;     // of compressors that run
-  const double oil_flow_;  // m³/h
+  const double oil_flow_;  // m³/h, of all compressors
   double density_factor_ = 1;
 };
 

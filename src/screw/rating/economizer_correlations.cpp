@@ -141,6 +141,7 @@ double power_gain(const EconomizerRating& rating, int refrigerant, double te, do
     return polynomial_5x5(gain[vi <= 2.4 ? 0 : vi <= 3.1 ? 1 : 2], te, tc);  // QH0778
   // QH0779
   if (rating.medium != r12) return polynomial(curves::qh0779_g[refrigerant - 1][vi > 2.7], te);
+  // The large port has its curve for every ratio: port gas that gives capacity for no power would be wrong.
   if (vi >= 3.9) return polynomial_5x5(gain[2], te, tc);
   // Between both ports the gain is that of the small one at the edge of its range.
   return polynomial_5x5(gain[0], vi <= 2.7 ? te : (tc - 52.1954) / 1.4634, tc);

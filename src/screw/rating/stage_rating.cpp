@@ -41,7 +41,10 @@ class StageCall {
     point_.te = stage.evaporating_temperature - line_drop;
     if (stage.economizer_mode < economizer::none || stage.economizer_mode > economizer::closed)
       stage.economizer_mode = economizer::none;
-    if (!compressor.allows_side_load()) stage.side_load_capacity = 0;
+    if (!compressor.allows_side_load()) {
+      stage_messages.raise_if(stage.side_load_capacity > 0.1f, message::stage::side_load_adjusted);
+      stage.side_load_capacity = 0;
+    }
     if (point_.transfer) stage.suction_line_superheat = 0;
     cycle = {};
   }
@@ -62,6 +65,7 @@ class StageCall {
   records::StageRecord given_ = stage_;
   StagePoint point_;
   PortRating best_;
+  PortRating best_at_minimum_load_;
 };
 
 /// The gas comes at a temperature of its own, which must lie above the dew line of its pressure.
@@ -111,6 +115,8 @@ Status StageCall::rate_ports(Real extra_suction_loss, Real extra_discharge_loss)
     PortRating rating;
     status = rate_port(point_, port, rating);
     if (status != 0) return status;
+    if (port.number == ports.front().number || rating.minimum_load.cop > best_at_minimum_load_.minimum_load.cop)
+      best_at_minimum_load_ = rating;
     const bool better = port.number == ports.front().number ||
                         (point_.transfer ? rating.shaft_power < best_.shaft_power : rating.cop > best_.cop);
     if (!better) break;
@@ -158,7 +164,11 @@ Status StageCall::repeat_with_port_losses() {
   point_.suction_loss = flange_point.suction_loss;
   point_.discharge_loss = flange_point.discharge_loss;
   point_.suction_temperature = flange_point.suction_temperature;
-  return balance_oil(point_, best_);
+  status = balance_oil(point_, best_);
+  // At minimum load the machine goes over to the port that is best there.
+  if (best_at_minimum_load_.port.number != best_.port.number)
+    best_.discharge_min_load.oil_cooler_duty = best_at_minimum_load_.discharge_min_load.oil_cooler_duty;
+  return status;
 }
 
 /// The slide of these models sets itself to the best volume ratio, whatever port their curves belong to.

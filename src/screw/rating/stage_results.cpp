@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "records/cycle_points.h"
+#include "records/messages.h"
 #include "records/slot_scope.h"
 #include "records/unit_results.h"
 #include "refrig/properties/liquid.h"
@@ -108,6 +109,8 @@ void store_port_rating(const StagePoint& point, const PortRating& best, records:
   } else {
     stage.economizer_temperature = stage.economizer_liquid_temperature = 0;
   }
+  if (stage.side_load_capacity > 0.1f && !(economizer.side_load_flow > 0))
+    records::stage_messages.raise(records::message::stage::side_load_adjusted);
   stage.side_load_flow = economizer.side_load_flow;
   stage.side_load_cop = economizer.side_load_cop;
   stage.side_load_capacity = economizer.side_load_flow > 0 ? economizer.side_load : 0;

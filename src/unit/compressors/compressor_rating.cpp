@@ -170,6 +170,9 @@ void scale_to_stage(const StageView& s) {
         &cycle.mass_flow_min_load, &cycle.interstage_flow, &cycle.total_flow}) {
     *value *= number;
   }
+  if (!s.is_compound()) return;
+  auto& low_half = records::stage_data.cycle.low;
+  for (Real* flow : {&low_half.mass_flow, &low_half.mass_flow_min_load, &low_half.total_flow}) *flow *= number;
 }
 
 /// Ratios that follow from the results of the stage. False when they can't be formed.
@@ -227,7 +230,7 @@ void QH0090(const records::CompressorDefinition& compressor, records::StageRecor
             records::StageCycleRecord& cycle, const records::StageAuxRecord& reference, Stage which, Real line_drop,
             bool fixed_load, Status& status) {
   const StageView s{compressor, stage, cycle, reference, which, line_drop};
-  stage.number_of_compressors = std::max(stage.number_of_compressors, 1.0f);
+  if (!(stage.number_of_compressors > 0)) stage.number_of_compressors = 1;
   stage.side_load_capacity /= stage.number_of_compressors;
   stage_messages.raise_if(s.is_screw() && !s.has_variable_speed() && stage.load < 99.9f,
                           message::stage::part_load_approximate);
@@ -243,21 +246,23 @@ void QH0090(const records::CompressorDefinition& compressor, records::StageRecor
   status = complete(s) ? 0 : 1;
 }
 
+void check_compressor_limits(Stage stage) {
+  const auto& compressor = records::component_definitions.compressor[stage];
+  if (compressor.family_code.blank() || compressor.family_code == "MNRV" || compressor.family_code == "MULT") return;
+  auto cycle = records::stage_data.cycle[stage];
+  if (stage == Stage::high && compressor.is_compound()) {
+    cycle.suction_temperature = records::stage_data.cycle.low.suction_temperature;
+    cycle.suction_pressure = records::stage_data.cycle.low.suction_pressure;
+  }
+  check_operating_limits(stage, compressor, records::stage_data.stage[stage], cycle,
+                         records::exchanger_data.motor[stage], records::unit_results.limit_outcome[stage]);
+}
+
 void QH0118() {
-  const auto& definitions = records::component_definitions;
   for (const Stage stage : records::both_stages) {
-    const auto& compressor = definitions.compressor[stage];
-    if (compressor.family_code.blank() || compressor.family_code == "MNRV" || compressor.family_code == "MULT")
-      continue;
-    auto cycle = records::stage_data.cycle[stage];
-    if (stage == Stage::high && compressor.is_compound()) {
-      cycle.suction_temperature = records::stage_data.cycle.low.suction_temperature;
-      cycle.suction_pressure = records::stage_data.cycle.low.suction_pressure;
-    }
     auto& outcome = records::unit_results.limit_outcome[stage];
     const Int before[2] = {outcome[0], outcome[1]};
-    check_operating_limits(stage, compressor, records::stage_data.stage[stage], cycle,
-                           records::exchanger_data.motor[stage], outcome);
+    check_compressor_limits(stage);
     keep_earlier_outcome(before, outcome);
   }
 }

@@ -21,4 +21,7 @@ constexpr auto rate_compressor = QH0090;
 void QH0118();
 constexpr auto check_stage_limits = QH0118;
 
+/// The same for the compressor that the records of `stage` hold now, which may be one of several.
+void check_compressor_limits(records::Stage stage);
+
 }  // namespace unit

@@ -73,8 +73,6 @@ void capture(StoredCompressor& stored, Stage which, Int number) {
   for_each_part(stored, which, [](auto& to, const auto& from) { to = from; });
   // The load of the intermediate level belongs to the stage, not to each compressor.
   if (number > 1) stored.stage.external_interstage_load = 0;
-  Text<128>& last_remark = stored.compressor_messages.free_text[31];
-  if (last_remark.blank()) last_remark = "NB: design limits check skipped !";
 }
 
 void share_conditions(StoredCompressor* stored, Int count, Stage which) {
@@ -167,13 +165,18 @@ void check_definition(StoredCompressor& stored, Stage stage) {
 
 }  // namespace
 
+std::span<StoredCompressor> compressors_stored_for(Stage stage) {
+  const Real count = std::clamp(records::component_definitions.repeat_count[stage], 0.0f, 9.0f);
+  return std::span(records::stored_compressors[stage]).first(std::size_t(count));
+}
+
 Status QH1903(StoreOperation operation, std::string_view project, Stage stage) {
   if (operation < StoreOperation::save || operation > StoreOperation::share_conditions) return 1;
   const bool uses_file = operation == StoreOperation::save || operation == StoreOperation::load;
   if (uses_file && !names_a_file(project)) return 1;
 
   StoredCompressor* const stored = records::stored_compressors[stage];
-  const Int count = Int(std::clamp(records::component_definitions.repeat_count[stage], 0.0f, 9.0f));
+  const Int count = Int(compressors_stored_for(stage).size());
   const std::string file = records::poller_state.data_path.str() +
                            base::upper_case(std::string(without_padding(project)) + ".MU" + records::letter_of(stage));
   if (operation == StoreOperation::load) return load(file, stored, count);

@@ -1,8 +1,10 @@
 #pragma once
+#include <span>
 #include <string_view>
 
 #include "base/types.h"
 #include "records/stage.h"
+#include "records/stored_compressors.h"
 
 namespace unit {
 
@@ -20,5 +22,8 @@ enum class StoreOperation : Int {
 /// nothing stored; 4: write error.
 Status QH1903(StoreOperation operation, std::string_view project, records::Stage stage);
 constexpr auto use_compressor_store = QH1903;
+
+/// The places of the store that the stage uses.
+std::span<records::StoredCompressor> compressors_stored_for(records::Stage stage);
 
 }  // namespace unit

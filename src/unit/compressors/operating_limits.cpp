@@ -124,8 +124,8 @@ bool is_booster_point(const records::StageRecord& stage, const records::StageCyc
 
 models::Arrangement arrangement_of(const records::StageRecord& stage) {
   if (stage.oil_cooling_mode != records::oil_cooling::injection) return models::Arrangement::cooled_outside;
-  const bool two_stages = !records::component_definitions.compressor.low.family_code.blank() &&
-                          !records::component_definitions.compressor.high.family_code.blank();
+  // A booster alone is the low stage of a plant whose high stage is not computed.
+  const bool two_stages = records::has_compressor(Stage::low);
   return two_stages ? models::Arrangement::two_stage_injection : models::Arrangement::single_stage_injection;
 }
 

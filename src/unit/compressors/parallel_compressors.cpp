@@ -31,9 +31,10 @@ struct Totals {
   Real cooling = 0, heating = 0, power = 0, side_load = 0;
   Real mass_flow = 0, minimum_flow = 0, interstage_flow = 0, total_flow = 0, swept_flow = 0;
   Real subcooling = 0, economizer_liquid = 0;  // of the liquid for the evaporator
+  Real port_flow = 0;
   records::StageCycleRecord mean;
   records::StagePlantResult plant;
-  int screws = 0;
+  int screws = 0, economizers = 0;
 };
 
 /// States that a stage of several compressors shows as the mean of their gas.
@@ -68,7 +69,7 @@ class StageRating {
   int count_compressors() const {
     const Real number =
         definitions_.repeat_switch[which_] ? definitions_.repeat_count[which_] : stage_.number_of_compressors;
-    return std::clamp(int(number), 1, most_compressors);
+    return int(std::clamp(number, 1.0f, Real(most_compressors)));
   }
 
   Status rate_current() {
@@ -107,6 +108,8 @@ class StageRating {
 
   /// All compressors run alike: each is stored with the results of the stage, and one stands for all.
   Status keep_as_equal() {
+    // The equipment of a stage that the balance has lowered is chosen for the stored copy, and its messages count.
+    if (records::unit_results.part_load_split[which_]) check_limits();
     definitions_.repeat_count[which_] = Real(number_);
     for (int number = 1; number <= number_; ++number) {
       capture(number);
@@ -145,8 +148,28 @@ class StageRating {
       totals = {};
       if (rate_all(totals) != 0) return 1;
     }
+    if (!defined_one_by_one) let_busiest_stand_for_all();
     finish(totals);
     return 0;
+  }
+
+  /// Equal compressors have one entry in the answer: that of the first started one, with the messages of all that run.
+  void let_busiest_stand_for_all() {
+    const int busiest = block_.start_order[0];
+    records::unit_order_link.compressor_number = busiest;
+    use_compressor_store(StoreOperation::restore, "", which_);
+    for (int number = 1; number <= number_; ++number) {
+      if (load_[number - 1] >= off_load) Messages{message_slot()}.take_over(stored(number).compressor_messages);
+    }
+    capture(busiest);
+  }
+
+  /// Only the check behind the last pass of the cycle leaves its outcome to the stage.
+  void check_limits() const {
+    auto& outcome = records::unit_results.limit_outcome[which_];
+    const Int before[2] = {outcome[0], outcome[1]};
+    check_compressor_limits(which_);
+    std::ranges::copy(before, outcome);
   }
 
   /// One rating of every compressor at its own load.
@@ -167,6 +190,7 @@ class StageRating {
         keep_failure(number);
         return 1;
       } else {
+        check_limits();
         run_intermittently(wanted);
       }
       if (full_capacity_[number - 1] == 0) full_capacity_[number - 1] = stage_.cooling_capacity;
@@ -189,6 +213,7 @@ class StageRating {
 
   void stop() {
     stage_.cooling_capacity = stage_.condenser_duty = stage_.shaft_power = 0;
+    stage_.oil_cooler_capacity = stage_.economizer_capacity = stage_.side_load_capacity = 0;
     cycle_.mass_flow = cycle_.total_flow = cycle_.interstage_flow = 0;
     Messages{message_slot()}.raise(message::stage::compressor_stopped);
   }
@@ -199,8 +224,9 @@ class StageRating {
     Messages{message_slot()}.clear(message::stage::runs_intermittently);
     if (stage_.load <= wanted + 0.01f) return;
     const Real share = wanted / stage_.load;
-    for (Real* value : {&stage_.cooling_capacity, &stage_.condenser_duty, &stage_.shaft_power, &cycle_.mass_flow,
-                        &cycle_.total_flow, &stage_.oil_cooler_capacity}) {
+    for (Real* value :
+         {&stage_.cooling_capacity, &stage_.condenser_duty, &stage_.shaft_power, &cycle_.mass_flow, &cycle_.total_flow,
+          &stage_.oil_cooler_capacity, &stage_.economizer_capacity, &stage_.economizer_port_flow}) {
       *value *= share;
     }
     Messages{message_slot()}.clear(message::stage::load_raised);
@@ -268,18 +294,21 @@ class StageRating {
     if (!definitions_.compressor[which_].is_screw()) return;
     ++totals.screws;
     auto& plant = totals.plant;
-    plant.economizer_flow += stage_.economizer_port_flow;
-    plant.economizer_value += stage_.economizer_temperature;
-    plant.economizer_capacity += stage_.economizer_capacity;
     plant.oil_cooler_capacity += stage_.oil_cooler_capacity;
     plant.oil_flow += stage_.oil_flow;
     plant.discharge_temperature = std::max(plant.discharge_temperature, cycle_.discharge_temperature);
+    if (stage_.economizer_mode == records::economizer::none) return;
+    ++totals.economizers;
+    totals.port_flow += stage_.economizer_port_flow;
+    plant.economizer_flow += cycle_.mass_flow;  // the liquid that it cools
+    plant.economizer_value += stage_.economizer_temperature;
+    plant.economizer_capacity += stage_.economizer_capacity;
   }
 
   void store(const Totals& totals) const {
     auto& plant = records::unit_results.plant.stage[which_];
     plant = totals.plant;
-    plant.economizer_value /= Real(std::max(totals.screws, 1));
+    plant.economizer_value /= Real(std::max(totals.economizers, 1));
     plant.cooling_capacity = totals.cooling;
     plant.heating_capacity = totals.heating;
     plant.shaft_power = totals.power;
@@ -300,7 +329,7 @@ class StageRating {
     stage_.cop = totals.cooling / std::max(totals.power, 1.0f);
     if (totals.screws > 0) {
       stage_.economizer_capacity = totals.plant.economizer_capacity;
-      stage_.economizer_port_flow = totals.plant.economizer_flow;
+      stage_.economizer_port_flow = totals.port_flow;
       stage_.oil_cooler_capacity = totals.plant.oil_cooler_capacity;
     }
     if (totals.mass_flow > 0) {

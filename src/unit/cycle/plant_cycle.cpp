@@ -16,6 +16,7 @@
 #include "records/unit_results.h"
 #include "records/unit_run_flags.h"
 #include "unit/compressors/compressor_rating.h"
+#include "unit/compressors/compressor_store.h"
 #include "unit/cycle/line_losses.h"
 #include "unit/cycle/plant_cycle_steps.h"
 
@@ -280,7 +281,10 @@ PlantStep rate_high_stage(PlantRun& run, PlantStep self, bool compound) {
 Real low_stage_liquid_offset(const PlantCells& cells) {
   const auto& head = records::unit_definition.head;
   // A booster gets its liquid from a plant that is not computed: the job says how warm it is.
-  if (!has_compressor(Stage::high)) return cells.stage.low.liquid_offset;
+  if (!has_compressor(Stage::high)) {
+    const bool has_approach = head.interstage_kind == Interstage::closed && head.interstage_approach > 0;
+    return has_approach ? head.interstage_approach : cells.stage.low.liquid_offset;
+  }
   if (head.interstage_kind == Interstage::open || head.is_cascade()) return 0;
   const Real offset = head.interstage_kind == Interstage::closed
                           ? head.interstage_approach
@@ -335,6 +339,8 @@ PlantStep rate_low_stage(PlantRun& run) {
   }
   if (status != 0) return run.fail(cycle_status::compressor, message::unit::compressor_failed);
   stage.liquid_subcooling = 0 - subcooling;
+  for (auto& stored : compressors_stored_for(Stage::low))
+    stored.stage.liquid_subcooling = 0 - stored.stage.liquid_subcooling;
   take_off_superheater_heat(Stage::low);
 
   if (!is_computed(low_suction_line)) return PlantStep::low_superheater;

@@ -168,7 +168,7 @@ class OilCooler {
   }
 
   /// m³/s; the stage's record tells that of one compressor.
-  Real total_oil_flow() const { return stage_.oil_flow * std::max(stage_.number_of_compressors, 1.0f); }
+  Real total_oil_flow() const { return stage_.oil_flow * stage_.number_of_compressors; }
 
   /// Allowed pressure loss of the oil in m, or in Pa when the unit system asks for it. `density` in kg/m³.
   Real pressure_limit(Real density) const {

@@ -145,6 +145,11 @@ class EquipmentPass {
  private:
   bool one_by_one() const { return round_ != EquipmentRound::unit && is_repeated(which_); }
 
+  /// Equal compressors that are computed one by one, and answered as one stage.
+  bool shares_load() const {
+    return records::unit_results.part_load_split[which_] && !records::component_definitions.repeat_switch[which_];
+  }
+
   void go_to(Point point) {
     flags_.resume_point = point;
     flags_.selection_pending = false;
@@ -223,7 +228,7 @@ class EquipmentPass {
         if (flags_.motor_step_done) go_to(separator);
         break;
       case separator:
-        choose_separator();
+        if (!shares_load()) choose_separator();
         exchanger::find_receiver_volume(status);
         flags_.separator_step_done = true;
         go_to(sound);
@@ -347,8 +352,12 @@ class EquipmentPass {
     if (!one_by_one()) return;
     records::report_messages(records::message_slot::all, records::ReportOption::all_messages);
     use_compressor_store(StoreOperation::capture, "", which_);
-    if (records::unit_results.part_load_split[which_]) show_busiest_compressor();
+    if (shares_load()) show_busiest_compressor();
     return_to_stage();
+    if (!shares_load()) return;
+    // Their separators take the gas of all.
+    choose_separator();
+    screw::choose_separator_connection(which_);
   }
 
   /// The stage as a whole again, with what the steps have found for its compressors.
@@ -361,7 +370,7 @@ class EquipmentPass {
     records::stage_data.cycle[which_] = pass.cycle;
     compressor() = pass.compressor;
     piston::find_cooling_water(which_);
-    // The texts of a stored compressor say that its limits are not checked; those of the stage are.
+    // The report at the end writes the texts anew, with what the later steps add.
     records::report_messages(stage_slot(which_), records::ReportOption::clear_texts);
   }
 
@@ -372,6 +381,25 @@ class EquipmentPass {
     use_compressor_store(StoreOperation::restore, "", which_);
     const Real line_power = records::unit_results.plant.line_power;
     if (line_power > 0) records::unit_results.motor_result[which_].line_power = line_power - pass.line_power;
+    count_exchangers_of_all();
+  }
+
+  /// Each of the compressors has the exchangers that were chosen for the busiest, unless they have them in common.
+  void count_exchangers_of_all() const {
+    const auto& single = records::stage_data.stage[which_];
+    const Real count = pass.stage.number_of_compressors / single.number_of_compressors;
+    const auto multiply = [count](auto&... values) { ((values *= count), ...); };
+    auto& economizer = records::unit_equipment.economizer[which_];
+    if (!single.common_economizer && needs_economizer(single))
+      multiply(economizer.number, economizer.capacity, economizer.flow);
+    if (single.common_oil_cooler || single.oil_coolers_in_series || single.oil_cooler_selection == selection::none)
+      return;
+    auto& boiling = records::unit_equipment.oil_cooler[which_];
+    auto& water = records::stage_data.duty.oil_cooler[which_];
+    if (single.oil_cooling_mode == records::oil_cooling::refrigerant)
+      multiply(boiling.number, boiling.capacity, boiling.flow);
+    if (single.oil_cooling_mode == records::oil_cooling::water)
+      multiply(water.number, water.capacity, water.flow[0], water.flow[1]);
   }
 
   records::CompressorDefinition& compressor() const { return records::component_definitions.compressor[which_]; }

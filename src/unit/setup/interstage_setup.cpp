@@ -47,7 +47,8 @@ void set_up_cascade(records::UnitDefinitionHead& head, records::ExchangerEntry& 
   } else if (head.cascade_difference < 1) {
     cooler_messages.raise(message::interstage_cooler::difference_invalid);
   }
-  check_unit_definitions(DefinitionCheck::cascade_low_stage);
+  // Compressors that differ have been checked one by one.
+  if (!records::component_definitions.repeat_switch.low) check_unit_definitions(DefinitionCheck::cascade_low_stage);
 }
 
 }  // namespace

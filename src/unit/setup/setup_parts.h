@@ -30,6 +30,8 @@ void set_up_oil_data(records::Stage stage);
 
 /// Does the three for each compressor of a stage that is defined compressor by compressor.
 void set_up_stored_compressors(records::Stage stage);
+/// Gives each of them the notes that its set-up has deferred.
+void finish_stored_compressors(records::Stage stage);
 
 /// Checks evaporator, ice machine, condenser, subcooler, desuperheater and superheaters, and loads their geometry.
 void set_up_exchangers(ExchangerCheck check = check_exchanger);

@@ -1,12 +1,14 @@
 #include <algorithm>
 #include <cmath>
 #include <string_view>
+#include <vector>
 
 #include "exchanger/common/media.h"
 #include "models/model_code.h"
 #include "models/type_codes.h"
 #include "records/exchanger_data.h"
 #include "records/medium_codes.h"
+#include "records/message_report.h"
 #include "records/messages.h"
 #include "records/oil_equipment_results.h"
 #include "records/operating_limits.h"
@@ -17,6 +19,7 @@
 #include "records/unit_order_link.h"
 #include "records/unit_results.h"
 #include "unit/compressors/compressor_store.h"
+#include "unit/compressors/definition_check.h"
 #include "unit/compressors/shaft_speeds.h"
 #include "unit/setup/setup_parts.h"
 
@@ -52,6 +55,31 @@ struct StageView {
   bool variable_speed() const { return compressor.has_converter(); }
   records::Messages messages() const { return {stage_slot(which)}; }
 };
+
+/// The notes that the set-up of each stored compressor has deferred. The register's list has no place for its number.
+records::PerStage<std::vector<std::vector<records::DeferredMessage>>> notes_of_stored;
+
+/// Takes the entries from `first` on out of the register's list.
+std::vector<records::DeferredMessage> take_deferred(Int first) {
+  auto& all = records::message_register;
+  std::vector<records::DeferredMessage> taken(all.deferred + first, all.deferred + all.deferred_count);
+  for (; all.deferred_count > first; --all.deferred_count) all.deferred[all.deferred_count - 1] = {};
+  return taken;
+}
+
+void note_uncommon_refrigerant(const StageView& s) {
+  constexpr Int uncommon[] = {73, 74, 75, 77};
+  if (!s.present() || std::ranges::count(uncommon, records::refrigerant_selection.code) == 0) return;
+  for (const records::Message line : {message::stage::uncommon_refrigerant, message::stage::uncommon_refrigerant_2,
+                                      message::stage::uncommon_refrigerant_3, message::stage::uncommon_refrigerant_4})
+    s.messages().defer(line);
+}
+
+void check_side_load(const StageView& s) {
+  if (s.screw() && s.compressor.has_economizer_port()) return;
+  if (s.screw() && s.record.side_load_capacity > 0.1f) s.messages().defer(message::stage::side_load_adjusted);
+  s.record.side_load_capacity = 0;
+}
 
 void choose_drive(const StageView& s) {
   if (!s.present()) return;
@@ -133,11 +161,6 @@ void strip_transfer_computation(const StageView& s) {
 void check_temperatures(const StageView& s) {
   auto& record = s.record;
   record.condensing_bubble = std::max(record.condensing_bubble, record.condensing_temperature);
-  // Liquid colder than the evaporator was cooled by another plant.
-  const Real liquid = record.condensing_temperature - record.liquid_subcooling;
-  const bool colder = liquid < record.evaporating_temperature && !records::unit_results.switches.pressure_mode;
-  if (s.present() && s.which == Stage::high && colder && record.liquid_subcooling > 0)
-    s.messages().defer(message::stage::external_subcooling);
   if (record.liquid_subcooling >= 0) return;
   if (s.which == Stage::high) {
     record.liquid_subcooling = 0;
@@ -296,6 +319,7 @@ void clear_stage_results(Stage stage) {
 void set_up_stage(Stage stage) {
   const StageView s{stage};
   if (!s.present()) s.record.compressor_type_code = 0;
+  note_uncommon_refrigerant(s);
   choose_drive(s);
   check_economizer(s);
   check_oil_cooling(s);
@@ -308,7 +332,7 @@ void set_up_stage(Stage stage) {
   choose_speed(s);
   if (s.record.oil_separator_selection != selection::keep) s.record.oil_separator_selection = selection::select;
   count_equipment(s);
-  if (!s.screw() || !s.compressor.has_economizer_port()) s.record.side_load_capacity = 0;
+  check_side_load(s);
   s.record.load = s.part_load.load;
 }
 
@@ -350,6 +374,7 @@ void set_up_oil_data(Stage stage) {
 
 void set_up_stored_compressors(Stage stage) {
   auto& definitions = records::component_definitions;
+  notes_of_stored[stage].clear();
   if (!definitions.repeat_switch[stage]) return;
   const auto whole_stage = records::stage_data.stage[stage];
   const auto definition = definitions.compressor[stage];
@@ -359,10 +384,13 @@ void set_up_stored_compressors(Stage stage) {
   for (number = 1; Real(number) <= definitions.repeat_count[stage]; ++number) {
     if (use_compressor_store(StoreOperation::restore, "", stage) != 0) break;
     messages = {};
+    const Int deferred_before = records::message_register.deferred_count;
+    if (stage == Stage::low) check_unit_definitions(DefinitionCheck::cascade_low_stage);
     clear_stage_results(stage);
     set_up_stage(stage);
     set_up_oil_cooler_water(stage);
     set_up_oil_data(stage);
+    notes_of_stored[stage].push_back(take_deferred(deferred_before));
     use_compressor_store(StoreOperation::capture, "", stage);
     Logical errors, warnings, notes;
     records::find_messages(stage_slot(stage), 0, errors, warnings, notes);
@@ -372,6 +400,19 @@ void set_up_stored_compressors(Stage stage) {
   records::stage_data.stage[stage] = whole_stage;
   definitions.compressor[stage] = definition;
   messages = worst_messages;
+}
+
+void finish_stored_compressors(Stage stage) {
+  const Int slot = stage_slot(stage);
+  const auto& notes = notes_of_stored[stage];
+  for (std::size_t i = 0; i < notes.size(); ++i) {
+    auto& stored = records::stored_compressors[stage][i].compressor_messages;
+    std::swap(stored, records::slot_record(slot));
+    for (const auto& note : notes[i])
+      records::set_message(slot, records::MessageKind(note.kind), note.number, note.value);
+    records::report_messages(slot, records::ReportOption::all_messages);
+    std::swap(stored, records::slot_record(slot));
+  }
 }
 
 }  // namespace unit

@@ -90,16 +90,6 @@ void delete_transfer_files() {
   }
 }
 
-void note_uncommon_refrigerant() {
-  constexpr Int uncommon[] = {73, 74, 75, 77};
-  if (std::ranges::find(uncommon, records::refrigerant_selection.code) == std::end(uncommon)) return;
-  for (const Stage stage : records::both_stages) {
-    for (const records::Message line : {message::stage::uncommon_refrigerant, message::stage::uncommon_refrigerant_2,
-                                        message::stage::uncommon_refrigerant_3, message::stage::uncommon_refrigerant_4})
-      Messages{stage_slot(stage)}.defer(line);
-  }
-}
-
 /// What is computed compressor by compressor because it runs below full load.
 void split_part_load() {
   records::unit_order_link.compressor_number = 1;
@@ -202,7 +192,6 @@ Status begin() {
   clean_definitions();
   delete_transfer_files();
   if (check_unit_definitions(DefinitionCheck::both_stages) != 0) return 1;
-  note_uncommon_refrigerant();
   for (const Stage stage : records::both_stages) set_up_stage(stage);
   split_part_load();
   identify_unit();
@@ -247,6 +236,7 @@ void finish() {
   for (const auto& deferred : messages.deferred) {
     if (deferred.set) records::set_message(deferred.slot, MessageKind(deferred.kind), deferred.number, deferred.value);
   }
+  for (const Stage stage : records::both_stages) finish_stored_compressors(stage);
   complete_model_texts();
 }
 

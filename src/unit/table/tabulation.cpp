@@ -8,6 +8,7 @@
 #include "platform/channels.h"
 #include "platform/files.h"
 #include "records/component_definitions.h"
+#include "records/message_report.h"
 #include "records/messages.h"
 #include "records/poller_state.h"
 #include "records/stage_data.h"
@@ -168,7 +169,7 @@ void put_in_values() {
   stage.limit_value_1 = stage.limit_value_2 = stage.speed_limit_value = 0;
 }
 
-/// The unit as its project has it, with the values of the point. False when the project can't be read.
+/// The unit as its project has it, with the values of the point. False when the project can't be read or set up.
 bool begin_point(Status& cycle_status) {
   // A project file knows neither this table's progress nor how many compressors are stored.
   const auto settings = records::tabulation_settings;
@@ -179,7 +180,8 @@ bool begin_point(Status& cycle_status) {
   records::component_definitions.repeat_count = definitions.repeat_count;
 
   put_in_values();
-  cycle_status = tabulation_set_up(SetupStep::begin) == 0 && set_up_media() ? 0 : cycle_status::iteration;
+  if (tabulation_set_up(SetupStep::begin) != 0) return false;
+  cycle_status = set_up_media() ? 0 : cycle_status::iteration;
   records::unit_run_flags.resume_point = -1;
   records::unit_run_flags.pending = false;
   return true;
@@ -241,13 +243,17 @@ Status take_step(bool full_load) {
   table.in_point = false;
   flags.cycle_done = false;
   flags.resume_point = Int(exchanger::PlantStep::unit_pass);
-  return write_point(cycle_status) ? 0 : not_written;
+  if (!write_point(cycle_status)) return not_written;
+  records::report_messages(records::message_slot::all, records::ReportOption::all_messages);
+  if (answer_point) answer_point();
+  return 0;
 }
 
 }  // namespace
 
 Status (*reload_project)() = [] { return Status(2); };
 Status (*tabulation_set_up)(SetupStep) = set_up_unit;
+void (*answer_point)() = nullptr;
 
 void QH1170(bool full_load, Status& status) {
   auto& flags = records::unit_run_flags;

@@ -21,6 +21,9 @@ extern Status (*reload_project)();
 /// Sets up the unit for each point: `set_up_unit`, or what the program hands in.
 extern Status (*tabulation_set_up)(SetupStep step);
 
+/// Writes the answer blocks of the point that has just been computed. The program that has an answer sets it.
+extern void (*answer_point)();
+
 /// Drops a table that a resumable run has left unfinished.
 void forget_table();
 

@@ -8,4 +8,11 @@ namespace xmlio {
 void QH1713(elements::ElementTarget target, Int slot);
 constexpr auto write_component_messages = QH1713;
 
+/// Whether the answer has a block for the component of this message slot.
+bool has_block(Int slot);
+
+/// Writes the messages that no block of the answer shows: those of the unit as a whole, and of components that are
+/// missing from it. So no error that was raised is lost.
+void write_messages_without_block(elements::ElementTarget target);
+
 }  // namespace xmlio

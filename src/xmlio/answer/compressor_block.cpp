@@ -329,6 +329,10 @@ void QH0769(ElementTarget target, Stage which) {
   write_state_points(target, stage);
   write_efficiencies(target, stage);
   write_component_messages(target, records::stage_slot(stage.which));
+  // Why an oil cooler or an economizer is missing stands with its compressor.
+  for (const Int slot : {records::message_slot::oil_cooler[which], records::message_slot::economizer[which]}) {
+    if (!has_block(slot)) write_component_messages(target, slot);
+  }
 }
 
 }  // namespace xmlio

@@ -63,8 +63,7 @@ void write_stage(ElementTarget target, Stage stage) {
 }
 
 void write_interstage_exchanger(ElementTarget target) {
-  const auto name = component_definitions.interstage_cooler.type_code.view();
-  if (name.empty() || name == "none" || name == "not.") return;
+  if (!has_block(records::message_slot::interstage_cooler)) return;
   write_exchanger_block(target, ExchangerKind::interstage_exchanger, Stage::high);
 }
 
@@ -99,22 +98,8 @@ bool has_plant_data() {
   return d.repeat_switch.high || d.repeat_switch.low || split.high || split.low || (exchanger && compressor);
 }
 
-/// Errors of the unit as a whole belong to no component, and those of a stage whose compressors differ to none of them:
-/// each shows the messages that are stored with it. Warnings and notes stand with the first component.
-void write_unit_errors(ElementTarget target) {
-  const auto write_slot = [&](Int slot) {
-    for (const auto& text : records::slot_record(slot).free_text) {
-      if (text.view().starts_with("ERROR")) write_text(target, "COMPUTATION_ERROR", text);
-    }
-  };
-  write_slot(records::message_slot::unit);
-  for (const Stage stage : records::both_stages) {
-    if (component_definitions.repeat_switch[stage]) write_slot(records::stage_slot(stage));
-  }
-}
-
 void write_computation(ElementTarget target) {
-  write_unit_errors(target);
+  write_messages_without_block(target);
   if (has_plant_data()) write_unit_block(target);
   write_stage(target, Stage::high);
   write_stage(target, Stage::low);

@@ -77,6 +77,8 @@ bool is_true(const ElementValue& value) {
   return base::upper_case(without_padding(value.text())) == "TRUE";
 }
 
+constexpr Real most_compressors = 999;  // of one stage
+
 /// "Belt" and "direct" come as 2 and 1 or as letters.
 void decode_drive_mode(const ElementValue& value) {
   const auto number = base::read_free_value<Int>(value.text());
@@ -98,10 +100,9 @@ bool decode_common_element(Int tag, ElementValue& value) {
       job.compressor.model_number = value.text();
       return true;
     case "number"_tag:
-      value.read(stage.number_of_compressors);
+      value.read_up_to(most_compressors, stage.number_of_compressors);
       if (stage.number_of_compressors < 0.05f) stage.number_of_compressors = 1;
-      records::unit_order_link.compressors_per_unit[job.current_stage] =
-          Int(std::min(stage.number_of_compressors, 999.0f));
+      records::unit_order_link.compressors_per_unit[job.current_stage] = Int(stage.number_of_compressors);
       return true;
     case "evaporating_temperature"_tag:
       value.read(stage.evaporating_temperature);

@@ -26,6 +26,13 @@ class ElementValue {
     unreadable_ |= !value;
     if (value) field = *value;
   }
+  /// The same for a field that can't take more than `most`.
+  void read_up_to(Real most, Real& field) {
+    Real value = field;
+    read(value);
+    unreadable_ |= !(value <= most);
+    if (value <= most) field = value;
+  }
   /// The number itself; 0 when it is none.
   Int integer() { return number<Int>(); }
   Real real() { return number<Real>(); }

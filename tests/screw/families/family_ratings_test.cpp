@@ -168,19 +168,21 @@ TEST(ScrewFamilyRatings, hold_the_load_within_what_the_machine_can_do) {
   }
 }
 
-TEST(ScrewFamilyRatings, compare_ports_at_the_same_capacity) {
+TEST(ScrewFamilyRatings, count_the_load_of_the_better_port_in_its_own_capacity) {
   FamilyRating port_1 = request(22, "NRV", "85", r717, -30, 35), port_2 = port_1;
-  port_1.load = port_2.load = 50;
   port_2.port_number = 2;
+  FamilyRating full = port_2;
+  ASSERT_EQ(rate_by_family(full), rated::good);
+  port_1.load = port_2.load = 50;
   // Another rating before must not leave anything behind.
   FamilyRating other = request(22, "NRV", "89", r22, 0, 35);
   ASSERT_EQ(rate_by_family(other), rated::good);
   request(22, "NRV", "85", r717, -30, 35);
   ASSERT_EQ(rate_by_family(port_2), rated::good);
   ASSERT_EQ(rate_by_family(port_1), rated::good);
-  EXPECT_NEAR(port_2.cooling_capacity, port_1.cooling_capacity, 0.001 * port_1.cooling_capacity);
+  EXPECT_NEAR(port_2.cooling_capacity, 0.5 * full.cooling_capacity, 0.001 * port_2.cooling_capacity);
   EXPECT_LT(port_2.shaft_power, port_1.shaft_power) << "its volume ratio fits the pressures";
-  EXPECT_EQ(port_2.load, 50);
+  EXPECT_FLOAT_EQ(port_2.load, 50);
 }
 
 TEST(ScrewFamilyRatings, fill_in_the_oil_data_that_are_not_given) {

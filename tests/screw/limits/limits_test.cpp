@@ -87,6 +87,10 @@ class ScrewLimits : public testing::Test {
       EXPECT_NEAR(found.machine_limit_value, c.speed_limit, 0.1);
       EXPECT_TRUE(c.warning == 0 || has_warning(c.warning)) << c.warning;
       for (Int number = 1; number <= 90 && c.warning == 0; ++number) EXPECT_FALSE(has_warning(number)) << number;
+      // The warnings that sum up stand alone.
+      const auto sums_up = [](Int number) { return number == 66 || number == 67; };
+      for (Int number = 1; number <= 90 && sums_up(c.warning); ++number)
+        EXPECT_TRUE(sums_up(number) || !has_warning(number)) << number;
     }
   }
 };
@@ -97,51 +101,51 @@ TEST_F(ScrewLimits, of_the_older_families) {
   constexpr Int r22 = medium::r22, r717 = medium::r717, r12 = medium::r12;
   const Case cases[] = {
       {"inside", 5, "NR1", "128H", "M", r717, -10, 35, 0, 0},
-      {"hotter than ammonia may get", 5, "NR1", "128H", "M", r717, 0, 56, 16, 55, 0, 0, 0, 25},
-      {"injection needs 15 degrees", 5, "NR1", "128H", "M", r22, -10, 12, 20, 15, 0, 0, 0, 35,
+      {"hotter than ammonia may get", 5, "NR1", "128H", "M", r717, 0, 56, 16, 55, 0, 0, 0, 66},
+      {"injection needs 15 degrees", 5, "NR1", "128H", "M", r22, -10, 12, 20, 15, 0, 0, 0, 66,
        [](OperatingPoint& p) { p.arrangement = injected; }},
       {"on the line", 5, "NR1", "128H", "M", r22, -40, 50, 0, 0},
-      {"above the line", 5, "NR1", "128H", "M", r22, -48, 38, 16, 37, 0, 0, 0, 25},
-      {"a ratio for low stages", 5, "NR1", "128H", "M", r22, -40, 35, 16, 15, 0, 0, 0, 25,
+      {"above the line", 5, "NR1", "128H", "M", r22, -48, 38, 16, 37, 0, 0, 0, 66},
+      {"a ratio for low stages", 5, "NR1", "128H", "M", r22, -40, 35, 16, 15, 0, 0, 0, 66,
        [](OperatingPoint& p) { p.volume_ratio = 3; }},
-      {"no temperature is allowed", 5, "NR1", "128H", "M", r22, -10, 15, 15, -10, 15, 0, 0, 31,
+      {"no temperature is allowed", 5, "NR1", "128H", "M", r22, -10, 15, 15, -10, 15, 0, 0, 66,
        [](OperatingPoint& p) { p.volume_ratio = 3; }},
-      {"not this ratio for a low stage", 5, "NR1", "128H", "M", r22, -30, 10, 19, 0, 0, 0, 0, 32,
+      {"not this ratio for a low stage", 5, "NR1", "128H", "M", r22, -30, 10, 19, 0, 0, 0, 0, 66,
        [](OperatingPoint& p) { p.volume_ratio = 4; }},
-      {"driven female rotor", 5, "NR1", "128H", "F", r717, -10, 35, 0, 0, 0, 14, 3600, 24,
+      {"driven female rotor", 5, "NR1", "128H", "F", r717, -10, 35, 0, 0, 0, 14, 3600, 67,
        [](OperatingPoint& p) { p.speed = 3700 / 60.0f; }},
 
       {"inside", 6, "KRA", "436M", "M", r717, -10, 35, 0, 0},
-      {"long rotors are for low stages", 6, "KRA", "436B", "M", r22, -10, 20, 16, 15, 0, 0, 0, 25},
-      {"slow when it is warm", 6, "KRA", "436M", "M", r22, 12, 45, 0, 0, 0, 14, 3000, 24,
+      {"long rotors are for low stages", 6, "KRA", "436B", "M", r22, -10, 20, 16, 15, 0, 0, 0, 66},
+      {"slow when it is warm", 6, "KRA", "436M", "M", r22, 12, 45, 0, 0, 0, 14, 3000, 67,
        [](OperatingPoint& p) { p.speed = 55; }},
       {"fast when it is cold", 6, "KRA", "436M", "M", r22, 5, 40, 0, 0, 0, 0, 0, 0,
        [](OperatingPoint& p) { p.speed = 55; }},
       {"largest, with injection", 6, "KRA", "536H", "M", r717, -5, 30, 0, 0, 0, 0, 0, 0,
        [](OperatingPoint& p) { p.arrangement = injected; }},
-      {"pressure ratio of R12", 6, "KRA", "436H", "M", r12, -40, 45, 13, 16, 0, 0, 0, 29,
+      {"pressure ratio of R12", 6, "KRA", "436H", "M", r12, -40, 45, 13, 16, 0, 0, 0, 66,
        [](OperatingPoint& p) { p.volume_ratio = 4.8f; }},
-      {"propylene is not cooled by injection", 6, "KRA", "236H", "M", medium::r1270l, -10, 35, 48, 0, 0, 0, 0, 49,
+      {"propylene is not cooled by injection", 6, "KRA", "236H", "M", medium::r1270l, -10, 35, 48, 0, 0, 0, 0, 66,
        [](OperatingPoint& p) { p.arrangement = injected; }},
       {"no limits for R134a", 6, "KRA", "236H", "M", medium::r134a, -10, 35, 5, 0, 0, 0, 0, 37},
 
       {"inside", 9, "KRA", "347H", "M", r717, -10, 35, 0, 0},
-      {"below the ratio line", 9, "KRA", "347H", "M", r717, 0, 12, 15, -3, 15, 22, 4, 31},
-      {"too slow", 9, "KRA", "447H", "M", r717, -10, 35, 0, 0, 0, 12, 1000, 23,
+      {"below the ratio line", 9, "KRA", "347H", "M", r717, 0, 12, 15, -3, 15, 22, 4, 66},
+      {"too slow", 9, "KRA", "447H", "M", r717, -10, 35, 0, 0, 0, 12, 1000, 67,
        [](OperatingPoint& p) { p.speed = 950 / 60.0f; }},
       {"too little superheat", 9, "KRA", "347H", "M", r22, -10, 35, 50, 25, 0, 0, 0, 66,
        [](OperatingPoint& p) { p.discharge_temperature = 55; }},
 
-      {"female drive", 7, "NR1", "163H", "F", r717, 0, 39, 16, 38.335f, 0, 0, 0, 25},
-      {"too slow", 7, "NR1", "163H", "M", r22, 5, 45, 0, 0, 0, 12, 1440, 23,
+      {"female drive", 7, "NR1", "163H", "F", r717, 0, 39, 16, 38.335f, 0, 0, 0, 66},
+      {"too slow", 7, "NR1", "163H", "M", r22, 5, 45, 0, 0, 0, 12, 1440, 67,
        [](OperatingPoint& p) { p.speed = 1400 / 60.0f; }},
       {"long rotors, too", 7, "NR1", "163B", "M", r717, -20, 20, 16, 15, 0, 0, 0, 66},
       {"injection", 7, "NR1", "163H", "M", r717, -10, 25, 0, 0, 0, 0, 0, 0,
        [](OperatingPoint& p) { p.arrangement = injected; }},
 
       {"inside", 8, "KRB", "113S", "M", r22, -10, 20, 0, 0},
-      {"below the line", 8, "KRB", "113S", "M", r22, -2, 20, 15, -5, 23, 0, 0, 31},
-      {"injection", 8, "KRB", "113S", "M", r22, -10, 35, 20, 0, 0, 0, 0, 69,
+      {"below the line", 8, "KRB", "113S", "M", r22, -2, 20, 15, -5, 23, 0, 0, 66},
+      {"injection", 8, "KRB", "113S", "M", r22, -10, 35, 20, 0, 0, 0, 0, 66,
        [](OperatingPoint& p) { p.arrangement = injected; }},
   };
   check(cases);

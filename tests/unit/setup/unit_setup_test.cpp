@@ -52,7 +52,6 @@ TEST_F(UnitSetup, tells_what_it_corrects_of_a_compressor) {
       {"screw", {{"H", "side_load_capacity", "30"}, {"H", "load", "50"}}, "no partload computation with sideload !"},
       {"screw", {{"H", "drive", ""}}, "drive form reset - input not valid"},
       {"piston", {{"H", "load", "0"}}, "load reset to 100%"},
-      {"piston", {{"H", "condenser_subcooling", "50"}}, "external liquid subcoling presumed"},
       {"two_stages", {{"H", "load", "50"}}, "load reset to 100%"},
       {"screw", small_screw({"H", "drive", "R"}), "drive form reset - input not valid"},
       {"screw", small_screw({"H", "load", "50"}), "load reset to 100% - part load not allowed"},

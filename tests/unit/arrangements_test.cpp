@@ -1,0 +1,263 @@
+#include <vector>
+
+#include "records/stored_compressors.h"
+#include "tests/unit/unit_answer.h"
+
+// However the compressors of a plant are arranged, they are rated, checked and equipped as a single one is.
+
+namespace {
+
+using records::Stage;
+
+enum class Plant { one_stage, two_stages, cascade };
+enum class Set { single, equal, unlike };
+
+struct Arrangement {
+  Plant plant;
+  Set set;  // of the screws in the stage that the evaporator feeds
+  int load, oil_cooling;
+};
+
+std::vector<Arrangement> all_arrangements() {
+  using namespace records::oil_cooling;
+  std::vector<Arrangement> all;
+  for (const Plant plant : {Plant::one_stage, Plant::two_stages, Plant::cascade}) {
+    for (const Set set : {Set::single, Set::equal, Set::unlike}) {
+      for (const int load : {100, 80}) {
+        for (const int oil_cooling : {injection, water, refrigerant}) all.push_back({plant, set, load, oil_cooling});
+      }
+    }
+  }
+  return all;
+}
+
+std::string name_of(const Arrangement& a) {
+  constexpr const char* plants[] = {"one stage", "two stages", "cascade"};
+  constexpr const char* sets[] = {"single", "equal", "unlike"};
+  return std::string(plants[int(a.plant)]) + ", " + sets[int(a.set)] + ", load " + std::to_string(a.load) +
+         ", oil cooling " + std::to_string(a.oil_cooling);
+}
+
+/// A screw with an economizer and a water-cooled oil cooler, at -30 and 35 °C.
+UnitJob screw() {
+  return UnitJob("ammonia_screw_unit");
+}
+
+UnitJob job_of(const Arrangement& a, bool outside_limits = false) {
+  UnitJob job = screw();
+  job.set("H", "suction_line_superheat", 0).set("H", "economizer_mode", "0");
+  job.set("H", "oil_cooling_mode", std::to_string(a.oil_cooling));
+  UnitJob high = job;
+  job.set("H", "load", a.load).set("H", "number", a.set == Set::equal ? 2 : 1);
+  if (a.plant != Plant::one_stage) job.set("H", "evaporating_temperature", -40).set("H", "condensing_temperature", -10);
+  // One of the few models that take injection as a low stage.
+  if (a.plant != Plant::one_stage) job.set("H", "type", "110").set("H", "length", "L");
+  if (outside_limits) job.set("H", "motor_defined", "0").set("H", "speed", 7000);
+  if (a.plant != Plant::one_stage) job.set("H", "stage", "L");
+  if (a.set == Set::unlike) job.add(job.compressor());
+  if (a.plant == Plant::one_stage) return job;
+
+  high.set("H", "evaporating_temperature", -10);
+  if (a.plant == Plant::cascade) {
+    high.set("H", "interstage_cooling_system", "A").set("H", "interstage_cooler_approach", 5);
+    high.set("H", "cascade-condside-refrig", "61").set("H", "cascade-comp-model", "2");
+  }
+  job.text.insert(job.text.find("<compressor>"), high.compressor());
+  return job;
+}
+
+class Arrangements : public UnitAnswerTest {
+ protected:
+  /// kW that the oil coolers of the stage take, as the answer's compressor blocks show it.
+  static Real oil_heat(Stage stage) {
+    if (!records::component_definitions.repeat_switch[stage])
+      return records::stage_data.stage[stage].oil_cooler_capacity;
+    const auto& stored = records::stored_compressors[stage];
+    return stored[0].stage.oil_cooler_capacity + stored[1].stage.oil_cooler_capacity;
+  }
+
+  static void expect_heat_balance(const Arrangement& a) {
+    const bool two_stages = a.plant != Plant::one_stage;
+    const Real low_oil = two_stages ? oil_heat(Stage::low) : 0;
+    const Real to_water = a.oil_cooling == records::oil_cooling::water ? oil_heat(Stage::high) + low_oil : 0;
+    const Real heat_in = plant().cooling_capacity + plant().shaft_power;
+    EXPECT_NEAR(plant().heating_capacity + to_water, heat_in, 0.01 * heat_in);
+    if (!two_stages) return;
+    const Real low_in = plant().stage.low.cooling_capacity + plant().stage.low.shaft_power;
+    const Real past_high_stage = a.oil_cooling == records::oil_cooling::injection ? 0 : low_oil;
+    EXPECT_NEAR(high().cooling_capacity + past_high_stage, low_in, 0.01 * low_in);
+  }
+};
+
+}  // namespace
+
+TEST_F(Arrangements, balance_and_warn_as_a_single_compressor_does) {
+  for (const Arrangement& a : all_arrangements()) {
+    SCOPED_TRACE(name_of(a));
+    const Answer answer = answer_to(job_of(a));
+    EXPECT_EQ(answer.joined("COMPUTATION_ERROR"), "");
+    expect_complete(answer);
+    expect_heat_balance(a);
+    EXPECT_FALSE(answer.says("RPM is too high"));
+    EXPECT_TRUE(answer_to(job_of(a, true)).says("RPM is too high"));
+  }
+}
+
+TEST_F(Arrangements, two_compressors_give_twice_the_flows_of_one_and_its_warnings) {
+  struct Result {
+    std::vector<Real> flows;
+    std::string warnings;
+  };
+  const auto result_of = [](const UnitJob& job) {
+    const Answer answer = answer_to(job);
+    return Result{{plant().cooling_capacity, plant().heating_capacity, plant().shaft_power, oil_heat(Stage::high),
+                   Real(answer.sum("suction", "flow")), Real(answer.sum("discharge", "flow"))},
+                  answer.joined("COMPUTATION_COMMENT", "too high")};
+  };
+  UnitJob piston("piston");
+  for (UnitJob one : {screw(), piston}) {
+    one.set("H", "condensing_temperature", 60).set("H", "load", 100).set("H", "number", 1);
+    const Result single = result_of(one);
+    ASSERT_NE(single.warnings, "");
+    const Result equal = result_of(UnitJob(one).set("H", "number", 2));
+    const Result unlike = result_of(UnitJob(one).add(one.compressor()));
+    const Result half = result_of(UnitJob(one).set("H", "number", 0.5));
+    for (std::size_t i = 0; i < single.flows.size(); ++i) {
+      EXPECT_NEAR(equal.flows[i], 2 * single.flows[i], 0.002 * single.flows[i]) << i;
+      EXPECT_NEAR(unlike.flows[i], 2 * single.flows[i], 0.002 * single.flows[i]) << i;
+      EXPECT_NEAR(half.flows[i], 0.5 * single.flows[i], 0.002 * single.flows[i]) << i;
+    }
+    EXPECT_EQ(equal.warnings, single.warnings);
+    EXPECT_EQ(unlike.warnings, single.warnings + single.warnings);
+    for (const int load : {90, 40})
+      EXPECT_EQ(result_of(UnitJob(one).set("H", "number", 2).set("H", "load", load)).warnings, single.warnings) << load;
+  }
+}
+
+TEST_F(Arrangements, equal_compressors_keep_their_equipment_at_part_load) {
+  for (const char* oil_cooling : {"2", "3"}) {
+    const Answer answer = answer_to(screw()
+                                        .set("H", "number", 2)
+                                        .set("H", "load", 80)
+                                        .set("H", "oil_separator_number", 2)
+                                        .set("H", "oil_cooling_mode", oil_cooling));
+    EXPECT_EQ(answer.sum("oil_separator", "number"), 2);
+    EXPECT_FALSE(records::oil_equipment_results.separator.high.designation.blank());
+    EXPECT_EQ(answer.sum("computed_oil_cooler", "number"), 2);
+    EXPECT_EQ(answer.sum("computed_economizer", "number"), 2);
+  }
+  answer_to(screw().set("H", "number", 2).set("H", "load", 90).set("H", "common_economizer", "TRUE"));
+  EXPECT_NEAR(records::unit_equipment.economizer.high.flow, records::stage_data.cycle.high.mass_flow, 1e-3);
+  EXPECT_FALSE(records::component_definitions.economizer.high.model.blank());
+}
+
+TEST_F(Arrangements, a_message_that_was_raised_reaches_the_answer) {
+  const auto twice = [](UnitJob job) { return job.add(job.compressor()); };
+  const auto model = [](const char* name, const char* type, const char* length) {
+    return screw().set("H", "name", name).set("H", "type", type).set("H", "length", length);
+  };
+  UnitJob cascade("cascade");
+  const auto cooler = cascade.text.find("<interstage_cooler>"), end = cascade.text.find("</interstage_cooler>");
+  cascade.text.erase(cooler, cascade.text.find('\n', end) + 1 - cooler);
+  const UnitJob compound = UnitJob("piston")
+                               .set("H", "name", "TKRD")
+                               .set("H", "type", "116")
+                               .set("H", "length", "L")
+                               .set("H", "evaporating_temperature", -40)
+                               .set("H", "interstage_cooling_system", "C");
+  const struct {
+    UnitJob job;
+    const char* text;
+    bool said = true;
+  } cases[] = {
+      {cascade, "ERROR"},
+      {twice(model("KRA", "236", "B")), "economizer type reset"},
+      {screw()
+           .set("H", "oil_cooling_mode", "1")
+           .set("H", "economizer_mode", "0")
+           .set("H", "evaporating_temperature", 0),
+       "no oil cooler type selected"},
+      {model("KRA", "336", "H").set("H", "side_load_capacity", 50), "side load adjusted"},
+      {UnitJob(compound).set("H", "number", 12), "max. capacity exceeded"},
+      {screw()
+           .set("H", "evaporating_temperature", -20)
+           .set("H", "condensing_temperature", 52)
+           .set("H", "economizer_mode", "0")
+           .set("H", "number", 2)
+           .set("H", "oil_separator_number", 2),
+       "oil flow"},
+      {model("NRV", "151", "M"), "RPM is too high", false},
+      {compound, "max. capacity exceeded", false},
+      {UnitJob("two_stages")
+           .set("H", "name", "VLN")
+           .set("H", "type", "14")
+           .set("H", "length", "")
+           .set("L", "number", 12),
+       "max two stage iteration"},
+      {screw().set("H", "condenser_subcooling", 70), "value negative", false},
+      {screw().set("H", "oil_cooling_mode", "3").set("H", "condensing_temperature", 50), "tc>toil", false},
+      {model("NRV", "110", "S")
+           .set("H", "evaporating_temperature", -40)
+           .set("H", "condensing_temperature", -10)
+           .set("H", "oil_cooling_mode", "1")
+           .set("H", "economizer_mode", "0")
+           .set("H", "stage", "L"),
+       "too low for ZPK", false},
+      {model("NR1", "128", "H").set("H", "condensing_temperature", 56), "limits violated"},
+      {model("NR1", "128", "H").set("H", "condensing_temperature", 56), "temperature too high", false},
+  };
+  for (const auto& [job, text, said] : cases) {
+    const Answer answer = answer_to(job);
+    EXPECT_EQ(answer.says(text), said) << text << "\n"
+                                       << answer.joined("COMPUTATION_ERROR") << answer.joined("COMPUTATION_COMMENT");
+    expect_complete(answer);
+  }
+}
+
+TEST_F(Arrangements, a_low_stage_shows_its_liquid_as_the_job_has_it) {
+  UnitJob job =
+      UnitJob("two_stages").set("H", "interstage_cooling_system", "C").set("L", "interstage_cooling_system", "C");
+  const double of_one = answer_to(job).values("condensing", "subcooling").back();
+  ASSERT_GT(of_one, 0);
+  UnitJob booster = job;
+  booster.text.erase(booster.text.find("<compressor>"), job.compressor().size());
+  EXPECT_EQ(answer_to(job.add(booster.compressor())).values("condensing", "subcooling").back(), of_one);
+  booster.set("L", "interstage_cooling_system", "C").set("L", "interstage_cooler_approach", 8);
+  EXPECT_EQ(answer_to(booster).sum("condensing", "subcooling"), 8);
+}
+
+TEST_F(Arrangements, a_side_load_stands_at_the_temperature_of_its_port) {
+  const Answer answer = answer_to(screw().set("H", "side_load_capacity", 500).set("H", "side_load_temperature", -10));
+  EXPECT_NEAR(answer.sum("sideload", "temperature"), high().economizer_temperature, 3);
+}
+
+TEST_F(Arrangements, screws_find_an_oil_cooler_that_refrigerant_cools) {
+  constexpr const char* models[][2] = {
+      {"110", "S"}, {"110", "L"}, {"128", "H"}, {"163", "H"}, {"202", "S"}, {"202", "L"}, {"109", "S"}, {"109", "M"},
+      {"109", "L"}, {"133", "S"}, {"133", "M"}, {"133", "L"}, {"159", "S"}, {"159", "M"}, {"159", "L"}, {"81", ""},
+      {"83", ""},   {"85", ""},   {"87", ""},   {"89", ""},   {"330", "S"}, {"330", "E"}};
+  for (const auto& [type, length] : models) {
+    UnitJob job = screw().set("H", "type", type).set("H", "length", length).set("H", "motor_capacity", 0);
+    job.set("H", "oil_cooling_mode", "3").set("H", "economizer_mode", "0");
+    std::string missing;
+    for (const int te : {-30, -15, 0}) {
+      for (const int tc : {30, 35, 40}) {
+        compute(job.set("H", "evaporating_temperature", te).set("H", "condensing_temperature", tc));
+        if (records::component_definitions.oil_cooler.high.model.blank())
+          missing += " " + std::to_string(te) + "/" + std::to_string(tc);
+      }
+    }
+    EXPECT_EQ(missing, "") << type << length;
+  }
+}
+
+TEST_F(Arrangements, a_count_of_compressors_that_no_plant_has_is_refused) {
+  const auto status_of = [](const char* number) {
+    const std::string text = screw().set("H", "number", number).text;
+    const auto begin = text.find('\n') + 1;
+    project::restore_default_project();
+    return read_job(text.substr(begin, text.find("</DRAV1_INPUT>") - begin));
+  };
+  EXPECT_EQ(status_of("999"), 0);
+  EXPECT_NE(status_of("3e38"), 0);
+}
