@@ -33,6 +33,7 @@
 #include "screw/rating/kesto_link.h"
 #include "unit/compressors/definition_check.h"
 #include "unit/table/tabulation.h"
+#include "xmlio/answer/result_blocks.h"
 #include "xmlio/job/tag_dictionary.h"
 
 namespace {
@@ -99,6 +100,10 @@ bool start() {
   state.program_name = "Kivanta";
   records::unit_run_flags.resumable_run = true;
   unit::reload_project = project::load_project;
+  unit::answer_point = [] {
+    for (const auto mode : {elements::ElementMode::write, elements::ElementMode::append})
+      xmlio::write_result_blocks({mode});
+  };
   write_project = project::save_project;
   platform::take_end_requests();
   char drive;

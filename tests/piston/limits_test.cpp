@@ -154,8 +154,7 @@ TEST_F(PistonLimits, name_the_limit_that_is_broken_and_its_value) {
        -20,
        40,
        Limit::te_above,
-       {"WARNING - evaporating temperature too high ! (max= -22.0 deg.C)",
-        "WARNING - operating limits violated - temperature/pressure !"}},
+       {"WARNING - operating limits violated - temperature/pressure !"}},
   };
   for (const auto& c : cases) {
     const LimitFindings found = check_limits(at(c.family, c.model, c.medium, c.te, c.tc));

@@ -187,6 +187,11 @@ TEST_F(Arrangements, a_message_that_was_raised_reaches_the_answer) {
            .set("H", "oil_separator_number", 2),
        "oil flow"},
       {model("NRV", "151", "M"), "RPM is too high", false},
+      {UnitJob("piston")
+           .set("", "refrigerant_designation", "R127L")
+           .set("H", "evaporating_temperature", -45)
+           .set("H", "condensing_temperature", 45),
+       "evaporating temperature too low"},
       {compound, "max. capacity exceeded", false},
       {UnitJob("two_stages")
            .set("H", "name", "VLN")
@@ -231,23 +236,25 @@ TEST_F(Arrangements, a_side_load_stands_at_the_temperature_of_its_port) {
   EXPECT_NEAR(answer.sum("sideload", "temperature"), high().economizer_temperature, 3);
 }
 
-TEST_F(Arrangements, screws_find_an_oil_cooler_that_refrigerant_cools) {
+TEST_F(Arrangements, screws_find_an_oil_cooler) {
   constexpr const char* models[][2] = {
       {"110", "S"}, {"110", "L"}, {"128", "H"}, {"163", "H"}, {"202", "S"}, {"202", "L"}, {"109", "S"}, {"109", "M"},
       {"109", "L"}, {"133", "S"}, {"133", "M"}, {"133", "L"}, {"159", "S"}, {"159", "M"}, {"159", "L"}, {"81", ""},
       {"83", ""},   {"85", ""},   {"87", ""},   {"89", ""},   {"330", "S"}, {"330", "E"}};
   for (const auto& [type, length] : models) {
-    UnitJob job = screw().set("H", "type", type).set("H", "length", length).set("H", "motor_capacity", 0);
-    job.set("H", "oil_cooling_mode", "3").set("H", "economizer_mode", "0");
-    std::string missing;
-    for (const int te : {-30, -15, 0}) {
-      for (const int tc : {30, 35, 40}) {
-        compute(job.set("H", "evaporating_temperature", te).set("H", "condensing_temperature", tc));
-        if (records::component_definitions.oil_cooler.high.model.blank())
-          missing += " " + std::to_string(te) + "/" + std::to_string(tc);
+    for (const char* oil_cooling : {"2", "3"}) {
+      UnitJob job = screw().set("H", "type", type).set("H", "length", length);
+      job.set("H", "oil_cooling_mode", oil_cooling).set("H", "economizer_mode", "0");
+      std::string missing;
+      for (const int te : {-30, -20, -10, 0}) {
+        for (const int tc : {30, 35, 40}) {
+          compute(job.set("H", "evaporating_temperature", te).set("H", "condensing_temperature", tc));
+          if (records::component_definitions.oil_cooler.high.model.blank())
+            missing += " " + std::to_string(te) + "/" + std::to_string(tc);
+        }
       }
+      EXPECT_EQ(missing, "") << type << length << ", oil cooling " << oil_cooling;
     }
-    EXPECT_EQ(missing, "") << type << length;
   }
 }
 

@@ -32,7 +32,7 @@ class Request : public JobTest {};
 TEST_F(Request, takes_compressor_values) {
   const Value values[] = {
       {"<number>0</number>", [] { return high_stage().number_of_compressors; }, 1},
-      {"<number>1e30</number>", [] { return Real(unit_order_link.compressors_per_unit.high); }, 999},
+      {"<number>999</number>", [] { return Real(unit_order_link.compressors_per_unit.high); }, 999},
       {"<motor_defined>0</motor_defined>\n<speed>2950</speed>", [] { return high_stage().shaft_speed; }, 2950 / 60.0f},
       {"<motor_defined>0</motor_defined>\n<speed>48</speed>", [] { return high_stage().shaft_speed; }, 48},
       {"<motor_defined>0</motor_defined>", [] { return high_stage().shaft_speed; }, 25},

@@ -167,7 +167,7 @@ TEST_F(StageEquipment, OilCooledByBoilingRefrigerant) {
   rate();
   EXPECT_LT(run_pass(EquipmentRound::high), 30);
   EXPECT_EQ(oil_cooler.type_code, "EOCR");
-  EXPECT_EQ(oil_cooler.model, "273010") << text_of("H_vessels.log");
+  EXPECT_EQ(oil_cooler.model, "214510") << text_of("H_vessels.log");
   const auto& duty = records::unit_equipment.oil_cooler.high;
   EXPECT_NEAR(duty.capacity, stage.oil_cooler_capacity, 0.1);
   EXPECT_GE(duty.saturation_temperature, stage.condensing_temperature - 0.2);

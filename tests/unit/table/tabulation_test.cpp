@@ -14,6 +14,7 @@
 #include "platform/channels.h"
 #include "records/data_folder.h"
 #include "records/instances.h"
+#include "records/messages.h"
 #include "requests/cycle_step.h"
 #include "tests/slot_messages.h"
 #include "unit/run_state.h"
@@ -119,6 +120,19 @@ class Tabulation : public testing::Test {
 };
 
 }  // namespace
+
+TEST_F(Tabulation, answers_each_point_and_ends_where_the_unit_cannot_be_set_up) {
+  static int answered = 0;
+  unit::answer_point = [] { ++answered; };
+  vary(Axis::evaporating, 0, -10, 2);
+  run(false);
+  unit::answer_point = nullptr;
+  EXPECT_EQ(answered, 2);
+
+  unit::tabulation_set_up = [](unit::SetupStep) { return Status(2); };
+  run(false, 1);
+  EXPECT_TRUE(records::unit_messages.has(records::message::unit::table_not_read));
+}
 
 TEST_F(Tabulation, computes_each_point_as_a_unit_of_its_own) {
   vary(Axis::condensing, 25, 10, 2);
