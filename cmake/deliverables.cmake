@@ -14,7 +14,7 @@ set_target_properties(jkbridge_program PROPERTIES OUTPUT_NAME jkbridge)
 set(qhcalc_sources src/enginelib/exports_refrigerants.cpp src/enginelib/exports_reference_fluids.cpp
     src/enginelib/exports_ruroduru.cpp
     src/enginelib/provide.cpp)
-list(APPEND qhcalc_sources src/enginelib/exports_html.cpp)
+list(APPEND qhcalc_sources src/enginelib/exports_packages.cpp src/enginelib/exports_html.cpp)
 add_library(qhcalc SHARED ${qhcalc_sources})
 # The plate library as a shared one: it loads reference fluids of its own, and those of this library must stay.
 target_link_libraries(qhcalc PRIVATE hxplate_shared enginelib)
@@ -33,6 +33,15 @@ add_test(NAME enginelib.ruroduru_from_python
          COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tests/enginelib/ruroduru_host.py $<TARGET_FILE:qhcalc>)
 set_tests_properties(enginelib.called_from_c enginelib.called_from_python enginelib.ruroduru_from_python
                      PROPERTIES ENVIRONMENT "QRCDATA=${DATA_FOLDER}/;QRCROOT=${CMAKE_BINARY_DIR}/host_root" TIMEOUT 60)
+add_executable(package_host tests/enginelib/package_host.c)
+target_include_directories(package_host PRIVATE src)
+target_link_libraries(package_host qhcalc m)
+file(MAKE_DIRECTORY ${CMAKE_BINARY_DIR}/host_pages)
+add_test(NAME enginelib.packages_from_c COMMAND package_host)
+add_test(NAME enginelib.packages_from_python
+         COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tests/enginelib/package_host.py $<TARGET_FILE:qhcalc>)
+set_tests_properties(enginelib.packages_from_c enginelib.packages_from_python PROPERTIES TIMEOUT 60
+    ENVIRONMENT "QRCDATA=${DATA_FOLDER}/;QRCROOT=${CMAKE_BINARY_DIR}/host_root;TMPDIR=${CMAKE_BINARY_DIR}/host_pages")
 
 # The channel model of the plate exchangers, with the three exports of src/hxcore/common/hxcore.h.
 add_library(hxcore_library SHARED src/hxcore/runs/entries.cpp)

@@ -202,6 +202,51 @@ void PSFL2(const double* p, const double* s, const double* z, const int32_t* ksa
            double* dlbub, double* dvdew, double* ybub, double* xdew, double* t, double* dl, double* dv, double* x,
            double* y, double* q, int32_t* ierr, char* herr, int32_t herr_length);
 
+/* ---- the second brand's screw packages ----
+ *
+ * Units: °F, psia, psi, lbm/min, ft³/min, lbm/ft³, inch, rpm. A failure also writes a line to standard error. */
+
+/* Rates a single-stage system around one package. `input` is the 38 words of PackageRatingInput, `output` the 132 bytes
+ * of PackageRatingOutput, both in kesto/package_link.h; after a status other than 0 the output is as it was. Each call
+ * leaves a page of warnings in the temporary folder; the first 16 bytes of the output name it. */
+int32_t RATINGLINK_DRAV1(const void* input, void* output);
+
+/* Efficiencies at full load: at this speed, at the speed of the data, and the factors between them. `kind` is 1 for
+ * continuous capacity control and 2 for steps; the rotor diameter is in mm. `variant` and `control` are not read, and
+ * `data_volume_ratio` becomes 0. Status 6002: no data for this compressor. */
+int32_t SCREWCOMPEFF(const int32_t* refrigerant, const int32_t* model_number, const float* rotor_diameter,
+                     const float* variant, const int32_t* kind, const int32_t* control, const float* male_speed,
+                     const float* discharge_pressure, const float* pressure_ratio, float* volumetric, float* adiabatic,
+                     float* data_volumetric, float* data_adiabatic, float* data_volume_ratio, float* speed_volumetric,
+                     float* speed_adiabatic);
+/* Their factors at a load in percent. Status 8001: no such kind. */
+int32_t GETPARTLOADCORR(const int32_t* kind, const float* pressure_ratio, const float* load, float* volumetric,
+                        float* adiabatic);
+/* Their factors for another volume ratio than that of the data; `k` is cp/cv. Status 1: invalid input. */
+int32_t VOLUMERATIOEFFDATACORR(const float* discharge_pressure, const float* suction_pressure,
+                               const float* data_volume_ratio, const float* volume_ratio, const float* k,
+                               float* volumetric, float* adiabatic);
+/* Their factors for liquid injected at port 1, 2, 4 or 8. The adiabatic one includes the volumetric one. */
+void LIOCCORR(const int32_t* kind, const int32_t* arrangement, const float* suction_flow, const float* injection_flow,
+              const float* discharge_pressure, const float* port_pressure, const int32_t* port, float* volumetric,
+              float* adiabatic);
+
+/* An oil: lb/gal, Btu/(lbm °F), Btu/lbm, cP, cSt, Btu/(h ft °F); the second form has them in one array. Status 1: no
+ * such oil; -32: its conductivity is not known. */
+int32_t GETOILPROPS_L(const int32_t* oil, const float* t, float* density, float* cp, float* enthalpy, float* viscosity,
+                      float* kinematic_viscosity, float* conductivity);
+int32_t GETOILPROPS_S(const int32_t* oil, const float* t, float properties[6]);
+
+/* The drop of a gas valve. One above the inlet pressure says that the valve cannot pass the flow. */
+float CALCGASVALVEPRESDROP(const float* cv, const float* diameter, const float* fixed_drop, const float* volume_flow,
+                           const float* density, const float* inlet_pressure);
+/* The drop of a straight pipe, and Darcy's factor. Length and rise in ft, velocity in ft/s, viscosity in lbm/(ft h);
+ * materials 1 to 5, of which 2 is commercial steel. */
+float CALCPIPEPRESDROP(const float* diameter, const float* length, const float* rise, const float* mass_flow,
+                       const float* density, const float* viscosity, const int32_t* material);
+float FRICTIONFACTOR(const float* diameter, const float* velocity, const float* density, const float* viscosity,
+                     const int32_t* material);
+
 /* ---- HTML pages ---- */
 
 /* Appends a line to a block, behind "<BR>" unless it is the first; a line that has no room is dropped. */

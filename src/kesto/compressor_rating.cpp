@@ -144,37 +144,30 @@ void correct_for_injection(CompressorRatingRecord& c) {
                                 .port = c.injection_port}));
 }
 
-struct Pass {
-  double suction_flow = 0, power = 0, side_flow = 0;
-};
-
-bool has_settled(const CompressorRatingRecord& c, const Pass& last) {
-  const auto change = [](double now, double before) { return std::abs((now - before) / now); };
-  if (change(c.suction_flow, last.suction_flow) > 0.001 && change(c.power, last.power) > 0.001) return false;
-  return c.side_flow <= 0 || change(c.side_flow, last.side_flow) <= 0.005;
-}
-
-/// One pass does, unless liquid is injected: its share of the flow changes the flow.
-Status find_flows_and_power(CompressorRatingRecord& c) {
-  const double wanted_side_flow = c.side_flow;
-  Pass last;
+/// Injected liquid displaces gas by its share of the flow, which that changes. Side gas and power have no part in it.
+Status settle_suction_flow(CompressorRatingRecord& c) {
+  find_suction_flow(c);
+  if (c.oil_cooling != OilCooling::liquid_injection || c.suction_flow <= 0) return 0;
   for (int pass = 1; pass <= 50; ++pass) {
-    find_suction_flow(c);
-    c.side_flow = wanted_side_flow;
-    if (CalcSideFlow(c) != 0) return rating_status::compressor_not_settled;
-    c.total_flow = c.suction_flow + c.side_flow + c.injection_flow;
-    find_power(c);
-    if (!(c.suction_flow > 0 && c.power > 0)) {  // no further pass would change that
-      show_message("ScrewCompRate_Ref", "mass flow or power is still zero at end of calculations");
-      return rating_status::compressor_not_settled;
-    }
-    if (c.oil_cooling != OilCooling::liquid_injection) return meter_main_oil(c);
+    const double last = c.suction_flow;
     correct_for_injection(c);
-    if (has_settled(c, last)) return 0;
-    last = {c.suction_flow, c.power, c.side_flow};
+    find_suction_flow(c);
+    if (std::abs(c.suction_flow - last) <= 0.001 * last) return 0;
   }
   show_message(title, "Iterations exceed 50!  Values are not valid!");
   return rating_status::compressor_not_settled;
+}
+
+Status find_flows_and_power(CompressorRatingRecord& c) {
+  if (const Status status = settle_suction_flow(c)) return status;
+  if (CalcSideFlow(c) != 0) return rating_status::compressor_not_settled;
+  c.total_flow = c.suction_flow + c.side_flow + c.injection_flow;
+  find_power(c);
+  if (!(c.suction_flow > 0 && c.power > 0)) {
+    show_message("ScrewCompRate_Ref", "mass flow or power is still zero at end of calculations");
+    return rating_status::compressor_not_settled;
+  }
+  return c.oil_cooling == OilCooling::liquid_injection ? 0 : meter_main_oil(c);
 }
 
 double RequiredVolumeRatio(const CompressorRatingRecord& c) {

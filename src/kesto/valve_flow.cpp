@@ -1,5 +1,6 @@
 #include "kesto/valve_flow.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "kesto/diagnostics.h"
@@ -36,7 +37,8 @@ Status CalcValvePressureDrop(Phase phase, const ValveLaw& valve, double volume_f
   drop = 0;
   if (inlet_pressure == 0 || valve.cv == 0 || valve.expansion == 0) return 0;
   double low = 0, high = inlet_pressure;
-  double guess = drop_with_factor(valve, volume_flow, density, 1);
+  // Beyond the inlet pressure the expansion factor turns negative, and its square offers a root that is none.
+  double guess = std::min(drop_with_factor(valve, volume_flow, density, 1), inlet_pressure);
   for (int pass = 1; pass <= 51; ++pass) {
     if (std::abs(drop - guess) <= 0.01) return 0;
     drop = drop_with_factor(valve, volume_flow, density, expansion_factor(phase, valve, inlet_pressure, guess));

@@ -1,0 +1,105 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "kesto/package_link.h"
+#include "kestofluids/message_box.h"
+#include "kestofluids/refrigerant_index.h"
+
+namespace kesto::test {
+
+/// Collects the boxes while it lives, as "title: text".
+class Boxes {
+ public:
+  Boxes() : before_(kestofluids::message_box) {
+    shown.clear();
+    kestofluids::message_box = [](std::string_view title, std::string_view text) {
+      shown.push_back(std::string(title).append(": ").append(text));
+    };
+  }
+  ~Boxes() { kestofluids::message_box = before_; }
+
+  std::string all() const {
+    std::string text;
+    for (const std::string& box : shown) text += box + "\n";
+    return text;
+  }
+  bool say(std::string_view part) const { return all().find(part) != std::string::npos; }
+
+  static inline std::vector<std::string> shown;
+
+ private:
+  kestofluids::MessageBox before_;
+};
+
+/// NRV 193L on ammonia at -10/35 °C.
+inline PackageRatingInput chiller() {
+  PackageRatingInput input;
+  input.refrigerant = kestofluids::refrigerant::r717;
+  input.oil = 3;
+  input.model = 3;
+  input.load = 100;
+  input.drive_speed = 2950;
+  input.pump_option = PumpOption::cycling;
+  input.bearing_oil_temperature = input.main_oil_temperature = 122;
+  input.evaporating_temperature = 14;
+  input.superheat = 9;
+  input.condensing_temperature = 95;
+  input.subcooling = 3.6f;
+  input.injection_target = 180;
+  return input;
+}
+
+/// NRV 233S on ammonia at -30/35 °C, with line losses and a water-cooled oil cooler.
+inline PackageRatingInput cold_store() {
+  PackageRatingInput input = chiller();
+  input.model = 4;
+  input.oil_cooling = OilCooling::water;
+  input.evaporating_temperature = -22;
+  input.suction_line_drop = 0.5f;
+  input.suction_line_superheat = 3.6f;
+  input.discharge_line_drop = 2;
+  return input;
+}
+
+/// NRV 151L on R22 at -20/45 °C, cooled by liquid injection.
+inline PackageRatingInput injected() {
+  PackageRatingInput input = chiller();
+  input.refrigerant = kestofluids::refrigerant::r22;
+  input.oil = 2;
+  input.family = 4;
+  input.model = 8;
+  input.oil_cooling = OilCooling::liquid_injection;
+  input.evaporating_temperature = -4;
+  input.condensing_temperature = 113;
+  input.injection_target = 160;
+  return input;
+}
+
+inline PackageRatingInput with_economizer(PackageRatingInput input) {
+  input.economizer = true;
+  input.economizer_kind = EconomizerKind::closed;
+  input.economizer_leaving_difference = 9;
+  input.economizer_superheat = 0.1f;
+  input.economizer_line_superheat = 1.8f;
+  input.economizer_line_drop = 1.5f;
+  return input;
+}
+
+inline PackageRatingInput with_side_load(PackageRatingInput input, Real capacity = 10, Real temperature = 23) {
+  input.side_load = true;
+  input.side_capacity = capacity;
+  input.side_temperature = temperature;
+  input.side_superheat = 2;
+  input.side_line_superheat = 3.6f;
+  input.side_line_drop = 1;
+  return input;
+}
+
+/// `input` after `change`.
+inline PackageRatingInput changed(PackageRatingInput input, void (*change)(PackageRatingInput&)) {
+  change(input);
+  return input;
+}
+
+}  // namespace kesto::test
