@@ -9,6 +9,8 @@ namespace {
 
 using kestofluids::try_state;
 
+constexpr double end_of_equations = 1000;  // °F
+
 Status complain(Status status, const Complaint& complaint) {
   if (status != 0) show_message(complaint.title, std::string(complaint.text) + std::to_string(status));
   return status;
@@ -34,6 +36,9 @@ State StateSequence::find(std::string_view name, Given given, State state) {
   if (asks_beyond_critical_point(refrigerant_, given, state)) {
     status_ = rating_status::failed;
     reason = "it lies above the critical point";
+  } else if (state.t > end_of_equations) {
+    status_ = rating_status::failed;
+    reason = "it is too hot for the equations";
   } else if ((status_ = try_state(refrigerant_, given, state)) != 0) {
     reason = status_ == kestofluids::state_status::not_superheated ? "it is not superheated"
                                                                    : "error #" + std::to_string(status_);
