@@ -13,6 +13,8 @@ using namespace exchanger;
 
 namespace {
 
+constexpr int cooled_side = 0, heated_side = 1;
+
 namespace flow_kind = records::flow_kind;
 
 constexpr Int r717 = 21, r404a = 61, r744 = 71, water = 200;
@@ -36,15 +38,15 @@ void condensing_desuperheater(benchmark::State& state) {
     records::SinglePhaseDuty duty;
     duty.number = 1;
     duty.tube_side = 1;
-    duty.medium[0] = refrigerant + 100;
-    duty.medium[1] = water;
-    duty.reference_temperature[0] = 35;
-    duty.flow_kind[0] = flow_kind::mass;
-    duty.flow_kind[1] = flow_kind::volume;
-    duty.flow[0] = refrigerant == r717 ? 0.3f : 1.5f;
-    duty.flow[1] = 0.004f;
-    duty.inlet_temperature[0] = refrigerant == r717 ? 110 : 75;
-    duty.inlet_temperature[1] = 20;
+    duty.medium[cooled_side] = refrigerant + 100;
+    duty.medium[heated_side] = water;
+    duty.reference_temperature[cooled_side] = 35;
+    duty.flow_kind[cooled_side] = flow_kind::mass;
+    duty.flow_kind[heated_side] = flow_kind::volume;
+    duty.flow[cooled_side] = refrigerant == r717 ? 0.3f : 1.5f;
+    duty.flow[heated_side] = 0.004f;
+    duty.inlet_temperature[cooled_side] = refrigerant == r717 ? 110 : 75;
+    duty.inlet_temperature[heated_side] = 20;
     SurfaceSplit split;
     SideVerdict verdict[2];
     Status status;

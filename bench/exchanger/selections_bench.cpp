@@ -11,6 +11,8 @@ using namespace exchanger;
 
 namespace {
 
+constexpr int oil_side = 0, coolant_side = 1;
+
 namespace flow_kind = records::flow_kind;
 
 const ModelPatterns every_model_13_times(13, "??????");
@@ -49,14 +51,14 @@ void oil_coolers(benchmark::State& state) {
     records::component_definitions.oil_cooler.high.type_code = "XOCS";
     auto& duty = records::stage_data.duty.oil_cooler.high;
     duty.tube_side = 2;
-    duty.medium[0] = 351;
-    duty.companion_value[0] = 100;
-    duty.medium[1] = 200;
-    duty.flow_kind[0] = duty.flow_kind[1] = flow_kind::volume;
-    duty.flow[0] = 1.736e-3f;
-    duty.inlet_temperature[0] = 70.7f;
-    duty.inlet_temperature[1] = 25;
-    duty.outlet_temperature[1] = 30;
+    duty.medium[oil_side] = 351;
+    duty.companion_value[oil_side] = 100;
+    duty.medium[coolant_side] = 200;
+    duty.flow_kind[oil_side] = duty.flow_kind[coolant_side] = flow_kind::volume;
+    duty.flow[oil_side] = 1.736e-3f;
+    duty.inlet_temperature[oil_side] = 70.7f;
+    duty.inlet_temperature[coolant_side] = 25;
+    duty.outlet_temperature[coolant_side] = 30;
     Status status;
     select_oil_cooler({Position::high_oil_cooler, every_model_13_times, {}, 1000, 12}, status);
     if (status != selection_status::none_found) state.SkipWithError("a candidate was chosen");

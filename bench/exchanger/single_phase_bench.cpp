@@ -12,6 +12,8 @@ using namespace exchanger;
 
 namespace {
 
+constexpr int cooled_side = 0, heated_side = 1;
+
 namespace flow_kind = records::flow_kind;
 
 void load(Position position, const char* type, const char* model) {
@@ -26,14 +28,14 @@ void load(Position position, const char* type, const char* model) {
 records::SinglePhaseDuty oil_cooler_duty() {
   records::SinglePhaseDuty duty;
   duty.tube_side = 2;
-  duty.medium[0] = 353;
-  duty.medium[1] = 200;
-  duty.companion_value[0] = 100;
-  duty.flow_kind[0] = duty.flow_kind[1] = flow_kind::volume;
-  duty.flow[0] = duty.flow[1] = 0.002f;
-  duty.inlet_temperature[0] = 75;
-  duty.inlet_temperature[1] = 25;
-  duty.rating_unknown[0] = duty.rating_unknown[1] = records::unknown::outlet;
+  duty.medium[cooled_side] = 353;
+  duty.medium[heated_side] = 200;
+  duty.companion_value[cooled_side] = 100;
+  duty.flow_kind[cooled_side] = duty.flow_kind[heated_side] = flow_kind::volume;
+  duty.flow[cooled_side] = duty.flow[heated_side] = 0.002f;
+  duty.inlet_temperature[cooled_side] = 75;
+  duty.inlet_temperature[heated_side] = 25;
+  duty.rating_unknown[cooled_side] = duty.rating_unknown[heated_side] = records::unknown::outlet;
   return duty;
 }
 
@@ -66,13 +68,13 @@ void suction_superheater(benchmark::State& state) {
   }
   records::SinglePhaseDuty duty;
   duty.tube_side = 2;
-  duty.medium[0] = duty.medium[1] = r404a + 100;
-  duty.companion_value[0] = 1610000;
-  duty.companion_value[1] = 436000;
-  duty.flow_kind[0] = duty.flow_kind[1] = flow_kind::mass;
-  duty.flow[0] = duty.flow[1] = 0.5f;
-  duty.inlet_temperature[0] = 33;
-  duty.inlet_temperature[1] = -9;
+  duty.medium[cooled_side] = duty.medium[heated_side] = r404a + 100;
+  duty.companion_value[cooled_side] = 1610000;
+  duty.companion_value[heated_side] = 436000;
+  duty.flow_kind[cooled_side] = duty.flow_kind[heated_side] = flow_kind::mass;
+  duty.flow[cooled_side] = duty.flow[heated_side] = 0.5f;
+  duty.inlet_temperature[cooled_side] = 33;
+  duty.inlet_temperature[heated_side] = -9;
   rate(state, Position::high_superheater, duty);
 }
 BENCHMARK(suction_superheater)->Unit(benchmark::kMicrosecond);

@@ -200,8 +200,12 @@ struct SinglePhaseDuty {
   Int reserved_52[3] = {};
   Real lowest_temperature[2] = {};   // °C
   Real largest_difference[2] = {};   // K
-  Real highest_temperature[2] = {};  // °C; after a rating pressure drop K or m
+  Real highest_temperature[2] = {};  // �C; see `rated_pressure_drop`
   Int reserved_61[2] = {};
+
+  /// A rating leaves the side's pressure drop (refrigerant K, else m) in the place of `highest_temperature`.
+  Real& rated_pressure_drop(int side) { return highest_temperature[side]; }
+  Real rated_pressure_drop(int side) const { return highest_temperature[side]; }
 };
 static_assert(std::is_trivially_copyable_v<SinglePhaseDuty>);
 static_assert(sizeof(SinglePhaseDuty) == 248);

@@ -32,6 +32,8 @@ namespace requests {
 
 namespace {
 
+constexpr int evaporator_side = 0, condenser_side = 1;
+
 namespace message = records::message;
 using platform::write_line;
 using records::Messages;
@@ -94,7 +96,7 @@ class ChillerSelection {
   const std::function<void()>& on_computed_;
   records::ChillerRequest& request_ = records::unit_order_link.chiller_request;
   const std::string family_name_ = base::upper_case(request_.unit_family);
-  const Family family_ = find_family(family_name_, request_.side[0].medium);
+  const Family family_ = find_family(family_name_, request_.side[evaporator_side].medium);
   std::vector<Candidate> candidates_;
   Text<132> template_file_;
   std::vector<std::string> messages_;  // of the first chiller with errors
@@ -114,8 +116,8 @@ Status ChillerSelection::read_candidate(const Candidate& candidate) {
 void ChillerSelection::adapt_to_request() {
   auto& stage = records::stage_data.stage.high;
   const auto& compressor = records::component_definitions.compressor.high;
-  stage.evaporating_temperature = request_.side[0].outlet_temperature - family_.evaporator_difference;
-  stage.condensing_temperature = request_.side[1].outlet_temperature + condenser_difference;
+  stage.evaporating_temperature = request_.side[evaporator_side].outlet_temperature - family_.evaporator_difference;
+  stage.condensing_temperature = request_.side[condenser_side].outlet_temperature + condenser_difference;
   records::refrigerant_selection.code = request_.refrigerant_code;
   records::refrigerant_selection.designation = request_.refrigerant_name.view();
   if (!compressor.has_converter()) {
@@ -184,7 +186,7 @@ Step ChillerSelection::list(const Candidate& candidate, Status computed) {
   const auto detail = base::format_line("(1X,A16,'-',3X,F8.1,3X,I3,3X,A64)", {name, capacity, computed, remark});
   if (write_line(detail_channel, detail) != 0) return fail("log file write error !");
 
-  const Real wanted = request_.side[0].capacity;
+  const Real wanted = request_.side[evaporator_side].capacity;
   const auto& [evaporator, condenser] = request_.side;
   for (Int number = 1; number <= request_.max_number; ++number) {
     const Real percentage = wanted > 0 ? Real(number) * capacity / wanted * 100 : 0.0f;

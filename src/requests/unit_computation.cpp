@@ -143,7 +143,7 @@ class Computation {
       Status status = 0;
       exchanger::choose_plate_model(exchanger::PlateDesign::take, kind, entry.model, status);
       if (status != 0) continue;
-      records::oil_equipment_results.position[kind - 1].model_text = entry.model.view();
+      exchanger::result_of(exchanger::Position(kind)).model_text = entry.model.view();
       chosen = true;
     }
     return chosen;

@@ -13,6 +13,8 @@ using namespace exchanger;
 
 namespace {
 
+constexpr int cooled_side = 0, heated_side = 1;
+
 namespace flow_kind = records::flow_kind;
 
 struct Rating {
@@ -64,15 +66,15 @@ class Independence : public RefrigerantRoutes {
       records::SinglePhaseDuty duty;
       duty.number = 1;
       duty.tube_side = 2;
-      duty.medium[0] = r.medium;
-      duty.medium[1] = water;
-      duty.reference_temperature[0] = 35;
-      duty.companion_value[0] = r.medium == oil ? 100 : 1.65e6f;
-      duty.flow_kind[0] = duty.flow_kind[1] = flow_kind::mass;
-      duty.flow[0] = 1.5f;
-      duty.inlet_temperature[0] = r.inlet;
-      duty.inlet_temperature[1] = 15;
-      duty.outlet_temperature[1] = 20;
+      duty.medium[cooled_side] = r.medium;
+      duty.medium[heated_side] = water;
+      duty.reference_temperature[cooled_side] = 35;
+      duty.companion_value[cooled_side] = r.medium == oil ? 100 : 1.65e6f;
+      duty.flow_kind[cooled_side] = duty.flow_kind[heated_side] = flow_kind::mass;
+      duty.flow[cooled_side] = 1.5f;
+      duty.inlet_temperature[cooled_side] = r.inlet;
+      duty.inlet_temperature[heated_side] = 15;
+      duty.outlet_temperature[heated_side] = 20;
       SideVerdict verdict[2];
       rate_single_phase_exchanger(r.position, duty, verdict, status);
       if (status == 0) add(duty);

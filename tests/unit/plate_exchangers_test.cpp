@@ -2,6 +2,7 @@
 #include <filesystem>
 #include <functional>
 
+#include "exchanger/common/positions.h"
 #include "exchanger/outside/plate_library.h"
 #include "records/selection_files.h"
 #include "requests/exchanger_selection.h"
@@ -123,7 +124,7 @@ TEST_F(PlateExchangers, a_design_keeps_temperatures_and_limits_and_does_its_duty
 }
 
 TEST_F(PlateExchangers, a_liquid_head_that_is_too_small_lowers_the_capacity) {
-  const Real& head_needed = records::oil_equipment_results.position[0].pressure_head[0];
+  const Real& head_needed = exchanger::result_of(exchanger::Position::evaporator).pressure_head[0];
   expect_computed(given_packs());
   const Real unlimited = evaporator.capacity, head = head_needed;
   expect_computed(given_packs().set("evaporator", "max_liquid_head", head + 0.01));

@@ -6,6 +6,8 @@
 #include "records/line_definitions.h"
 #include "tests/unit/unit_job.h"
 
+constexpr int cooled_side = 0, heated_side = 1;
+
 // Whole units, from the job to what the answer shows.
 
 using records::MessageKind;
@@ -260,7 +262,7 @@ TEST_F(UnitComputation, subcooler_adds_its_heat_to_the_capacity) {
     EXPECT_EQ(messages("ERROR"), "") << coupling;
     EXPECT_GT(duty.capacity, 0) << coupling;
     EXPECT_LT(duty.capacity, own_water) << coupling;
-    EXPECT_NEAR(duty.flow[1], 0.3 * records::unit_equipment.condenser.flow, 1e-4) << coupling;
+    EXPECT_NEAR(duty.flow[heated_side], 0.3 * records::unit_equipment.condenser.flow, 1e-4) << coupling;
   }
 }
 
@@ -275,8 +277,8 @@ TEST_F(UnitComputation, desuperheater_takes_its_share_from_the_condenser) {
   EXPECT_EQ(messages("ERROR"), "");
   const auto& duty = records::stage_data.duty.desuperheater;
   EXPECT_GT(duty.capacity, 20);
-  EXPECT_GT(duty.outlet_temperature[0], high().condensing_temperature);
-  EXPECT_LT(duty.outlet_temperature[0], duty.inlet_temperature[0] - 30);
+  EXPECT_GT(duty.outlet_temperature[cooled_side], high().condensing_temperature);
+  EXPECT_LT(duty.outlet_temperature[cooled_side], duty.inlet_temperature[cooled_side] - 30);
   EXPECT_NEAR(high().condenser_duty, records::unit_equipment.condenser.capacity + duty.capacity, 0.5);
 }
 
@@ -298,8 +300,8 @@ TEST_F(UnitComputation, suction_superheater_moves_heat_inside_the_plant) {
     ASSERT_EQ(compute(with), 0);
     EXPECT_EQ(messages("ERROR"), "");
     const auto& duty = records::stage_data.duty.superheater.high;
-    EXPECT_GT(duty.outlet_temperature[1], duty.inlet_temperature[1] + 5) << "gas";
-    EXPECT_LT(duty.outlet_temperature[0], duty.inlet_temperature[0] - 3) << "liquid";
+    EXPECT_GT(duty.outlet_temperature[heated_side], duty.inlet_temperature[heated_side] + 5) << "gas";
+    EXPECT_LT(duty.outlet_temperature[cooled_side], duty.inlet_temperature[cooled_side] - 3) << "liquid";
     EXPECT_GT(plant().shaft_power_ratio, plain) << "R134a gains by it";
     const auto& cycle = records::stage_data.cycle.high;
     const Real heads = high().shaft_power - cycle.mass_flow * (cycle.discharge_enthalpy - cycle.suction_enthalpy);

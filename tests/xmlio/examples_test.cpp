@@ -114,5 +114,6 @@ TEST_F(Examples, chiller_unit) {
   EXPECT_EQ(condenser.medium, 200);
   EXPECT_EQ(condenser.subcooling, 2);
   EXPECT_EQ(condenser.saturation_temperature, 35.5f);
-  EXPECT_GT(exchanger_results.definition[1].shell_diameter, 0) << "the condenser's geometry is loaded";
+  EXPECT_GT(exchanger_results.definition[exchanger::result_index(exchanger::Position::condenser)].shell_diameter, 0)
+      << "the condenser's geometry is loaded";
 }

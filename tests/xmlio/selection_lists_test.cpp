@@ -2,6 +2,8 @@
 
 #include "tests/xmlio/job_fixture.h"
 
+constexpr int evaporator_side = 0, condenser_side = 1;
+
 using namespace records;
 
 class SelectionLists : public JobTest {
@@ -52,9 +54,9 @@ TEST_F(SelectionLists, of_chillers_with_their_errors) {
   selection_files.chiller_answer_list = "poll_001.tmp";
   auto& request = unit_order_link.chiller_request;
   request.refrigerant_name = "717";
-  request.side[0].name = "ETHYLENE_GLYCOL";
-  request.side[0].medium = 202;
-  request.side[1].medium = 200;
+  request.side[evaporator_side].name = "ETHYLENE_GLYCOL";
+  request.side[evaporator_side].medium = 202;
+  request.side[condenser_side].medium = 200;
   request.result_count = 4;
   write_list("poll_001.tmp",
              {" GLC 412            2      1234     400.0      12.0       7.0  0.019100      27.0      32.0  0.024000",

@@ -19,6 +19,9 @@ namespace {
 
 using records::PhaseSide;
 using records::Stage;
+
+constexpr int secondary_side = 0, refrigerant_side = 1;
+
 namespace message = records::message;
 
 /// Volumes of the refrigerant in the nozzles, m³/kg.
@@ -126,7 +129,7 @@ NozzleFinding QH1135(Apparatus& apparatus, const NozzleFlows& flows) {
   }
 
   if (records::class_marks(d.designation).evaporator_form == records::EvaporatorForm::single_phase) {
-    if (volume[0] == 0 || volume[1] == 0) return NozzleFinding::no_properties;
+    if (std::ranges::count(volume, 0.0) > 0) return NozzleFinding::no_properties;
     if (flows.tube_side != 1 && flows.tube_side != 2) return NozzleFinding::none;
     const int in_tubes = flows.tube_side - 1;
     tubes.set(mass_flow[in_tubes], volume[in_tubes], volume[in_tubes]);
@@ -134,8 +137,8 @@ NozzleFinding QH1135(Apparatus& apparatus, const NozzleFlows& flows) {
     return NozzleFinding::none;
   }
   const bool in_shell = d.construction_code == 3 || d.construction_code == 31;
-  (in_shell ? tubes : shell).set(mass_flow[0], volume[0], volume[0]);
-  return find_refrigerant_velocities(d, flows, mass_flow[1], in_shell ? shell : tubes, in_shell);
+  (in_shell ? tubes : shell).set(mass_flow[secondary_side], volume[secondary_side], volume[secondary_side]);
+  return find_refrigerant_velocities(d, flows, mass_flow[refrigerant_side], in_shell ? shell : tubes, in_shell);
 }
 
 bool condenses_hot_gas() {

@@ -85,7 +85,7 @@ void clear_unknown(int side, records::SinglePhaseDuty& duty) {
 }
 
 void clear_unknown(Position position, records::TwoPhaseDuty& duty) {
-  auto& result = records::oil_equipment_results.position[Int(position) - 1];
+  auto& result = result_of(position);
   switch (duty.rating_unknown) {
     case unknown::flow:
       duty.flow = 0;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "exchanger/common/positions.h"
 #include "exchanger/outside/evaporative_condenser.h"
 #include "exchanger/outside/plate_and_shell_route.h"
 #include "exchanger/outside/plate_route.h"
@@ -18,6 +19,8 @@ namespace exchanger {
 namespace {
 
 using records::Stage;
+
+constexpr int refrigerant_side = 0, coolant_side = 1;
 
 constexpr int most_retries = 10;  // at a smaller duty each
 constexpr Real retry_temperature_step = 10;
@@ -134,9 +137,9 @@ bool desuperheater_is_stale(const CondenserCall& call, const records::TwoPhaseDu
   if (!has_exchanger(Position::desuperheater)) return false;
   const auto& in_front = desuperheater_duty();
   if (call.ratings < 3) return true;
-  if (std::fabs(duty.saturation_temperature - in_front.reference_temperature[0]) > 0.2f) return true;
+  if (std::fabs(duty.saturation_temperature - in_front.reference_temperature[refrigerant_side]) > 0.2f) return true;
   if (in_front.link_mode != records::water_link::series || in_front.link_percentage <= 0) return false;
-  return std::fabs(duty.flow - in_front.flow[1] * 100 / in_front.link_percentage) > 0.1f;
+  return std::fabs(duty.flow - in_front.flow[coolant_side] * 100 / in_front.link_percentage) > 0.1f;
 }
 
 }  // namespace
@@ -145,7 +148,7 @@ DriverAnswer QH1120(CondenserCall& call) {
   records::message_register.current_message_slot = records::message_slot::condenser;
   if (entry().type_code.blank()) return DriverAnswer::failed;
   if (leave_before(PlantStep::condenser, 'C')) return DriverAnswer::come_back;
-  auto& result = records::oil_equipment_results.position[1];
+  auto& result = result_of(Position::condenser);
   for (auto* field : {result.pressure_head, result.pressure_drop}) field[0] = field[1] = 0;
   // The plate route and the desuperheater feed back on each other: they settle within a wider band only.
   const Real tolerance = has_exchanger(Position::desuperheater) && call.ratings >= 3 &&

@@ -15,6 +15,8 @@ namespace exchanger {
 
 namespace {
 
+constexpr int gas_side = 0, coolant_side = 1;
+
 namespace water_link = records::water_link;
 namespace unknown = records::unknown;
 namespace message = records::message;
@@ -36,50 +38,50 @@ bool has_to_wait(const DesuperheaterCall& call) {
 bool fill_refrigerant_side(const DesuperheaterCall& call, records::SinglePhaseDuty& duty) {
   if (!has_compressor(Stage::high) && !has_exchanger(Position::condenser)) return true;
   const Int medium = records::refrigerant_selection.code;
-  duty.medium[0] = medium + 100;
-  duty.rating_unknown[0] = unknown::outlet;
-  duty.flow_kind[0] = records::flow_kind::mass;
-  duty.fouling[0] = 0;
+  duty.medium[gas_side] = medium + 100;
+  duty.rating_unknown[gas_side] = unknown::outlet;
+  duty.flow_kind[gas_side] = records::flow_kind::mass;
+  duty.fouling[gas_side] = 0;
   if (has_compressor(Stage::high)) {
-    duty.flow[0] = call.refrigerant_flow;
-    duty.inlet_temperature[0] = records::stage_data.cycle.high.discharge_temperature;
-    duty.reference_temperature[0] = records::stage_data.stage.high.condensing_temperature;
+    duty.flow[gas_side] = call.refrigerant_flow;
+    duty.inlet_temperature[gas_side] = records::stage_data.cycle.high.discharge_temperature;
+    duty.reference_temperature[gas_side] = records::stage_data.stage.high.condensing_temperature;
     return true;
   }
   auto& condenser = records::unit_equipment.condenser;
   condenser.subcooling = 0.05f;
   const Real condensing =
-      duty.outlet_temperature[0] != 0 ? duty.outlet_temperature[0] : condenser.saturation_temperature;
+      duty.outlet_temperature[gas_side] != 0 ? duty.outlet_temperature[gas_side] : condenser.saturation_temperature;
   Real limit = 0;
   Status status = 0;
   refrig::compute_cycle_properties(medium, refrig::CycleInput::saturated(refrig::CycleMode::everything, condensing),
                                    limit, status);
   if (status != 0 || records::cycle_state.value.latent_heat <= 0) return false;
-  duty.flow[0] = condenser.capacity / records::cycle_state.value.latent_heat;
-  duty.reference_temperature[0] = condensing;
+  duty.flow[gas_side] = condenser.capacity / records::cycle_state.value.latent_heat;
+  duty.reference_temperature[gas_side] = condensing;
   return true;
 }
 
 /// Side 2. Linked ways 1 and 3 take the water that leaves the condenser.
 void fill_secondary_side(const DesuperheaterCall& call, records::SinglePhaseDuty& duty) {
-  duty.reference_temperature[1] = call.reference_temperature;
-  duty.companion_value[1] = call.companion_value;
+  duty.reference_temperature[coolant_side] = call.reference_temperature;
+  duty.companion_value[coolant_side] = call.companion_value;
   if (!has_exchanger(Position::condenser) ||
       (duty.link_mode != water_link::series && duty.link_mode != water_link::same_temperatures))
     return;
   const auto& condenser = records::unit_equipment.condenser;
-  duty.medium[1] = condenser.medium;
-  duty.fouling[1] = condenser.fouling;
-  duty.flow_kind[1] = condenser.flow_kind;
+  duty.medium[coolant_side] = condenser.medium;
+  duty.fouling[coolant_side] = condenser.fouling;
+  duty.flow_kind[coolant_side] = condenser.flow_kind;
   const bool by_reference = condenser.definition_selector == records::defined_by::temperature;
-  duty.reference_temperature[1] = by_reference ? condenser.reference_temperature : 0.0f;
-  duty.companion_value[1] = by_reference ? 0.0f : condenser.companion_value;
-  duty.inlet_temperature[1] = condenser.outlet_temperature;
+  duty.reference_temperature[coolant_side] = by_reference ? condenser.reference_temperature : 0.0f;
+  duty.companion_value[coolant_side] = by_reference ? 0.0f : condenser.companion_value;
+  duty.inlet_temperature[coolant_side] = condenser.outlet_temperature;
   if (duty.link_mode == water_link::series && condenser.flow > 0) {
-    duty.flow[1] = condenser.flow * duty.link_percentage / 100;
-    duty.rating_unknown[1] = unknown::outlet;
+    duty.flow[coolant_side] = condenser.flow * duty.link_percentage / 100;
+    duty.rating_unknown[coolant_side] = unknown::outlet;
   } else {
-    duty.rating_unknown[1] = unknown::flow;
+    duty.rating_unknown[coolant_side] = unknown::flow;
   }
 }
 
@@ -88,12 +90,12 @@ void limit_to_rejected_heat(records::SinglePhaseDuty& duty) {
   const Real rejected = records::stage_data.stage.high.condenser_duty;
   if (!has_compressor(Stage::high) || duty.capacity <= rejected || duty.capacity <= 0) return;
   const Real share = rejected / duty.capacity;
-  const Real difference = duty.outlet_temperature[1] - duty.inlet_temperature[1];
-  if (duty.rating_unknown[1] == unknown::flow) duty.flow[1] *= share;
-  if (duty.rating_unknown[1] == unknown::inlet)
-    duty.inlet_temperature[1] = duty.outlet_temperature[1] - difference * share;
-  if (duty.rating_unknown[1] == unknown::outlet)
-    duty.outlet_temperature[1] = duty.inlet_temperature[1] + difference * share;
+  const Real difference = duty.outlet_temperature[coolant_side] - duty.inlet_temperature[coolant_side];
+  if (duty.rating_unknown[coolant_side] == unknown::flow) duty.flow[coolant_side] *= share;
+  if (duty.rating_unknown[coolant_side] == unknown::inlet)
+    duty.inlet_temperature[coolant_side] = duty.outlet_temperature[coolant_side] - difference * share;
+  if (duty.rating_unknown[coolant_side] == unknown::outlet)
+    duty.outlet_temperature[coolant_side] = duty.inlet_temperature[coolant_side] + difference * share;
   duty.capacity = rejected;
 }
 
@@ -112,7 +114,7 @@ bool rate(DesuperheaterCall& call, records::SinglePhaseDuty& duty) {
   duty.capacity *= units;
   for (Real& flow : duty.flow) flow *= units;
   if (status != 0) return false;
-  const bool leaves_saturated = duty.outlet_temperature[0] < duty.reference_temperature[0] + 0.1f;
+  const bool leaves_saturated = duty.outlet_temperature[gas_side] < duty.reference_temperature[gas_side] + 0.1f;
   if (call.split.gas_share >= 0.989f && leaves_saturated) {
     Messages{records::message_slot::desuperheater}.raise(message::desuperheater::part_condensation);
   } else {
@@ -130,13 +132,13 @@ DriverAnswer QH0709(DesuperheaterCall& call) {
   records::medium_slots.slot[1] = records::medium_slots.slot[5];
   auto& duty = records::stage_data.duty.desuperheater;
   if (has_to_wait(call)) {
-    duty.outlet_temperature[0] = records::stage_data.stage.high.condensing_temperature + 20;
+    duty.outlet_temperature[gas_side] = records::stage_data.stage.high.condensing_temperature + 20;
     duty.capacity = 1;
     return DriverAnswer::accepted;
   }
   for (int pass = 0; pass < most_passes; ++pass) {
     if (!rate(call, duty)) return DriverAnswer::failed;
-    const Real drop = duty.pressure_drop[0];
+    const Real drop = duty.pressure_drop[gas_side];
     const Real change = std::fabs(drop - call.pressure_drop) / std::max(drop, 0.00001f);
     if (call.trace) records::trace_iteration(30, change, 0);
     if (change <= 0.05f) return DriverAnswer::accepted;

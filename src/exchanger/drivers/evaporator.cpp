@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "exchanger/common/positions.h"
 #include "exchanger/outside/plate_and_shell_route.h"
 #include "exchanger/outside/plate_route.h"
 #include "exchanger/two_phase/cascade_exchanger.h"
@@ -21,6 +22,8 @@ namespace exchanger {
 namespace {
 
 using records::Stage;
+
+constexpr int refrigerant_side = 0, cold_side = 1;  // of the result, of the limits
 
 namespace message = records::message;
 namespace message_slot = records::message_slot;
@@ -103,7 +106,8 @@ Status rate_by_route(Real reduction, Real adjustment, records::TwoPhaseDuty& dut
       rate_finned_evaporator(duty, status);  // answers for all units
       return status;
     case TwoPhaseRoute::separator:
-      check_separator_vessel(entry().type_code, duty, records::exchanger_results.definition[0], status);
+      check_separator_vessel(entry().type_code, duty,
+                             records::exchanger_results.definition[result_index(Position::evaporator)], status);
       return status;
     case TwoPhaseRoute::cascade:
       return rate_cascade(reduction, duty);
@@ -196,8 +200,8 @@ void clear_adjustment_messages(Real adjustment) {
 /// Whether the refrigerant loses more pressure in the plate evaporator than the liquid above it can give.
 bool head_is_too_small(const EvaporatorCall& call) {
   if (call.final_rating || !is_flooded() || entry().construction != records::Construction::plate) return false;
-  const Real liquid_head = records::exchanger_data.position.evaporator.max_pressure_loss[1];  // m; 0 = any
-  return liquid_head > 0 && result_of(Position::evaporator).pressure_head[0] > liquid_head + 0.001f;
+  const Real liquid_head = records::exchanger_data.position.evaporator.max_pressure_loss[cold_side];  // m; 0 = any
+  return liquid_head > 0 && result_of(Position::evaporator).pressure_head[refrigerant_side] > liquid_head + 0.001f;
 }
 
 }  // namespace
@@ -206,7 +210,7 @@ DriverAnswer QH1043(EvaporatorCall& call) {
   records::message_register.current_message_slot = message_slot::evaporator;
   if (leave_before(PlantStep::evaporator, 'E')) return DriverAnswer::come_back;
   clear_adjustment_messages(call.adjustment);
-  auto& result = records::oil_equipment_results.position[0];
+  auto& result = result_of(Position::evaporator);
   for (auto* field : {result.pressure_head, result.pressure_drop}) field[0] = field[1] = 0;
 
   auto& [high, low] = records::stage_data.stage;

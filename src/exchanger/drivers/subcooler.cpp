@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "exchanger/common/positions.h"
 #include "exchanger/outside/plate_and_shell_route.h"
 #include "exchanger/outside/plate_route.h"
 #include "exchanger/single_phase/single_phase_engine.h"
@@ -19,6 +20,8 @@
 namespace exchanger {
 
 namespace {
+
+constexpr int liquid_side = 0, coolant_side = 1;
 
 namespace medium = records::medium;
 namespace water_link = records::water_link;
@@ -38,15 +41,15 @@ bool fill_refrigerant_side(const SubcoolerCall& call, records::SinglePhaseDuty& 
   const Int medium = records::refrigerant_selection.code;
   const auto& high = records::stage_data.stage.high;
   auto& condenser = records::unit_equipment.condenser;
-  duty.medium[0] = medium + 100;
-  duty.rating_unknown[0] = unknown::outlet;
-  duty.flow_kind[0] = records::flow_kind::mass;
-  duty.fouling[0] = 0;
+  duty.medium[liquid_side] = medium + 100;
+  duty.rating_unknown[liquid_side] = unknown::outlet;
+  duty.flow_kind[liquid_side] = records::flow_kind::mass;
+  duty.fouling[liquid_side] = 0;
 
   Real condensing = high.condensing_temperature;
   Real pressure = records::stage_data.cycle.high.discharge_pressure;
   if (has_compressor(Stage::high)) {
-    duty.flow[0] = call.refrigerant_flow;
+    duty.flow[liquid_side] = call.refrigerant_flow;
   } else {
     condenser.subcooling = 0.05f;
     condensing = condenser.saturation_temperature;
@@ -56,13 +59,14 @@ bool fill_refrigerant_side(const SubcoolerCall& call, records::SinglePhaseDuty& 
                                      limit, status);
     const auto& state = records::cycle_state.value;
     if (status != 0 || state.latent_heat <= 0) return false;
-    duty.flow[0] = condenser.capacity / state.latent_heat;
+    duty.flow[liquid_side] = condenser.capacity / state.latent_heat;
     pressure = state.condensing_pressure;
   }
   const Real rectifier_drop = records::exchanger_data.rectifier.liquid_temperature_drop;
-  duty.inlet_temperature[0] = condensing - condenser.subcooling - rectifier_drop;
-  duty.reference_temperature[0] = medium::is_known_by_pressure(duty.medium[0]) ? -999.0f : condensing;
-  duty.companion_value[0] = medium::is_known_by_pressure(duty.medium[0]) ? pressure : 0.0f;
+  duty.inlet_temperature[liquid_side] = condensing - condenser.subcooling - rectifier_drop;
+  duty.reference_temperature[liquid_side] =
+      medium::is_known_by_pressure(duty.medium[liquid_side]) ? -999.0f : condensing;
+  duty.companion_value[liquid_side] = medium::is_known_by_pressure(duty.medium[liquid_side]) ? pressure : 0.0f;
   return true;
 }
 
@@ -70,29 +74,29 @@ bool fill_refrigerant_side(const SubcoolerCall& call, records::SinglePhaseDuty& 
 bool link_to_condenser(const SubcoolerCall& call, records::SinglePhaseDuty& duty) {
   if (duty.link_mode <= water_link::own || !has_exchanger(Position::condenser)) return true;
   const auto& condenser = records::unit_equipment.condenser;
-  duty.medium[1] = condenser.medium;
-  duty.flow_kind[1] = condenser.flow_kind;
-  duty.fouling[1] = condenser.fouling;
-  duty.reference_temperature[1] = condenser.reference_temperature;
-  duty.companion_value[1] = condenser.companion_value;
-  duty.flow[1] = condenser.flow * duty.link_percentage / 100;
+  duty.medium[coolant_side] = condenser.medium;
+  duty.flow_kind[coolant_side] = condenser.flow_kind;
+  duty.fouling[coolant_side] = condenser.fouling;
+  duty.reference_temperature[coolant_side] = condenser.reference_temperature;
+  duty.companion_value[coolant_side] = condenser.companion_value;
+  duty.flow[coolant_side] = condenser.flow * duty.link_percentage / 100;
   const bool inlet_unknown = condenser.rating_unknown == unknown::inlet;
   switch (duty.link_mode) {
     case water_link::series:  // in series, ahead of the condenser
       if (inlet_unknown) {
-        duty.outlet_temperature[1] = condenser.inlet_temperature;
+        duty.outlet_temperature[coolant_side] = condenser.inlet_temperature;
       } else {
-        duty.inlet_temperature[1] = call.condenser_inlet;
+        duty.inlet_temperature[coolant_side] = call.condenser_inlet;
       }
-      duty.rating_unknown[1] = inlet_unknown ? unknown::inlet : unknown::outlet;
+      duty.rating_unknown[coolant_side] = inlet_unknown ? unknown::inlet : unknown::outlet;
       return true;
     case water_link::parallel:
     case water_link::same_temperatures:
-      duty.inlet_temperature[1] = condenser.inlet_temperature;
-      duty.outlet_temperature[1] = condenser.outlet_temperature;
-      duty.rating_unknown[1] = duty.link_mode == water_link::same_temperatures ? unknown::flow
-                               : inlet_unknown                                 ? unknown::inlet
-                                                                               : unknown::outlet;
+      duty.inlet_temperature[coolant_side] = condenser.inlet_temperature;
+      duty.outlet_temperature[coolant_side] = condenser.outlet_temperature;
+      duty.rating_unknown[coolant_side] = duty.link_mode == water_link::same_temperatures ? unknown::flow
+                                          : inlet_unknown                                 ? unknown::inlet
+                                                                                          : unknown::outlet;
       return true;
     default:
       return false;
@@ -103,9 +107,9 @@ bool link_to_condenser(const SubcoolerCall& call, records::SinglePhaseDuty& duty
 bool fill_duty(const SubcoolerCall& call, records::SinglePhaseDuty& duty) {
   for (int attempt = 0; attempt < 2; ++attempt) {
     if (!fill_refrigerant_side(call, duty) || !link_to_condenser(call, duty)) return false;
-    const Real water =
-        duty.rating_unknown[1] == unknown::inlet ? duty.outlet_temperature[1] : duty.inlet_temperature[1];
-    if (!has_compressor(Stage::high) || duty.inlet_temperature[0] >= water + least_difference) return true;
+    const Real water = duty.rating_unknown[coolant_side] == unknown::inlet ? duty.outlet_temperature[coolant_side]
+                                                                           : duty.inlet_temperature[coolant_side];
+    if (!has_compressor(Stage::high) || duty.inlet_temperature[liquid_side] >= water + least_difference) return true;
     auto& condenser = records::unit_equipment.condenser;
     condenser.subcooling = records::stage_data.stage.high.condensing_temperature - water - least_difference -
                            records::exchanger_data.rectifier.liquid_temperature_drop;
@@ -137,7 +141,7 @@ bool warm_condenser_water(const SubcoolerCall& call, const records::SinglePhaseD
       condenser.rating_unknown == unknown::inlet)
     return false;
   const Real share = duty.link_percentage / 100;
-  const Real mixed = (1 - share) * call.condenser_inlet + share * duty.outlet_temperature[1];
+  const Real mixed = (1 - share) * call.condenser_inlet + share * duty.outlet_temperature[coolant_side];
   if (std::fabs(mixed - condenser.inlet_temperature) <= 0.1f && call.unit_pass > 1) return false;
   condenser.inlet_temperature = mixed;
   return true;
@@ -157,13 +161,13 @@ DriverAnswer QH1121(SubcoolerCall& call) {
     return DriverAnswer::come_back;
   }
   records::medium_slots.slot[1] = records::medium_slots.slot[4];
-  auto& result = records::oil_equipment_results.position[2];
+  auto& result = result_of(Position::subcooler);
   for (auto* field : {result.pressure_head, result.pressure_drop}) field[0] = field[1] = 0;
   ++call.calls;
 
   auto& duty = records::stage_data.duty.subcooler;
-  duty.reference_temperature[1] = call.reference_temperature;
-  duty.companion_value[1] = call.companion_value;
+  duty.reference_temperature[coolant_side] = call.reference_temperature;
+  duty.companion_value[coolant_side] = call.companion_value;
   if (!fill_duty(call, duty)) return DriverAnswer::failed;
   for (int side : {0, 1}) {
     if (duty.medium[side] == medium::stated) {
@@ -175,13 +179,14 @@ DriverAnswer QH1121(SubcoolerCall& call) {
   }
   const Status status = rate_by_route(duty);
   const Real units = units_of(duty.number);
-  if (medium::is_refrigerant(duty.medium[0])) duty.pressure_drop[0] = duty.highest_temperature[0];
+  if (medium::is_refrigerant(duty.medium[liquid_side]))
+    duty.pressure_drop[liquid_side] = duty.rated_pressure_drop(liquid_side);
   duty.capacity *= units;
   for (Real& flow : duty.flow) flow *= units;
   if (status != 0) return DriverAnswer::failed;
   if (by_selection) return DriverAnswer::accepted;
 
-  const Real subcooling = duty.inlet_temperature[0] - duty.outlet_temperature[0];
+  const Real subcooling = duty.inlet_temperature[liquid_side] - duty.outlet_temperature[liquid_side];
   const Real change = std::fabs(subcooling - call.subcooling);
   call.subcooling = subcooling;
   bool repeat = warm_condenser_water(call, duty);

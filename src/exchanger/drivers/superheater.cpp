@@ -16,6 +16,8 @@ namespace exchanger {
 
 namespace {
 
+constexpr int liquid_side = 0, gas_side = 1;
+
 namespace medium = records::medium;
 namespace flow_kind = records::flow_kind;
 using records::Interstage;
@@ -66,7 +68,7 @@ Real liquid_saturation(const SuperheaterCall& call, Stage stage) {
   const auto& stages = records::stage_data.stage;
   const auto& duty = records::stage_data.duty;
   if (leaves_economizer_vessel(stages[stage])) return stages[stage].economizer_liquid_temperature;
-  const Real in_front = duty.subcooler.pressure_drop[0];
+  const Real in_front = duty.subcooler.pressure_drop[liquid_side];
   if (stage == Stage::high) return stages.high.condensing_temperature - call.liquid_saturation_drop - in_front;
   const auto kind = records::unit_definition.head.interstage_kind;
   if (kind == Interstage::open || kind == Interstage::cascade)
@@ -74,7 +76,7 @@ Real liquid_saturation(const SuperheaterCall& call, Stage stage) {
   if (leaves_economizer_vessel(stages.high)) {
     return stages.high.economizer_liquid_temperature - call.liquid_saturation_drop;
   }
-  return stages.high.condensing_temperature - in_front - duty.superheater.high.pressure_drop[0] -
+  return stages.high.condensing_temperature - in_front - duty.superheater.high.pressure_drop[liquid_side] -
          call.liquid_saturation_drop;
 }
 
@@ -107,23 +109,25 @@ void fill_duty(const SuperheaterCall& call, Stage which, records::SinglePhaseDut
     duty.outlet_temperature[side] = 0;
     duty.flow[side] = cycle[which].mass_flow / units;
   }
-  if (is_compound_machine()) duty.flow[1] = cycle.low.mass_flow / units;
+  if (is_compound_machine()) duty.flow[gas_side] = cycle.low.mass_flow / units;
 
-  duty.reference_temperature[0] = liquid_saturation(call, which);
-  duty.reference_temperature[1] = stage.evaporating_temperature - call.gas_saturation_drop;
-  duty.companion_value[0] = medium::is_known_by_pressure(duty.medium[0]) ? cycle[which].discharge_pressure : 0.0f;
-  duty.companion_value[1] = medium::is_known_by_pressure(duty.medium[1]) ? cycle[which].suction_pressure : 0.0f;
+  duty.reference_temperature[liquid_side] = liquid_saturation(call, which);
+  duty.reference_temperature[gas_side] = stage.evaporating_temperature - call.gas_saturation_drop;
+  duty.companion_value[liquid_side] =
+      medium::is_known_by_pressure(duty.medium[liquid_side]) ? cycle[which].discharge_pressure : 0.0f;
+  duty.companion_value[gas_side] =
+      medium::is_known_by_pressure(duty.medium[gas_side]) ? cycle[which].suction_pressure : 0.0f;
 
   // The liquid stays below and the gas above its saturation line, or the properties jump to the other phase. 0 would
   // read as "to be found".
-  auto& liquid = duty.inlet_temperature[0];
-  auto& gas = duty.inlet_temperature[1];
+  auto& liquid = duty.inlet_temperature[liquid_side];
+  auto& gas = duty.inlet_temperature[gas_side];
   liquid = liquid_inlet(call, which);
   gas = stage.evaporating_temperature + call.gas_superheat;
   if (liquid == 0) liquid = 0.01f;
-  if (liquid >= duty.reference_temperature[0]) liquid = duty.reference_temperature[0] - 0.01f;
+  if (liquid >= duty.reference_temperature[liquid_side]) liquid = duty.reference_temperature[liquid_side] - 0.01f;
   if (gas == 0) gas = 0.01f;
-  if (gas <= duty.reference_temperature[1]) gas = duty.reference_temperature[1] + 0.01f;
+  if (gas <= duty.reference_temperature[gas_side]) gas = duty.reference_temperature[gas_side] + 0.01f;
   if (gas >= liquid) gas = liquid - 1;
 }
 
@@ -131,7 +135,7 @@ bool loses_too_much(const records::SinglePhaseDuty& duty) {
   if (records::poller_state.options.pressure_unit_switch == 1) return false;
   for (int side : {0, 1}) {
     if (duty.medium[side] < medium::secondary_offset + medium::lpg_mixture &&
-        duty.highest_temperature[side] > most_saturation_drop)
+        duty.rated_pressure_drop(side) > most_saturation_drop)
       return true;
   }
   return false;
@@ -149,7 +153,7 @@ DriverAnswer rate(SuperheaterCall& call, const Place& place) {
   }
   Status status = 0;
   if (stated) {
-    duty.outlet_temperature[1] = duty.inlet_temperature[1] + stated_rise;
+    duty.outlet_temperature[gas_side] = duty.inlet_temperature[gas_side] + stated_rise;
     rate_simple_superheater(duty, status);
   } else {
     SideVerdict verdict[2];
@@ -159,17 +163,17 @@ DriverAnswer rate(SuperheaterCall& call, const Place& place) {
   duty.capacity *= units;
   for (Real& flow : duty.flow) flow *= units;
   if (status != 0) return DriverAnswer::failed;
-  for (int side : {0, 1}) duty.pressure_drop[side] = duty.highest_temperature[side];
+  for (int side : {0, 1}) duty.pressure_drop[side] = duty.rated_pressure_drop(side);
   if (loses_too_much(duty)) {
     Messages{place.message_slot}.raise(message::superheater::too_small);
     return DriverAnswer::failed;
   }
 
-  const Real gas_rise = duty.outlet_temperature[1] - duty.inlet_temperature[1];
-  const Real liquid_drop = duty.inlet_temperature[0] - duty.outlet_temperature[0];
+  const Real gas_rise = duty.outlet_temperature[gas_side] - duty.inlet_temperature[gas_side];
+  const Real liquid_drop = duty.inlet_temperature[liquid_side] - duty.outlet_temperature[liquid_side];
   const Real change = std::max(std::fabs(gas_rise - call.gas_rise), std::fabs(liquid_drop - call.liquid_drop));
   call.gas_rise = gas_rise;
-  call.gas_drop = duty.highest_temperature[1];
+  call.gas_drop = duty.rated_pressure_drop(gas_side);
   call.liquid_drop = liquid_drop;
   if (call.trace) records::trace_iteration(30, change, 0);
   return change > 0.1f ? repeat_from(place.repeated_step) : DriverAnswer::accepted;
@@ -204,25 +208,25 @@ void QH0855(records::SinglePhaseDuty& duty, Status& status) {
   };
 
   status = 1;
-  if (!(duty.flow[0] > 0) || !(duty.flow[1] > 0)) return;
-  const Real rise = duty.outlet_temperature[1] - duty.inlet_temperature[1];
-  duty.mean_temperature[1] = duty.inlet_temperature[1] + rise / 2;
-  if (find_properties(1, duty.mean_temperature[1]) != 0) {
+  if (!(duty.flow[liquid_side] > 0) || !(duty.flow[gas_side] > 0)) return;
+  const Real rise = duty.outlet_temperature[gas_side] - duty.inlet_temperature[gas_side];
+  duty.mean_temperature[gas_side] = duty.inlet_temperature[gas_side] + rise / 2;
+  if (find_properties(1, duty.mean_temperature[gas_side]) != 0) {
     status = 4;
     return;
   }
-  duty.capacity = rise * duty.flow[1] * duty.heat_capacity[1];
+  duty.capacity = rise * duty.flow[gas_side] * duty.heat_capacity[gas_side];
   if (!(duty.capacity > 0)) return;
-  if (find_properties(0, duty.inlet_temperature[0] - 3) != 0) {
+  if (find_properties(0, duty.inlet_temperature[liquid_side] - 3) != 0) {
     status = 3;
     return;
   }
-  const Real drop = duty.capacity / (duty.flow[0] * duty.heat_capacity[0]);
-  duty.outlet_temperature[0] = duty.inlet_temperature[0] - drop;
-  duty.mean_temperature[0] = duty.inlet_temperature[0] - drop / 2;
+  const Real drop = duty.capacity / (duty.flow[liquid_side] * duty.heat_capacity[liquid_side]);
+  duty.outlet_temperature[liquid_side] = duty.inlet_temperature[liquid_side] - drop;
+  duty.mean_temperature[liquid_side] = duty.inlet_temperature[liquid_side] - drop / 2;
 
-  const Real warm_end = std::max(duty.inlet_temperature[0] - duty.outlet_temperature[1], 1.0f);
-  const Real cold_end = std::max(duty.outlet_temperature[0] - duty.inlet_temperature[1], 1.0f);
+  const Real warm_end = std::max(duty.inlet_temperature[liquid_side] - duty.outlet_temperature[gas_side], 1.0f);
+  const Real cold_end = std::max(duty.outlet_temperature[liquid_side] - duty.inlet_temperature[gas_side], 1.0f);
   const Real ratio = warm_end / cold_end;
   duty.mean_temperature_difference = std::fabs(ratio - 1) < 1e-4f ? warm_end : (warm_end - cold_end) / std::log(ratio);
 

@@ -196,7 +196,7 @@ void store_liquid_duty(const PlateDuty& rated, const PlatePerformance& performan
     duty.pressure_drop[i] = liquid_drop(performance.pressure_drop[i], side.fluid.density);
   }
   if (const PlateSide& liquid = rated.side[0]; medium::is_refrigerant(liquid.medium))
-    duty.highest_temperature[0] =
+    duty.rated_pressure_drop(0) =
         refrigerant_drop(performance.pressure_drop[0], medium::own_code(liquid.medium), liquid.inlet);
 }
 

@@ -10,6 +10,8 @@
 namespace exchanger {
 namespace {
 
+constexpr int cooled_side = 0, heated_side = 1;
+
 constexpr std::string_view error_mark = "ERROR : ", last_key = "Number Of Lines with Notes";
 constexpr std::size_t value_columns = 35;
 
@@ -107,8 +109,8 @@ PlateAnswer read_plate_report(std::string_view text) {
   report.clean_k = lines.real("Clean k value");
   report.margin = lines.real("Margin");
   report.heat_load = lines.real("Heat Load, Hot side");
-  report.side[0] = read_side(lines, ", Hot side");
-  report.side[1] = read_side(lines, ", Cold side");
+  report.side[cooled_side] = read_side(lines, ", Hot side");
+  report.side[heated_side] = read_side(lines, ", Cold side");
   report.notes = lines.notes();
   if (!lines.complete() || !(report.service_k * report.effective_area > 0)) return {PlateFault::broken_report};
   return {PlateFault::none, {}, report};

@@ -122,7 +122,7 @@ class OilCoolerSelection final : public CandidateSelection {
     constexpr Int last_refrigerant = 199;
     const bool in_pascals = records::poller_state.options.pressure_unit_switch == 1;
     const double tolerance = in_pascals ? 0.5 * gravity * duty_.density[oil] : 0.5;
-    const Real drop = duty_.medium[oil] <= last_refrigerant ? duty_.highest_temperature[oil] : duty_.pressure_drop[oil];
+    const Real drop = duty_.medium[oil] <= last_refrigerant ? duty_.rated_pressure_drop(oil) : duty_.pressure_drop[oil];
     const Real limit = request_.pressure_limit;
     if (!(drop - limit > tolerance)) return;
     if (in_pascals) {

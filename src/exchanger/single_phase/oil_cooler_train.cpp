@@ -71,7 +71,7 @@ Train::Train(Int count, Int refrigerant, Position position, const records::Singl
   const Stage stage = position == Position::high_oil_cooler ? Stage::high : Stage::low;
   solution_.refrigerant = refrigerant;
   solution_.oil = records::stage_data.stage[stage].oil_number;
-  solution_.saturation_temperature = duty.reference_temperature[0];
+  solution_.saturation_temperature = duty.reference_temperature[oil];
   for (Shell& shell : shells_)
     for (const int s : {oil, coolant}) {
       const bool starts_at_inlet = duty.rating_unknown[s] != unknown::inlet;

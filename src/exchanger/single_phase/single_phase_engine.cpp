@@ -108,7 +108,7 @@ bool store_side(SinglePhaseRating& rating, int i, records::SinglePhaseDuty& duty
   const Real head = rating.films.head[i];
   position_result.pressure_head[i] = head;
   position_result.pressure_drop[i] = Real(head * fluid.density * gravity / 1000);
-  return store_pressure_drop(side, head, duty.pressure_drop[i], duty.highest_temperature[i]);
+  return store_pressure_drop(side, head, duty.pressure_drop[i], duty.rated_pressure_drop(i));
 }
 
 void check_vibration(const Messages& messages, const SinglePhaseRating& rating, Position position, Int tube_side) {
@@ -130,7 +130,7 @@ void check_vibration(const Messages& messages, const SinglePhaseRating& rating, 
   messages.raise_if(shell.finding == Finding::too_slow_in_shell, message::subcooler::too_slow_in_shell, shell.limit);
   messages.raise_if(shell.finding == Finding::too_fast_in_shell, message::subcooler::too_fast_in_shell, shell.limit);
   // Thick oil damps the tubes more than the analysis knows.
-  const SinglePhaseSide& hot = rating.side[0];
+  const SinglePhaseSide& hot = rating.side[hot_side];
   const bool vibrates = shell.finding == Finding::tubes_vibrate;
   if (vibrates && medium::is_oil(hot.medium) && hot.state.fluid.viscosity >= 0.002f) return;
   messages.raise_if(vibrates, message::subcooler::tubes_vibrate);
@@ -149,7 +149,7 @@ void find_nozzles(const Messages& messages, SinglePhaseRating& rating, Position 
   NozzleFlows flows;
   flows.flow_factor = duty.number;
   flows.tube_side = duty.tube_side;
-  flows.vapour_temperature = rating.side[0].outlet;
+  flows.vapour_temperature = rating.side[hot_side].outlet;
   for (int i = 0; i < 2; ++i) {
     flows.flow_kind[i] = rating.side[i].flow_kind;
     flows.flow[i] = rating.side[i].flow;
@@ -181,8 +181,9 @@ SideVerdict regime_verdict(FlowRegime regime) {
 
 void judge_sides(const Messages& messages, const SinglePhaseRating& rating, Int tube_side, SideVerdict (&verdict)[2]) {
   using enum SideVerdict;
-  const SinglePhaseSide &hot = rating.side[0], &cold = rating.side[1], &in_tubes = rating.side[tube_side - 1];
-  SideVerdict& second = verdict[1] = phase_verdict(cold);
+  const SinglePhaseSide &hot = rating.side[hot_side], &cold = rating.side[cold_side],
+                        &in_tubes = rating.side[tube_side - 1];
+  SideVerdict& second = verdict[cold_side] = phase_verdict(cold);
   if (second != outside_limits && in_tubes.medium == medium::water && in_tubes.coldest() < 1)
     second = water_near_freezing;
   if (hot.changed_phase || cold.changed_phase) second = changes_phase;
@@ -192,7 +193,7 @@ void judge_sides(const Messages& messages, const SinglePhaseRating& rating, Int 
   messages.raise_if(second == changes_phase, message::subcooler::medium_changes_phase);
 
   const FlowRegime regime = rating.films.regime;
-  SideVerdict& first = verdict[0] = phase_verdict(hot);
+  SideVerdict& first = verdict[hot_side] = phase_verdict(hot);
   if (first != outside_limits && regime_verdict(regime) != fine) first = regime_verdict(regime);
   warn_of_limits(messages, first == outside_limits, message::subcooler::primary_outside_limits, hot);
   messages.raise_if(first == vapour, message::subcooler::primary_is_vapour);
@@ -225,7 +226,7 @@ Int rating_slot(Position position) {
 }
 
 void QH1109(Position position, records::SinglePhaseDuty& duty, SideVerdict (&verdict)[2], Status& status) {
-  verdict[0] = verdict[1] = SideVerdict::fine;
+  verdict[hot_side] = verdict[cold_side] = SideVerdict::fine;
   status = 1;
   const Messages messages{rating_slot(position)};
   if (messages.slot == 0) return;
@@ -239,8 +240,8 @@ void QH1109(Position position, records::SinglePhaseDuty& duty, SideVerdict (&ver
   SinglePhaseRating rating(position, duty);
   status = rating.run();
   const bool tubes_hold_side_1 = duty.tube_side == 1;
-  duty.film_coefficient[0] = tubes_hold_side_1 ? rating.films.tube : rating.films.shell;
-  duty.film_coefficient[1] = tubes_hold_side_1 ? rating.films.shell : rating.films.tube;
+  duty.film_coefficient[hot_side] = tubes_hold_side_1 ? rating.films.tube : rating.films.shell;
+  duty.film_coefficient[cold_side] = tubes_hold_side_1 ? rating.films.shell : rating.films.tube;
   duty.pass_count = rating.passes;
   for (int i = 0; i < 2 && status == 0; ++i)
     if (!store_side(rating, i, duty, position_result)) status = 3 + i;

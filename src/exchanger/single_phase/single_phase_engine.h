@@ -39,7 +39,7 @@ constexpr Status solution_failed = 99;  // of refrigerant in oil
 
 /// Rates the exchanger at `position` (3 to 8). On each side of `duty` exactly one of flow, inlet and outlet temperature
 /// is 0 and is found; a flow below 0 is taken from the design velocity, and a stated 0 °C is 1e-10. All result fields
-/// of `duty` are filled; `highest_temperature` of a refrigerant side becomes its loss in K. `verdict` is by side.
+/// of `duty` are filled; `rated_pressure_drop` of a refrigerant side becomes its loss in K. `verdict` is by side.
 /// Messages go to the position's rating slot. `status` is 0 or a `single_phase_status`.
 void QH1109(Position position, records::SinglePhaseDuty& duty, SideVerdict (&verdict)[2], Status& status);
 constexpr auto rate_single_phase_exchanger = QH1109;

@@ -62,7 +62,7 @@ bool SinglePhaseRating::check_side(SinglePhaseSide& s) {
 }
 
 bool SinglePhaseRating::check_input() {
-  SinglePhaseSide &hot = side[0], &cold = side[1];
+  SinglePhaseSide &hot = side[hot_side], &cold = side[cold_side];
   if (hot.flow == 0 && cold.flow == 0) return false;
   const bool complete[] = {check_side(hot), check_side(cold)};
   if (!complete[0] || !complete[1]) return false;
@@ -75,7 +75,7 @@ bool SinglePhaseRating::check_input() {
 }
 
 SinglePhaseRating::Range SinglePhaseRating::range() {
-  const SinglePhaseSide &hot = side[0], &cold = side[1];
+  const SinglePhaseSide &hot = side[hot_side], &cold = side[cold_side];
   const bool hot_inlet = hot.unknown != Unknown::inlet, hot_outlet = hot.unknown != Unknown::outlet;
   const bool cold_inlet = cold.unknown != Unknown::inlet;
   constexpr Real least = 0.01f;  // K between inlet and outlet
@@ -103,7 +103,7 @@ Status SinglePhaseRating::update_fluids(bool first) {
                                  single_phase_status::second_without_oil_data};
   for (SinglePhaseSide& s : side)
     if (!s.dissolve_refrigerant(first)) return single_phase_status::solution_failed;
-  for (int i = 0; i < 2; ++i) side[i].choose_temperature(first, side[1].state.temperature + 1);
+  for (int i = 0; i < 2; ++i) side[i].choose_temperature(first, side[cold_side].state.temperature + 1);
   for (int i = 0; i < 2; ++i) {
     const Answer answer = side[i].update_properties(first);
     if (answer != Answer::good) return answer == Answer::no_oil_data ? oil_data[i] : limits[i];
@@ -130,7 +130,8 @@ void SinglePhaseRating::balance_heat() {
 
 Status SinglePhaseRating::transfer_heat() {
   Status status;
-  find_film_coefficients(apparatus, tube_side_, Real(duty), {side[0].state, side[1].state}, films, status);
+  find_film_coefficients(apparatus, tube_side_, Real(duty), {side[hot_side].state, side[cold_side].state}, films,
+                         status);
   if (status != 0) return single_phase_status::correlation_failed;
   const auto& tube = apparatus.tube;
   const double in_tubes = side[tube_side_ - 1].fouling + 1.0 / films.tube;
@@ -146,7 +147,7 @@ Status SinglePhaseRating::transfer_heat() {
   const double effectiveness = exchanger_effectiveness(tube_side_, apparatus.definition.passes, Real(overall_k),
                                                        Real(area), stream, smaller_rate, status);
   if (status != 0 || !std::isfinite(effectiveness)) return single_phase_status::correlation_failed;
-  const double transferred = effectiveness * smaller_rate * (double(side[0].inlet) - side[1].inlet);
+  const double transferred = effectiveness * smaller_rate * (double(side[hot_side].inlet) - side[cold_side].inlet);
   mean_difference = transferred * 1000 / (area * overall_k);
   residual_ = duty - transferred;
   return 0;
@@ -163,8 +164,8 @@ void SinglePhaseRating::find_wall_temperatures() {
     const double kelvin = std::clamp(flux * (side[i].fouling + 1 / coefficient) * ratio, -50.0, 50.0);
     return Real(in_tubes && kelvin <= 0 ? 0.5 : kelvin);
   };
-  side[0].state.wall_temperature = side[0].state.temperature - drop(0);
-  side[1].state.wall_temperature = side[1].state.temperature + drop(1);
+  side[hot_side].state.wall_temperature = side[hot_side].state.temperature - drop(hot_side);
+  side[cold_side].state.wall_temperature = side[cold_side].state.temperature + drop(cold_side);
 }
 
 /// Heat balance and transferred heat with the free temperature at `x`. The coefficients depend on the wall temperatures

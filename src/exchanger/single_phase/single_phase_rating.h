@@ -8,6 +8,8 @@
 
 namespace exchanger {
 
+constexpr int hot_side = 0, cold_side = 1;
+
 /// The rating of one exchanger. Its one free variable is the unknown temperature of the side whose flow is known; the
 /// heat balance then gives the other side's unknown, and the exchanger must be able to transfer that heat.
 class SinglePhaseRating {
@@ -39,8 +41,8 @@ class SinglePhaseRating {
   /// Whether heat balance and transferred heat agree within this share of the duty.
   bool balances_within(double share) const { return duty >= 0.01 && std::abs(residual_) <= share * duty; }
 
-  SinglePhaseSide& known() { return side[side[0].unknown == Unknown::flow ? 1 : 0]; }
-  SinglePhaseSide& other() { return side[side[0].unknown == Unknown::flow ? 0 : 1]; }
+  SinglePhaseSide& known() { return side[side[hot_side].unknown == Unknown::flow ? cold_side : hot_side]; }
+  SinglePhaseSide& other() { return side[side[hot_side].unknown == Unknown::flow ? hot_side : cold_side]; }
   /// The free temperature, its start value and its bounds.
   Real& variable() { return known().unknown == Unknown::inlet ? known().inlet : known().outlet; }
   struct Range {

@@ -27,6 +27,8 @@
 namespace exchanger {
 namespace {
 
+constexpr int boiling_side = 0, condensing_side = 1;
+
 namespace medium = records::medium;
 namespace message = records::message;
 using records::Message;
@@ -251,7 +253,7 @@ class CascadeRating {
       FilmGroups groups;
       return film_condensation_coefficient(tube, geometry.pass_length, film, difference, groups, status);
     });
-    duty_.film_coefficient[1] = found.coefficient;
+    duty_.film_coefficient[condensing_side] = found.coefficient;
     if (!(found.coefficient > 1)) return cascade_status::too_small;
     hot_density_ = state.liquid_density;
     duty_.pressure_drop = cascade_condensing_head(
@@ -269,7 +271,7 @@ class CascadeRating {
     const Real difference = std::abs(duty_.condensing_temperature - duty_.evaporating_temperature);
     const Real wall_fouling = duty_.cold_medium == medium::r717 ? 0.0001f : 0.000035f;
     const Real rest = tube.wall_thickness / tube.wall_conductivity + wall_fouling +
-                      (1 / duty_.film_coefficient[1] + duty_.hot_fouling) * tube.area_ratio;
+                      (1 / duty_.film_coefficient[condensing_side] + duty_.hot_fouling) * tube.area_ratio;
 
     const PoolBoiling boiling = {cold_,          duty_.cold_medium,      duty_.evaporating_temperature,
                                  duty_.capacity, geometry.transfer_area, geometry.tube_count};
@@ -279,7 +281,7 @@ class CascadeRating {
     find_bundle_boiling(flooded_bundle(apparatus_, 1 / rest), boiling, driving, driving, found, status);
     if (status != 0) found.coefficient = pool_boiling_coefficient(outer_kind::plain, tube, boiling, status);
     if (status != 0) return cascade_status::failed;
-    duty_.film_coefficient[0] = found.coefficient;
+    duty_.film_coefficient[boiling_side] = found.coefficient;
     duty_.overall_k = 1 / (rest + 1 / found.coefficient);
     return 0;
   }
@@ -357,8 +359,8 @@ class CascadeRating {
   }
 
   void store_pressure_drop() {
-    result_.pressure_head[1] = duty_.pressure_drop;
-    result_.pressure_drop[1] = Real(duty_.pressure_drop * hot_density_ * gravity / 1000);
+    result_.pressure_head[condensing_side] = duty_.pressure_drop;
+    result_.pressure_drop[condensing_side] = Real(duty_.pressure_drop * hot_density_ * gravity / 1000);
   }
 
   const CascadePlace place_;

@@ -17,6 +17,8 @@
 namespace exchanger {
 namespace {
 
+constexpr int secondary_side = 0, refrigerant_side = 1;  // of the nozzles' flows
+
 namespace flow_kind = records::flow_kind;
 using std::numbers::pi;
 
@@ -268,11 +270,11 @@ void QH1872(records::TwoPhaseDuty& duty, Status& status) {
   duty.flow *= units;
 
   NozzleFlows flows;
-  flows.flow_kind[0] = duty.flow_kind;
-  flows.flow[0] = duty.flow / units;
-  flows.density[0] = duty.density;
-  flows.flow_kind[1] = flow_kind::mass;
-  flows.flow[1] = duty.refrigerant_flow;
+  flows.flow_kind[secondary_side] = duty.flow_kind;
+  flows.flow[secondary_side] = duty.flow / units;
+  flows.density[secondary_side] = duty.density;
+  flows.flow_kind[refrigerant_side] = flow_kind::mass;
+  flows.flow[refrigerant_side] = duty.refrigerant_flow;
   flows.saturation_temperature = duty.saturation_temperature;
   flows.superheat = duty.superheat;
   flows.liquid_temperature = duty.liquid_temperature;

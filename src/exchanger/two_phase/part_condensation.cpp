@@ -18,6 +18,8 @@
 namespace exchanger {
 namespace {
 
+constexpr int refrigerant_side = 0, coolant_side = 1;
+
 namespace medium = records::medium;
 namespace message = records::message;
 using records::Messages;
@@ -64,22 +66,26 @@ class ZoneScope {
 class SplitRating {
  public:
   SplitRating(const records::SinglePhaseDuty& duty, ZoneUnknown unknown, const SurfaceSplit& last, bool trace)
-      : asked_(duty), unknown_(unknown), last_(last), trace_(trace), condensing_(duty.reference_temperature[0]) {}
+      : asked_(duty),
+        unknown_(unknown),
+        last_(last),
+        trace_(trace),
+        condensing_(duty.reference_temperature[refrigerant_side]) {}
 
   Status run() {
     // First as if nothing condensed.
     const Real whole = gas_area_ = zones_.area();
-    boundary_ = asked_.inlet_temperature[1];
+    boundary_ = asked_.inlet_temperature[coolant_side];
     Status status = rate_gas();
     if (status != 0 || excess() > -close_to_saturation) return status;
     const bool knows_last = last_.gas_share > 0 && last_.gas_share < 0.99f;
     gas_area_ = std::clamp(knows_last ? last_.gas_share * whole : estimated_area(), 0.01f * whole, 0.99f * whole);
     if (unknown_ == ZoneUnknown::inlet) {
       status = find_gas_area();
-      boundary_ = gas.inlet_temperature[1];
+      boundary_ = gas.inlet_temperature[coolant_side];
       return status == 0 ? condense() : status;
     }
-    const Real coldest = boundary_, warmest = std::min(condensing_, gas.outlet_temperature[1]);
+    const Real coldest = boundary_, warmest = std::min(condensing_, gas.outlet_temperature[coolant_side]);
     boundary_ = knows_last ? last_.zone_temperature : (coldest + warmest) / 2;
     // The smaller the gas zone, the colder the medium must come to it, and the warmer the condensing zone makes it. Of
     // both, the search moves what settles the other one better.
@@ -97,17 +103,17 @@ class SplitRating {
 
  private:
   /// K by which the gas leaves its zone above the saturation temperature
-  Real excess() const { return gas.outlet_temperature[0] - condensing_; }
+  Real excess() const { return gas.outlet_temperature[refrigerant_side] - condensing_; }
 
   /// Rates the gas zone. The secondary medium enters it with the temperature of the boundary, unless that is unknown.
   Status rate_gas() {
     if (trace_) records::show_progress(".");
     zones_.show_gas_zone(gas_area_);
     gas = asked_;
-    gas.outlet_temperature[0] = 0;
-    gas.inlet_temperature[1] = unknown_ == ZoneUnknown::inlet ? 0 : boundary_;
-    if (unknown_ == ZoneUnknown::outlet) gas.outlet_temperature[1] = 0;
-    if (unknown_ == ZoneUnknown::flow) gas.flow[1] = 0;
+    gas.outlet_temperature[refrigerant_side] = 0;
+    gas.inlet_temperature[coolant_side] = unknown_ == ZoneUnknown::inlet ? 0 : boundary_;
+    if (unknown_ == ZoneUnknown::outlet) gas.outlet_temperature[coolant_side] = 0;
+    if (unknown_ == ZoneUnknown::flow) gas.flow[coolant_side] = 0;
     Status status = 0;
     rate_single_phase_exchanger(Position::desuperheater, gas, verdict, status);
     return status;
@@ -132,7 +138,7 @@ class SplitRating {
 
   /// Finds how warm the secondary medium must come from the condensing zone for the gas to leave saturated.
   Status find_boundary() {
-    const Real coldest = asked_.inlet_temperature[1], just_above = coldest + 0.02f;
+    const Real coldest = asked_.inlet_temperature[coolant_side], just_above = coldest + 0.02f;
     BracketedSecants search(coldest, condensing_, std::clamp(boundary_, just_above, condensing_ - 0.02f));
     for (int pass = 0; pass < most_passes && search.width() > 0.001; ++pass) {
       boundary_ = Real(search.x);
@@ -150,12 +156,13 @@ class SplitRating {
 
   // Both estimates let the difference between the gas and the cold end fall by the same factor on each square metre.
   Real estimated_area() const {
-    const Real coldest = gas.inlet_temperature[1], hot = gas.inlet_temperature[0] - coldest;
-    return gas_area_ * std::log(hot / (condensing_ - coldest)) / std::log(hot / (gas.outlet_temperature[0] - coldest));
+    const Real coldest = gas.inlet_temperature[coolant_side], hot = gas.inlet_temperature[refrigerant_side] - coldest;
+    return gas_area_ * std::log(hot / (condensing_ - coldest)) /
+           std::log(hot / (gas.outlet_temperature[refrigerant_side] - coldest));
   }
   Real estimated_boundary() const {
-    const Real hot = gas.inlet_temperature[0], cold = gas.inlet_temperature[1];
-    const Real left = (gas.outlet_temperature[0] - cold) / (hot - cold);
+    const Real hot = gas.inlet_temperature[refrigerant_side], cold = gas.inlet_temperature[coolant_side];
+    const Real left = (gas.outlet_temperature[refrigerant_side] - cold) / (hot - cold);
     return (condensing_ - left * hot) / (1 - left);
   }
 
@@ -165,24 +172,24 @@ class SplitRating {
     zones_.show_condensing_zone(zones_.area() - gas_area_);
     condensed = {};
     condensed.number = asked_.number;
-    condensed.medium = asked_.medium[1];
+    condensed.medium = asked_.medium[coolant_side];
     condensed.liquid_temperature = 30;
-    condensed.reference_temperature = asked_.reference_temperature[1];
-    condensed.companion_value = asked_.companion_value[1];
-    condensed.fouling = asked_.fouling[1];
-    condensed.flow_kind = asked_.flow_kind[1];
-    condensed.flow = gas.flow[1];
-    condensed.inlet_temperature = asked_.inlet_temperature[1];
+    condensed.reference_temperature = asked_.reference_temperature[coolant_side];
+    condensed.companion_value = asked_.companion_value[coolant_side];
+    condensed.fouling = asked_.fouling[coolant_side];
+    condensed.flow_kind = asked_.flow_kind[coolant_side];
+    condensed.flow = gas.flow[coolant_side];
+    condensed.inlet_temperature = asked_.inlet_temperature[coolant_side];
     condensed.outlet_temperature = boundary_;
-    condensed.heat_capacity = gas.heat_capacity[1];
-    condensed.density = gas.density[1];
-    condensed.conductivity = gas.conductivity[1];
-    condensed.viscosity = gas.viscosity[1];
+    condensed.heat_capacity = gas.heat_capacity[coolant_side];
+    condensed.density = gas.density[coolant_side];
+    condensed.conductivity = gas.conductivity[coolant_side];
+    condensed.viscosity = gas.viscosity[coolant_side];
     condensed.saturation_temperature = condensing_;
-    condensed.refrigerant_flow = gas.flow[0];
+    condensed.refrigerant_flow = gas.flow[refrigerant_side];
     Status status = 0;
     solve_condensing_zone(unknown_ == ZoneUnknown::inlet ? ZoneUnknown::inlet : ZoneUnknown::outlet, condensed,
-                          gas.lowest_temperature[0], status);
+                          gas.lowest_temperature[refrigerant_side], status);
     return status;
   }
 
@@ -271,20 +278,22 @@ double scaled_guess(ZoneUnknown unknown, const records::TwoPhaseDuty& rated, dou
 
 /// The quantity of side 2 that has to be found; none when all are given.
 ZoneUnknown unknown_of(const records::SinglePhaseDuty& duty) {
-  if (duty.inlet_temperature[1] == 0) return ZoneUnknown::inlet;
-  if (duty.outlet_temperature[1] == 0) return ZoneUnknown::outlet;
-  return duty.flow[1] == 0 ? ZoneUnknown::flow : ZoneUnknown{};
+  if (duty.inlet_temperature[coolant_side] == 0) return ZoneUnknown::inlet;
+  if (duty.outlet_temperature[coolant_side] == 0) return ZoneUnknown::outlet;
+  return duty.flow[coolant_side] == 0 ? ZoneUnknown::flow : ZoneUnknown{};
 }
 
 /// Makes the whole desuperheater of its gas zone. The heat balance of the secondary medium closes over both.
 void join_zones(const records::TwoPhaseDuty& condensed, ZoneUnknown unknown, records::SinglePhaseDuty& duty) {
-  duty.outlet_temperature[0] = duty.reference_temperature[0];
-  duty.inlet_temperature[1] = condensed.inlet_temperature;
+  duty.outlet_temperature[refrigerant_side] = duty.reference_temperature[refrigerant_side];
+  duty.inlet_temperature[coolant_side] = condensed.inlet_temperature;
   duty.capacity += condensed.capacity;
-  const Real density = duty.flow_kind[1] == records::flow_kind::volume ? duty.density[1] : 1;
-  const Real warming = duty.capacity / (duty.heat_capacity[1] * density);  // K at a flow of 1
-  if (unknown == ZoneUnknown::outlet) duty.outlet_temperature[1] = duty.inlet_temperature[1] + warming / duty.flow[1];
-  if (unknown == ZoneUnknown::flow) duty.flow[1] = warming / (duty.outlet_temperature[1] - duty.inlet_temperature[1]);
+  const Real density = duty.flow_kind[coolant_side] == records::flow_kind::volume ? duty.density[coolant_side] : 1;
+  const Real warming = duty.capacity / (duty.heat_capacity[coolant_side] * density);  // K at a flow of 1
+  if (unknown == ZoneUnknown::outlet)
+    duty.outlet_temperature[coolant_side] = duty.inlet_temperature[coolant_side] + warming / duty.flow[coolant_side];
+  if (unknown == ZoneUnknown::flow)
+    duty.flow[coolant_side] = warming / (duty.outlet_temperature[coolant_side] - duty.inlet_temperature[coolant_side]);
 }
 
 /// What the engines report of a zone means nothing for the desuperheater as a whole.
@@ -304,29 +313,31 @@ void clear_zone_messages(Status status) {
 void QH0856(records::SinglePhaseDuty& duty, SurfaceSplit& split, bool trace, SideVerdict (&verdict)[2],
             Status& status) {
   const Messages messages{records::message_slot::desuperheater_gas_zone};
-  verdict[0] = verdict[1] = SideVerdict::fine;
+  verdict[refrigerant_side] = verdict[coolant_side] = SideVerdict::fine;
   duty.capacity = 0;
   const Int refrigerant = records::refrigerant_selection.code;
   const ZoneUnknown unknown = unknown_of(duty);
-  status = duty.medium[0] - 100 == refrigerant && unknown != ZoneUnknown{} ? 0 : bad_input;
+  status = duty.medium[refrigerant_side] - 100 == refrigerant && unknown != ZoneUnknown{} ? 0 : bad_input;
   if (status != 0) return messages.raise(message::subcooler::input);
-  if (duty.medium[0] >= medium::secondary_offset + medium::lpg_mixture) {  // known by its pressure
-    const auto pressure = refrig::pressure_at(refrig::Side::dew, refrigerant, duty.reference_temperature[0]);
+  if (duty.medium[refrigerant_side] >= medium::secondary_offset + medium::lpg_mixture) {  // known by its pressure
+    const auto pressure =
+        refrig::pressure_at(refrig::Side::dew, refrigerant, duty.reference_temperature[refrigerant_side]);
     status = pressure ? 0 : pressure_failed;
     if (status != 0) return;
-    duty.companion_value[0] = *pressure;
+    duty.companion_value[refrigerant_side] = *pressure;
   }
 
   SplitRating rating(duty, unknown, split, trace);
   status = rating.run();
-  const Real condensing = duty.reference_temperature[0];
+  const Real condensing = duty.reference_temperature[refrigerant_side];
   if (status == 0) {
     duty = rating.gas;
-    duty.pressure_drop[0] = duty.highest_temperature[0];
+    duty.pressure_drop[refrigerant_side] = duty.rated_pressure_drop(refrigerant_side);
     std::ranges::copy(rating.verdict, verdict);
-    if (verdict[1] == SideVerdict::changes_phase && duty.outlet_temperature[0] >= condensing - close_to_saturation)
-      verdict[1] = SideVerdict::fine;
-    split = {rating.gas_share(), duty.inlet_temperature[1]};
+    if (verdict[coolant_side] == SideVerdict::changes_phase &&
+        duty.outlet_temperature[refrigerant_side] >= condensing - close_to_saturation)
+      verdict[coolant_side] = SideVerdict::fine;
+    split = {rating.gas_share(), duty.inlet_temperature[coolant_side]};
     if (rating.is_split()) join_zones(rating.condensed, unknown, duty);
   }
   clear_zone_messages(status);

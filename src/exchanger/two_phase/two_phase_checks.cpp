@@ -12,6 +12,8 @@
 namespace exchanger {
 namespace {
 
+constexpr int secondary_side = 0, refrigerant_side = 1;  // of the nozzles' flows
+
 namespace medium = records::medium;
 using records::Route;
 namespace message = records::message;
@@ -148,11 +150,11 @@ void QH0398(TwoPhaseRating& rating) {
       condenser ? rating.enthalpy_difference() : double(states.evaporating_vapour_enthalpy) - states.liquid_enthalpy;
   NozzleFlows flows;
   flows.flow_factor = duty.number;
-  flows.flow_kind[0] = duty.flow_kind;
-  flows.flow[0] = duty.flow;
-  flows.density[0] = duty.density;
-  flows.flow_kind[1] = records::flow_kind::mass;
-  flows.flow[1] = Real(duty.capacity / difference);
+  flows.flow_kind[secondary_side] = duty.flow_kind;
+  flows.flow[secondary_side] = duty.flow;
+  flows.density[secondary_side] = duty.density;
+  flows.flow_kind[refrigerant_side] = records::flow_kind::mass;
+  flows.flow[refrigerant_side] = Real(duty.capacity / difference);
   flows.vapour_temperature = flows.saturation_temperature = duty.saturation_temperature;
   flows.superheat = duty.superheat;
   flows.liquid_temperature = duty.liquid_temperature;

@@ -23,6 +23,8 @@
 namespace exchanger {
 namespace {
 
+constexpr int refrigerant_side = 0, secondary_side = 1;  // of a position's result
+
 namespace medium = records::medium;
 namespace message = records::message;
 using records::Messages;
@@ -168,10 +170,10 @@ Status complete(TwoPhaseRating& rating, Position position) {
 }
 
 void store_result(const TwoPhaseRating& rating, records::PositionResult& result) {
-  result.pressure_head[0] = Real(std::max(0.0, rating.refrigerant_head));
-  result.pressure_head[1] = rating.secondary_head;
-  result.pressure_drop[0] = Real(rating.refrigerant_loss);
-  result.pressure_drop[1] = Real(rating.secondary_head * rating.duty.density * gravity / 1000);
+  result.pressure_head[refrigerant_side] = Real(std::max(0.0, rating.refrigerant_head));
+  result.pressure_head[secondary_side] = rating.secondary_head;
+  result.pressure_drop[refrigerant_side] = Real(rating.refrigerant_loss);
+  result.pressure_drop[secondary_side] = Real(rating.secondary_head * rating.duty.density * gravity / 1000);
   result.state_value = rating.at.states.flash_fraction;
 }
 

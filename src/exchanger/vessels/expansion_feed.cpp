@@ -9,6 +9,7 @@
 #include "exchanger/common/bracketed_secants.h"
 #include "exchanger/common/formulas.h"
 #include "exchanger/common/position_driver.h"
+#include "exchanger/common/positions.h"
 #include "exchanger/common/refrigerant_values.h"
 #include "records/exchanger_results.h"
 #include "records/medium_codes.h"
@@ -189,7 +190,7 @@ void report(FeedFinding finding, const FeedSizes& sizes) {
 
 void QH0306() {
   const auto& duty = records::unit_equipment.evaporator;
-  auto& geometry = records::exchanger_results.geometry[0];
+  auto& geometry = records::exchanger_results.geometry[result_index(Position::evaporator)];
   geometry.orifice_diameter = geometry.feed_nozzle_diameter = 0;
   geometry.valve_pressure_drop = geometry.nozzle_inlet_pressure = 0;
   const records::SlotScope plant_slot(1);
@@ -200,14 +201,15 @@ void QH0306() {
   FeedSizes sizes;
   FeedFinding finding = FeedFinding::outside_limits;
   if (copy_cycle_values(refrigerant, {t, liquid, t + (hydrocarbons ? 10 : duty.superheat)}, states) == 0) {
-    finding = size_expansion_feed({.refrigerant = refrigerant,
-                                   .pressure = states.evaporating_pressure,
-                                   .liquid_enthalpy = states.liquid_enthalpy,
-                                   .liquid_temperature = temperature_before_valve(duty),
-                                   .mass_flow = duty.refrigerant_flow,
-                                   .tubes = geometry.tube_count,
-                                   .passes = records::exchanger_results.definition[0].passes},
-                                  sizes);
+    finding = size_expansion_feed(
+        {.refrigerant = refrigerant,
+         .pressure = states.evaporating_pressure,
+         .liquid_enthalpy = states.liquid_enthalpy,
+         .liquid_temperature = temperature_before_valve(duty),
+         .mass_flow = duty.refrigerant_flow,
+         .tubes = geometry.tube_count,
+         .passes = records::exchanger_results.definition[result_index(Position::evaporator)].passes},
+        sizes);
     geometry.orifice_diameter = sizes.orifice_diameter;
     geometry.feed_nozzle_diameter = sizes.nozzle_diameter;
     geometry.valve_pressure_drop = sizes.valve_pressure_drop;

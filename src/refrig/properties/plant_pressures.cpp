@@ -17,6 +17,8 @@
 namespace refrig {
 namespace {
 
+constexpr int coolant_side = 1;
+
 namespace medium = records::medium;
 
 /// A secondary medium that may be a refrigerant, and the exchanger that it flows through.
@@ -48,10 +50,10 @@ void QH1068(Status& status) {
   const auto& exchanger = records::component_definitions.exchanger;
   const auto& duty = records::stage_data.duty;
   const SecondaryMedium media[] = {
-      {3, exchanger.evaporator, records::unit_equipment.evaporator.medium, true},  // evaporator
-      {4, exchanger.condenser, records::unit_equipment.condenser.medium, true},    // condenser
-      {5, exchanger.subcooler, duty.subcooler.medium[1], false},                   // subcooler
-      {6, exchanger.desuperheater, duty.desuperheater.medium[1], false},           // desuperheater
+      {3, exchanger.evaporator, records::unit_equipment.evaporator.medium, true},    // evaporator
+      {4, exchanger.condenser, records::unit_equipment.condenser.medium, true},      // condenser
+      {5, exchanger.subcooler, duty.subcooler.medium[coolant_side], false},          // subcooler
+      {6, exchanger.desuperheater, duty.desuperheater.medium[coolant_side], false},  // desuperheater
   };
   constexpr Int plant_slot = 1;
   const auto set_up = [&status](Int slot, Int medium) {

@@ -21,6 +21,8 @@
 namespace screw {
 namespace {
 
+constexpr int setting_side = 0, feed_side = 1;  // what an injection valve keeps in the oil cooler's duty
+
 namespace type = models::type;
 namespace message = records::message;
 using exchanger::log_candidate;
@@ -184,12 +186,12 @@ class ValveSearch {
     if (!variant_->large_kra && tc < (ammonia() ? 1.3333 * te + 33.333 : 1.4 * te + 34)) return outside_limits;
 
     const bool hot = !ammonia() && tc >= 35;
-    stage.duty.inlet_temperature[0] = hot ? 55 : 35;
-    stage.duty.outlet_temperature[0] = hot ? 95 : 65;
+    stage.duty.inlet_temperature[setting_side] = hot ? 55 : 35;
+    stage.duty.outlet_temperature[setting_side] = hot ? 95 : 65;
     if (!variant_->large_kra) {
       const bool cold = suction <= (ammonia() ? -15 : -9) && stage.record.compressor_type_code != type::nrv_110 &&
                         (ammonia() ? 1.25 * suction + 58.75 : 1.6 * suction + 70) < tc;
-      stage.duty.flow[0] = cold ? 95 : 96;
+      stage.duty.flow[setting_side] = cold ? 95 : 96;
     }
 
     double suction_pressure, condensing_pressure;
@@ -208,12 +210,12 @@ class ValveSearch {
 
   std::string_view start_low(StageView& stage) {
     const bool with_high_stage = !records::component_definitions.compressor.high.family_code.blank();
-    Real& feed = stage.duty.inlet_temperature[1];
+    Real& feed = stage.duty.inlet_temperature[feed_side];
     if (with_high_stage) feed = records::stage_data.stage.high.condensing_temperature;
     const Real intermediate = stage.record.condensing_temperature;
     if (!(intermediate <= 15)) return outside_limits;
-    stage.duty.inlet_temperature[0] = 35;
-    stage.duty.outlet_temperature[0] = 65;
+    stage.duty.inlet_temperature[setting_side] = 35;
+    stage.duty.outlet_temperature[setting_side] = 65;
     double feed_pressure, intermediate_pressure;
     if (!find_pressure(feed, feed_pressure) || !find_pressure(intermediate, intermediate_pressure))
       return pressure_failed;
@@ -261,8 +263,9 @@ class ValveSearch {
       fits = actual >= wanted && actual_min_load >= wanted_min_load;
     }
     const auto& duty = stage.duty;
-    write_candidate(++last_record_, valve, duty.inlet_temperature[0], duty.outlet_temperature[0], duty.flow[0],
-                    duty.inlet_temperature[1], stage.record.injection_pressure_low, status, status_min_load);
+    write_candidate(++last_record_, valve, duty.inlet_temperature[setting_side], duty.outlet_temperature[setting_side],
+                    duty.flow[setting_side], duty.inlet_temperature[feed_side], stage.record.injection_pressure_low,
+                    status, status_min_load);
 
     const bool short_at_min_load = variant_->stage == Stage::high && !fits && actual >= wanted;
     log_valve(valve, fits ? "chosen ! - " : "too small- ", short_at_min_load ? actual_min_load : actual,
@@ -277,8 +280,8 @@ class ValveSearch {
 
   void forget(StageView& stage) const {
     set_designation(stage.oil_cooler, "");
-    stage.duty.inlet_temperature[0] = stage.duty.outlet_temperature[0] = 0;
-    if (variant_->stage == Stage::high) stage.duty.flow[0] = 0;
+    stage.duty.inlet_temperature[setting_side] = stage.duty.outlet_temperature[setting_side] = 0;
+    if (variant_->stage == Stage::high) stage.duty.flow[setting_side] = 0;
   }
 
   static constexpr Real lowest_injection_difference = 400000;  // Pa, below the valve works badly
@@ -373,12 +376,12 @@ void QH1528(Int medium, Stage which) {
   const Text<10> valve = large && medium == r22 ? "AKVA 20_2" : "AKVA 20_1";
   set_designation(stage.oil_cooler, valve);
   auto& duty = stage.duty;
-  duty.flow[0] = 1;
-  duty.inlet_temperature[0] = 35;
-  duty.outlet_temperature[0] = 65;
+  duty.flow[setting_side] = 1;
+  duty.inlet_temperature[setting_side] = 35;
+  duty.outlet_temperature[setting_side] = 65;
   constexpr Int good = 0;
-  write_candidate(2, valve, duty.inlet_temperature[0], duty.outlet_temperature[0], duty.flow[0],
-                  duty.inlet_temperature[1], good, good, good);
+  write_candidate(2, valve, duty.inlet_temperature[setting_side], duty.outlet_temperature[setting_side],
+                  duty.flow[setting_side], duty.inlet_temperature[feed_side], good, good, good);
   write_last_record(2);
   const double wanted = std::max(stage.record.oil_cooler_capacity, stage.record.oil_cooler_capacity_min_load) /
                         std::max(stage.record.number_of_compressors, 1.0f);

@@ -26,6 +26,8 @@ using exchanger::write_candidate;
 using exchanger::write_last_record;
 using records::Stage;
 
+constexpr int setting_side = 0, feed_side = 1;  // what an injection valve keeps in the oil cooler's duty
+
 /// Valves with their capacity over that of the smallest.
 struct ValveRow {
   std::string_view name;
@@ -72,21 +74,21 @@ Real flow_for(Int medium, Real liquid, double wanted) {
 
 /// What the answer and the list of candidates show of the valve.
 void fill_duty(records::SinglePhaseDuty& duty, const records::StageRatingResult& rating, const KestoValves& valves) {
-  duty.flow[0] = Real(rating.injection_port);
-  duty.flow[1] = rating.injection_flow;
-  duty.pressure_drop[1] = rating.valve_pressure_drop;
-  duty.companion_value[1] = valves.liquid_pressure;
-  duty.outlet_temperature[1] = valves.outlet_temperature;
+  duty.flow[setting_side] = Real(rating.injection_port);
+  duty.flow[feed_side] = rating.injection_flow;
+  duty.pressure_drop[feed_side] = rating.valve_pressure_drop;
+  duty.companion_value[feed_side] = valves.liquid_pressure;
+  duty.outlet_temperature[feed_side] = valves.outlet_temperature;
 }
 
 void list_valve(Stage stage, Int last_record, const Text<10>& name, Real capacity, const records::SinglePhaseDuty& duty,
                 const KestoValves& valves) {
   if (stage == Stage::high)
-    write_candidate(last_record, entry_form(name), duty.flow[0], duty.flow[1], duty.pressure_drop[1],
-                    valves.liquid_pressure, valves.outlet_temperature, capacity);
+    write_candidate(last_record, entry_form(name), duty.flow[setting_side], duty.flow[feed_side],
+                    duty.pressure_drop[feed_side], valves.liquid_pressure, valves.outlet_temperature, capacity);
   else
-    write_candidate(last_record, name, duty.flow[0], duty.flow[1], duty.pressure_drop[1], valves.liquid_pressure,
-                    valves.outlet_temperature);
+    write_candidate(last_record, name, duty.flow[setting_side], duty.flow[feed_side], duty.pressure_drop[feed_side],
+                    valves.liquid_pressure, valves.outlet_temperature);
 }
 
 /// Lists all valves and enters the first one that gives `wanted` kW.
@@ -157,8 +159,8 @@ void QH0451(Stage which) {
   rating.valve_pressure_drop = std::max(rating.valve_pressure_drop, 100000.0f);
   entry.type_code = "";
   entry.model = "";
-  if (which == Stage::high) duty.inlet_temperature[1] = stage.condensing_temperature;
-  const Real liquid = duty.inlet_temperature[1];
+  if (which == Stage::high) duty.inlet_temperature[feed_side] = stage.condensing_temperature;
+  const Real liquid = duty.inlet_temperature[feed_side];
   KestoValves valves;
   Status unused = 0;  // without data there are no names, which ends the search below
   find_kesto_valve_capacities(medium, liquid, rating.valve_pressure_drop, valves, unused);

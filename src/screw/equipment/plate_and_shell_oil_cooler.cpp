@@ -25,6 +25,8 @@
 namespace screw {
 namespace {
 
+constexpr int oil_side = 0, coolant_side = 1;
+
 namespace medium = records::medium;
 namespace unknown = records::unknown;
 namespace selection = records::selection;
@@ -167,8 +169,8 @@ class OilCoolerSelection {
       record_.channel_number[side] = plates / 2;
       record_.pass_number[side] = 1;
     }
-    record_.max_pressure_loss[0] = by_refrigerant_ ? 10 : pressure_limit_;
-    record_.max_pressure_loss[1] = coolant_pressure_limit;
+    record_.max_pressure_loss[oil_side] = by_refrigerant_ ? 10 : pressure_limit_;
+    record_.max_pressure_loss[coolant_side] = coolant_pressure_limit;
     record_.selection_letter = records::PlateTask::rating;
 
     Text<20> class_code;
@@ -219,35 +221,36 @@ class OilCoolerSelection {
     duty_.number = Real(units());
     duty_.capacity = Real(load() / units());
     const bool hot_at_min_load = stage_.oil_cooler_capacity < stage_.oil_cooler_capacity_min_load;
-    duty_.flow[0] = Real(oil_flow());
-    duty_.inlet_temperature[0] = hot_at_min_load ? cycle_.discharge_temperature_min_load : cycle_.discharge_temperature;
-    duty_.rating_unknown[0] = unknown::outlet;
-    duty_.outlet_temperature[0] = 0;
-    duty_.fouling[0] = oil_fouling(entry_.model[0]);
-    duty_.fouling[1] = 0;
+    duty_.flow[oil_side] = Real(oil_flow());
+    duty_.inlet_temperature[oil_side] =
+        hot_at_min_load ? cycle_.discharge_temperature_min_load : cycle_.discharge_temperature;
+    duty_.rating_unknown[oil_side] = unknown::outlet;
+    duty_.outlet_temperature[oil_side] = 0;
+    duty_.fouling[oil_side] = oil_fouling(entry_.model[0]);
+    duty_.fouling[coolant_side] = 0;
     if (duty_.link_mode == records::water_link::series) {  // the condenser's water
       const auto& condenser = records::unit_equipment.condenser;
-      duty_.medium[1] = condenser.medium;
-      duty_.inlet_temperature[1] = condenser.inlet_temperature;
-      duty_.outlet_temperature[1] = condenser.outlet_temperature;
-      duty_.companion_value[1] = condenser.companion_value;
-      duty_.rating_unknown[1] = unknown::flow;
+      duty_.medium[coolant_side] = condenser.medium;
+      duty_.inlet_temperature[coolant_side] = condenser.inlet_temperature;
+      duty_.outlet_temperature[coolant_side] = condenser.outlet_temperature;
+      duty_.companion_value[coolant_side] = condenser.companion_value;
+      duty_.rating_unknown[coolant_side] = unknown::flow;
     }
-    const Int unknown = duty_.rating_unknown[1];
-    if (unknown == unknown::flow) duty_.flow[1] = 0;
-    if (unknown == unknown::inlet) duty_.inlet_temperature[1] = 0;
-    if (unknown == unknown::outlet) duty_.outlet_temperature[1] = 0;
-    duty_.flow[1] = Real(duty_.flow[1] / units());
+    const Int unknown = duty_.rating_unknown[coolant_side];
+    if (unknown == unknown::flow) duty_.flow[coolant_side] = 0;
+    if (unknown == unknown::inlet) duty_.inlet_temperature[coolant_side] = 0;
+    if (unknown == unknown::outlet) duty_.outlet_temperature[coolant_side] = 0;
+    duty_.flow[coolant_side] = Real(duty_.flow[coolant_side] / units());
 
     entry_.medium_name_1 = records::medium_name(stage_.oil_number);
-    entry_.medium_name_2 = records::medium_name(duty_.medium[1]);
+    entry_.medium_name_2 = records::medium_name(duty_.medium[coolant_side]);
     if (entry_.medium_name_2[15] == '*') {  // unknown
-      duty_.medium[1] = medium::water;
+      duty_.medium[coolant_side] = medium::water;
       entry_.medium_name_2 = "WATER";
     }
-    duty_.medium[0] = medium::stated;
+    duty_.medium[oil_side] = medium::stated;
 
-    const Real inlet = duty_.inlet_temperature[1], outlet = duty_.outlet_temperature[1];
+    const Real inlet = duty_.inlet_temperature[coolant_side], outlet = duty_.outlet_temperature[coolant_side];
     const Real hottest = std::max(cycle_.discharge_temperature, cycle_.discharge_temperature_min_load);
     std::optional<records::Message> warning;
     if (unknown == unknown::flow && outlet <= inlet)
@@ -264,7 +267,8 @@ class OilCoolerSelection {
   Status prepare_refrigerant_duty() {
     const auto& high = records::stage_data.stage.high;
     const bool with_high_stage = !records::component_definitions.compressor.high.family_code.blank();
-    boiling_ = which_ == Stage::high || with_high_stage ? high.condensing_bubble : duty_.inlet_temperature[1];
+    boiling_ =
+        which_ == Stage::high || with_high_stage ? high.condensing_bubble : duty_.inlet_temperature[coolant_side];
     auto& duty = refrigerant_duty_;
     duty.number = Real(units());
     duty.medium = medium::stated;
@@ -294,7 +298,7 @@ class OilCoolerSelection {
       refrigerant_duty_.flow *= refrigerant_duty_.number;
       return;
     }
-    duty_.medium[0] = stage_.oil_number;
+    duty_.medium[oil_side] = stage_.oil_number;
     duty_.capacity *= duty_.number;
     for (Real& flow : duty_.flow) flow *= duty_.number;
   }
@@ -324,9 +328,9 @@ class OilCoolerSelection {
   }
 
   std::string pressure_verdict() const {
-    const Real coolant = by_refrigerant_ ? 0 : head(duty_.pressure_drop[1], duty_.density[1]);
+    const Real coolant = by_refrigerant_ ? 0 : head(duty_.pressure_drop[coolant_side], duty_.density[coolant_side]);
     const Real oil = by_refrigerant_ ? head(refrigerant_duty_.pressure_drop, refrigerant_duty_.density)
-                                     : head(duty_.pressure_drop[0], duty_.density[0]);
+                                     : head(duty_.pressure_drop[oil_side], duty_.density[oil_side]);
     constexpr std::string_view format = "(A,F5.1,' (',F5.1,') m.b.g')";
     if (coolant > coolant_pressure_limit)
       return base::format_line(format, {"sec. side pressure loss too high - ", coolant, coolant_pressure_limit});
@@ -338,7 +342,7 @@ class OilCoolerSelection {
   }
 
   std::string temperature_verdict(bool another_chosen, bool& rejected) const {
-    Real outlet = duty_.outlet_temperature[0];
+    Real outlet = duty_.outlet_temperature[oil_side];
     if (by_refrigerant_) {
       // The route finds the boiling temperature that the wanted outlet would need.
       const auto& duty = refrigerant_duty_;

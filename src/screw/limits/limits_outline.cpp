@@ -11,6 +11,8 @@
 namespace screw {
 namespace {
 
+constexpr int coolant_side = 1;
+
 namespace oil_cooling = records::oil_cooling;
 namespace message = records::message;
 using records::line_through;
@@ -99,9 +101,9 @@ void test_oil_cooler(const OperatingPoint& point) {
   stage_messages.clear(message::stage::coolant_too_warm);
   stage_messages.clear(message::stage::check_coolant_inlet);
   if (point.oil_cooling_mode != oil_cooling::water || point.oil_cooler_selection <= records::selection::none) return;
-  if (cooler.rating_unknown[1] == records::unknown::inlet) {
+  if (cooler.rating_unknown[coolant_side] == records::unknown::inlet) {
     stage_messages.raise(message::stage::check_coolant_inlet, warmest);
-  } else if (cooler.inlet_temperature[1] > warmest) {
+  } else if (cooler.inlet_temperature[coolant_side] > warmest) {
     stage_messages.raise(message::stage::coolant_too_warm, warmest);
   }
 }

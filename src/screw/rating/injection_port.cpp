@@ -18,6 +18,8 @@ namespace {
 using records::Stage;
 using records::medium::r717;
 
+constexpr int feed_side = 1;  // what an injection valve keeps in the oil cooler's duty
+
 /// Volume ratios at the ports of some models. Family code, model number and length letter; "?" is any letter.
 struct PortRow {
   std::string_view models;
@@ -112,9 +114,9 @@ void QH0297(Stage which, const records::StageRecord& stage, records::StageCycleR
   Real liquid = cycle.liquid_enthalpy;
   if (which == Stage::low) {
     Status member_status = 0;
-    liquid =
-        refrig::liquid_enthalpy(records::refrigerant_selection.code,
-                                records::stage_data.duty.oil_cooler.low.inlet_temperature[1], status, member_status);
+    liquid = refrig::liquid_enthalpy(records::refrigerant_selection.code,
+                                     records::stage_data.duty.oil_cooler.low.inlet_temperature[feed_side], status,
+                                     member_status);
     if (status != 0) {
       status = 1;
       return;

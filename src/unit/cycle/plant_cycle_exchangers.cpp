@@ -18,6 +18,9 @@ namespace {
 
 using records::Construction;
 using records::Route;
+
+constexpr int coolant_side = 1;
+
 namespace message = records::message;
 using exchanger::DriverAnswer;
 using exchanger::has_compressor;
@@ -103,7 +106,8 @@ void remember_exchanger_inputs(PlantCells& cells) {
     call.companion_value = state.companion;
   };
   const auto side_2 = [](const records::SinglePhaseDuty& duty) {
-    return state_of(duty.definition_selector[1], duty.reference_temperature[1], duty.companion_value[1]);
+    return state_of(duty.definition_selector[coolant_side], duty.reference_temperature[coolant_side],
+                    duty.companion_value[coolant_side]);
   };
   take(cells.evaporator,
        state_of(evaporator.definition_selector, evaporator.reference_temperature, evaporator.companion_value));

@@ -28,6 +28,8 @@ namespace unit {
 
 namespace {
 
+constexpr int liquid_side = 0;  // of the subcooler and the superheater
+
 namespace medium = records::medium;
 namespace type = models::type;
 namespace selection = records::selection;
@@ -155,12 +157,13 @@ class EconomizerSelection {
   /// K by which the liquid's saturation temperature falls on its way from the condenser.
   Real liquid_drop() const {
     const auto& definitions = records::component_definitions;
-    Real drop =
-        definitions.exchanger.subcooler.type_code.blank() ? 0 : records::stage_data.duty.subcooler.pressure_drop[0];
+    Real drop = definitions.exchanger.subcooler.type_code.blank()
+                    ? 0
+                    : records::stage_data.duty.subcooler.pressure_drop[liquid_side];
     if (which_ == Stage::high) return drop;
     if (!definitions.economizer.high.type_code.blank()) drop += records::unit_equipment.economizer.high.pressure_drop;
     if (!definitions.exchanger.superheater.high.type_code.blank())
-      drop += records::stage_data.duty.superheater.high.pressure_drop[0];
+      drop += records::stage_data.duty.superheater.high.pressure_drop[liquid_side];
     return drop;
   }
 
@@ -173,7 +176,7 @@ class EconomizerSelection {
   Real warm_liquid() const {
     if (which_ == Stage::low) return stage_.condensing_temperature + records::unit_definition.head.interstage_approach;
     const bool has_subcooler = !records::component_definitions.exchanger.subcooler.type_code.blank();
-    return has_subcooler ? records::stage_data.duty.subcooler.outlet_temperature[0]
+    return has_subcooler ? records::stage_data.duty.subcooler.outlet_temperature[liquid_side]
                          : stage_.condensing_temperature - records::unit_equipment.condenser.subcooling;
   }
 

@@ -403,8 +403,10 @@ class RefrigerantCooledOilCooler : OilCooler {
 
  private:
   Real boiling_temperature() const {
+    constexpr int feed_side = 1;
     const bool with_high_stage = which_ == Stage::high || has_compressor(Stage::high);
-    return with_high_stage ? records::stage_data.stage.high.condensing_temperature : side_data_.inlet_temperature[1];
+    return with_high_stage ? records::stage_data.stage.high.condensing_temperature
+                           : side_data_.inlet_temperature[feed_side];
   }
 
   bool begin() {

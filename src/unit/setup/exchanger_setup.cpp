@@ -43,7 +43,7 @@ struct TwoPhase {
   records::TwoPhaseDuty& duty = *row.two_phase_duty;
   records::ExchangerRecord& data = *row.record;
   records::CascadeDuty& cascade = *row.cascade_duty;
-  Text<12>& model_text = records::oil_equipment_results.position[Int(position) - 1].model_text;
+  Text<12>& model_text = exchanger::result_of(position).model_text;
 
   bool evaporator() const { return position == Position::evaporator; }
   bool plate() const { return entry.construction == Construction::plate; }

@@ -27,6 +27,8 @@ namespace unit {
 
 namespace {
 
+constexpr int coolant_side = 1;
+
 namespace medium = records::medium;
 namespace water_link = records::water_link;
 namespace unknown = records::unknown;
@@ -256,16 +258,16 @@ void count_equipment(const StageView& s) {
 
 /// The cooling water of the oil cooler, when the job gives it itself.
 void check_own_water(const StageView& s, records::SinglePhaseDuty& duty) {
-  if (duty.medium[1] >= 901 && duty.medium[1] <= 998) duty.medium[1] = medium::water;
+  if (duty.medium[coolant_side] >= 901 && duty.medium[coolant_side] <= 998) duty.medium[coolant_side] = medium::water;
   if (s.record.oil_cooler_selection != selection::select && s.record.oil_cooler_selection != selection::also_select)
     return;
   const auto before = duty;
-  auto& unknown = duty.rating_unknown[1];
+  auto& unknown = duty.rating_unknown[coolant_side];
   const auto choose_unknown = [&] {
-    if (unknown == unknown::not_chosen) unknown = duty.flow[1] > 0 ? unknown::outlet : unknown::flow;
+    if (unknown == unknown::not_chosen) unknown = duty.flow[coolant_side] > 0 ? unknown::outlet : unknown::flow;
   };
   const auto choose_flow = [&] {
-    if (unknown != unknown::flow && duty.flow[1] == 0) duty.flow[1] = usual_water_flow;
+    if (unknown != unknown::flow && duty.flow[coolant_side] == 0) duty.flow[coolant_side] = usual_water_flow;
   };
   if (s.which == Stage::high) {
     choose_unknown();
@@ -274,15 +276,16 @@ void check_own_water(const StageView& s, records::SinglePhaseDuty& duty) {
     choose_flow();
     choose_unknown();
   }
-  if (unknown == unknown::flow && duty.outlet_temperature[1] <= duty.inlet_temperature[1]) {
-    duty.outlet_temperature[1] = duty.inlet_temperature[1] + 5;
+  if (unknown == unknown::flow && duty.outlet_temperature[coolant_side] <= duty.inlet_temperature[coolant_side]) {
+    duty.outlet_temperature[coolant_side] = duty.inlet_temperature[coolant_side] + 5;
   }
-  const bool usual_fouling = duty.fouling[1] > 1.01e-6f && duty.fouling[1] <= 0.1f;
-  if (!s.compressor.has_plate_equipment() && !usual_fouling) duty.fouling[1] = -1;
+  const bool usual_fouling = duty.fouling[coolant_side] > 1.01e-6f && duty.fouling[coolant_side] <= 0.1f;
+  if (!s.compressor.has_plate_equipment() && !usual_fouling) duty.fouling[coolant_side] = -1;
   // What the job has left out is completed without a word.
   const auto corrected = [](Real given, Real used) { return given != 0 && used != given; };
-  if (corrected(before.flow[1], duty.flow[1]) || corrected(before.fouling[1], duty.fouling[1]) ||
-      corrected(before.outlet_temperature[1], duty.outlet_temperature[1])) {
+  if (corrected(before.flow[coolant_side], duty.flow[coolant_side]) ||
+      corrected(before.fouling[coolant_side], duty.fouling[coolant_side]) ||
+      corrected(before.outlet_temperature[coolant_side], duty.outlet_temperature[coolant_side])) {
     s.messages().defer(message::stage::oil_cooler_options_reset);
   }
 }

@@ -22,6 +22,8 @@
 namespace xmlio {
 namespace {
 
+constexpr int setting_side = 0;  // what an injection valve keeps in the oil cooler's duty
+
 namespace selection = records::selection;
 namespace economizer = records::economizer;
 using elements::write_integer;
@@ -244,7 +246,7 @@ void write_injection_port(ElementTarget target, const StageView& stage) {
     write_text(target, "screw_LIOC_port_number", "1+2");
   } else {
     // Rated valves keep the port's number here.
-    const Real port = records::stage_data.duty.oil_cooler[stage.which].flow[0];
+    const Real port = records::stage_data.duty.oil_cooler[stage.which].flow[setting_side];
     write_integer(target, "screw_LIOC_port_number", Int(std::clamp(port, 0.0f, 99.0f)));
   }
   write_text(target, "screw_LIOC_port_piping", piping);

@@ -17,6 +17,8 @@
 namespace xmlio {
 namespace {
 
+constexpr int oil_side = 0, coolant_side = 1;
+
 namespace oil_cooling = records::oil_cooling;
 using elements::write_integer;
 using elements::write_real;
@@ -290,18 +292,18 @@ void use_shell(Subject& subject, const exchanger::TrainShell& shell) {
   const int in_tubes = shell.tube_side == 1 ? 0 : 1;
   duty.film_coefficient[in_tubes] = shell.tube_coefficient;
   duty.film_coefficient[1 - in_tubes] = shell.shell_coefficient;
-  duty.flow_kind[0] = shell.oil_flow_kind;
-  duty.flow_kind[1] = shell.coolant_flow_kind;
-  duty.flow[0] = shell.oil_flow;
-  duty.flow[1] = shell.coolant_flow;
-  duty.inlet_temperature[0] = shell.oil_inlet;
-  duty.inlet_temperature[1] = shell.coolant_inlet;
-  duty.outlet_temperature[0] = shell.oil_outlet;
-  duty.outlet_temperature[1] = shell.coolant_outlet;
-  duty.velocity[0] = shell.oil_velocity;
-  duty.velocity[1] = shell.coolant_velocity;
-  duty.reynolds[0] = shell.oil_reynolds;
-  duty.reynolds[1] = shell.coolant_reynolds;
+  duty.flow_kind[oil_side] = shell.oil_flow_kind;
+  duty.flow_kind[coolant_side] = shell.coolant_flow_kind;
+  duty.flow[oil_side] = shell.oil_flow;
+  duty.flow[coolant_side] = shell.coolant_flow;
+  duty.inlet_temperature[oil_side] = shell.oil_inlet;
+  duty.inlet_temperature[coolant_side] = shell.coolant_inlet;
+  duty.outlet_temperature[oil_side] = shell.oil_outlet;
+  duty.outlet_temperature[coolant_side] = shell.coolant_outlet;
+  duty.velocity[oil_side] = shell.oil_velocity;
+  duty.velocity[coolant_side] = shell.coolant_velocity;
+  duty.reynolds[oil_side] = shell.oil_reynolds;
+  duty.reynolds[coolant_side] = shell.coolant_reynolds;
   for (const int i : {0, 1}) {
     duty.fouling[i] = shell.fouling[i];
     duty.heat_capacity[i] = shell.fluid[i].heat_capacity;

@@ -21,6 +21,8 @@ using records::PlateTask;
 using records::SinglePhaseDuty;
 using records::TwoPhaseDuty;
 
+constexpr int boiling_side = 1;
+
 constexpr Int last_refrigerant = 199;  // medium codes from 200 on are brines
 
 bool is_main_exchanger_open() {
@@ -221,7 +223,7 @@ bool decode_plate_element(Int tag, ElementValue& value) {
       value.read(record.plate_material);
       return true;
     case "max_liquid_head"_tag:  // of the boiling liquid, on the cold side
-      value.read(record.max_pressure_loss[1]);
+      value.read(record.max_pressure_loss[boiling_side]);
       return true;
     default:
       return store(plate_side_integers, record, side, tag, value) ||

@@ -17,6 +17,8 @@ using records::ExchangerSelectionRequest;
 using records::job_request;
 using records::TwoPhaseDuty;
 
+constexpr int evaporator_side = 0, condenser_side = 1;
+
 /// The exchanger that a section describes.
 const exchanger::PositionRow* find_exchanger(Int section) {
   switch (section) {
@@ -100,8 +102,8 @@ void close_exchanger(Int section) {
       if (section == "condenser"_tag) store_selection_request(selections.exchanger_request[1]);
       return;
     case records::job_mode::chiller_selection:
-      if (section == "evaporator"_tag) selections.chiller_request.side[0] = job.chiller_side;
-      if (section == "condenser"_tag) selections.chiller_request.side[1] = job.chiller_side;
+      if (section == "evaporator"_tag) selections.chiller_request.side[evaporator_side] = job.chiller_side;
+      if (section == "condenser"_tag) selections.chiller_request.side[condenser_side] = job.chiller_side;
       return;
     default:
       store_unit_exchanger(*row);

@@ -32,6 +32,9 @@ namespace {
 using records::component_definitions;
 using records::ExchangerSelectionRequest;
 using records::job_request;
+
+constexpr int evaporator_side = 0, condenser_side = 1;
+
 namespace job_mode = records::job_mode;
 namespace run = records::run;
 using records::Stage;
@@ -309,7 +312,7 @@ void start_request() {
   }
   unit_order_link.compressor_number = 0;
   unit_order_link.compressor_request = {};
-  unit_order_link.chiller_request.side[0] = unit_order_link.chiller_request.side[1] = {};
+  unit_order_link.chiller_request.side[evaporator_side] = unit_order_link.chiller_request.side[condenser_side] = {};
   unit_order_link.chiller_request.unit_family = "";
   unit_order_link.chiller_request.compressor_kind = 0;
   for (auto& request : unit_order_link.exchanger_request) request = {};

@@ -10,6 +10,7 @@
 #include "exchanger/catalogue/geometry_files.h"
 #include "exchanger/catalogue/model_lists.h"
 #include "exchanger/catalogue/type_tables.h"
+#include "exchanger/common/positions.h"
 #include "exchanger/run_state.h"
 #include "records/exchanger_results.h"
 #include "records/exchanger_type_lists.h"
@@ -47,11 +48,11 @@ class ModelLoading : public testing::Test {
 
 TEST_F(ModelLoading, DryEvaporatorHasTheBundleOfItsDrawing) {
   ASSERT_EQ(load("EDRH", "413040"), 0);
-  const auto& d = exchanger_results.definition[0];
-  const auto& g = exchanger_results.geometry[0];
+  const auto& d = exchanger_results.definition[result_index(Position::evaporator)];
+  const auto& g = exchanger_results.geometry[result_index(Position::evaporator)];
   EXPECT_EQ(class_code, "01122012000000000000");
   EXPECT_EQ(g.tube_count, 235);
-  EXPECT_EQ(exchanger_results.layout[0].tube_count, 235);
+  EXPECT_EQ(exchanger_results.layout[result_index(Position::evaporator)].tube_count, 235);
   EXPECT_EQ(g.row_count, 10);  // 19 rows, staggered
   EXPECT_EQ(d.baffle_spaces, 16);
   EXPECT_NEAR(d.central_spacing, 0.179, 0.0005);
@@ -104,13 +105,14 @@ TEST_F(ModelLoading, EveryModelOfTheCatalogueLoads) {
       const std::string model(records::exchanger_type_lists.model[m].designation);
       SCOPED_TRACE(type + " " + model);
       ASSERT_EQ(load(type, model), 0) << int(detail);
-      const auto& d = exchanger_results.definition[0];
-      const auto& g = exchanger_results.geometry[0];
+      const auto& d = exchanger_results.definition[result_index(Position::evaporator)];
+      const auto& g = exchanger_results.geometry[result_index(Position::evaporator)];
       EXPECT_EQ(class_code, type_class);
       EXPECT_EQ(d.type_text.view(), type);
       EXPECT_EQ(d.model_text.view(), model);
       if (type_class[1] == '1') {
-        check_bundle(d, exchanger_results.tube[0], g, exchanger_results.layout[0]);
+        check_bundle(d, exchanger_results.tube[result_index(Position::evaporator)], g,
+                     exchanger_results.layout[result_index(Position::evaporator)]);
         ++with_tubes;
       }
       if (type_class[1] == '8') {
@@ -146,7 +148,7 @@ TEST_F(ModelLoading, WhatIsMissingIsNamed) {
     EXPECT_EQ(load(c.type, c.model, c.position), c.detail == LoadFailure::none ? 0 : 1) << c.about;
     EXPECT_EQ(detail, c.detail) << c.about;
     if (c.detail != LoadFailure::none) {
-      EXPECT_EQ(exchanger_results.definition[0].model_text, "212040") << c.about;
+      EXPECT_EQ(exchanger_results.definition[result_index(Position::evaporator)].model_text, "212040") << c.about;
     }
   }
 }

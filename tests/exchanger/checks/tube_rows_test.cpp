@@ -8,6 +8,7 @@
 #include "exchanger/catalogue/geometry_files.h"
 #include "exchanger/catalogue/model_loading.h"
 #include "exchanger/checks/bundle_entrance.h"
+#include "exchanger/common/positions.h"
 #include "exchanger/run_state.h"
 #include "records/exchanger_results.h"
 #include "records/instances.h"
@@ -26,8 +27,9 @@ TEST(TubeRows, RowsAtNozzleAndBaffleEdge) {
   Status status;
   load_model(Position::subcooler, "EDRH", "413040", class_code, detail, status);
   ASSERT_EQ(status, 0);
-  auto& d = exchanger_results.definition[2];
-  derive_tube_rows(d, exchanger_results.tube[2], exchanger_results.layout[2], status);
+  auto& d = exchanger_results.definition[result_index(Position::subcooler)];
+  derive_tube_rows(d, exchanger_results.tube[result_index(Position::subcooler)],
+                   exchanger_results.layout[result_index(Position::subcooler)], status);
   EXPECT_EQ(status, 0);
   EXPECT_EQ(d.row_count[0], 4);  // the whole top row lies under the nozzle
   EXPECT_NEAR(d.row_distance[0], 9 * 0.0208, 1e-5);
@@ -36,12 +38,13 @@ TEST(TubeRows, RowsAtNozzleAndBaffleEdge) {
   EXPECT_GT(d.row_count[1], d.row_count[2]);
   EXPECT_EQ(d.span_count, 7);
   EXPECT_GT(d.free_entrance_area, 0);
-  EXPECT_LT(d.free_entrance_area, exchanger_results.geometry[2].nozzle_area[2]);
+  EXPECT_LT(d.free_entrance_area, exchanger_results.geometry[result_index(Position::subcooler)].nozzle_area[2]);
 
   // Beside the bundle the nozzle faces the ends of the rows; a bundle without baffles is all window.
   d.nozzle_side = 2;
   d.baffle_spaces = 1;
-  derive_tube_rows(d, exchanger_results.tube[2], exchanger_results.layout[2], status);
+  derive_tube_rows(d, exchanger_results.tube[result_index(Position::subcooler)],
+                   exchanger_results.layout[result_index(Position::subcooler)], status);
   EXPECT_EQ(d.row_count[0], 4);  // the ends of rows 1 and 3 above and below the axis stand out farthest
   EXPECT_NEAR(d.row_distance[0], 7.5 * 0.024, 1e-5);
   EXPECT_EQ(d.row_count[1], 0);

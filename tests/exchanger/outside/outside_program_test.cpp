@@ -8,6 +8,7 @@
 #include <string>
 
 #include "exchanger/common/element_file.h"
+#include "exchanger/common/positions.h"
 #include "exchanger/outside/evaporative_condenser.h"
 #include "exchanger/outside/plate_and_shell_route.h"
 #include "exchanger/run_state.h"
@@ -22,6 +23,8 @@ using namespace exchanger;
 namespace fs = std::filesystem;
 
 namespace {
+
+constexpr int cooled_side = 0, heated_side = 1;
 
 /// A folder with a data folder in it; programs beside the data folder count as installed.
 class OutsidePrograms : public testing::Test {
@@ -102,7 +105,7 @@ TEST_F(OutsidePrograms, EvaporatorComesBackRated) {
   EXPECT_NEAR(duty.flow, 209.5 / (4.19 * 5 * 1000), 1e-4) << "closed from the heat balance, m³/s";
   EXPECT_NEAR(duty.pressure_drop, 3.06, 0.01) << "m of water";
   EXPECT_NEAR(duty.refrigerant_temperature_change, 4000 / 17700.0, 0.005) << "R717 at 3.5 °C: 17.7 kPa/K";
-  EXPECT_EQ(records::oil_equipment_results.position[0].model_text, "3116");
+  EXPECT_EQ(result_of(Position::evaporator).model_text, "3116");
   EXPECT_FALSE(evaporator_messages.has(message::evaporator::program_failed));
 }
 
@@ -129,16 +132,16 @@ TEST_F(OutsidePrograms, FailuresHaveTheirStatus) {
 
 TEST_F(OutsidePrograms, TwoLiquidsAndEvaporativeCondenser) {
   auto& duty = records::stage_data.duty.subcooler;
-  duty.medium[0] = 200;
-  duty.medium[1] = 202;
-  duty.companion_value[1] = 30;
-  duty.flow_kind[0] = duty.flow_kind[1] = flow_kind::volume;
-  duty.flow[0] = duty.flow[1] = 0.002f;
-  duty.inlet_temperature[0] = 30;
-  duty.inlet_temperature[1] = 10;
-  duty.outlet_temperature[1] = 18;
-  duty.rating_unknown[0] = unknown::outlet;
-  duty.rating_unknown[1] = unknown::capacity;
+  duty.medium[cooled_side] = 200;
+  duty.medium[heated_side] = 202;
+  duty.companion_value[heated_side] = 30;
+  duty.flow_kind[cooled_side] = duty.flow_kind[heated_side] = flow_kind::volume;
+  duty.flow[cooled_side] = duty.flow[heated_side] = 0.002f;
+  duty.inlet_temperature[cooled_side] = 30;
+  duty.inlet_temperature[heated_side] = 10;
+  duty.outlet_temperature[heated_side] = 18;
+  duty.rating_unknown[cooled_side] = unknown::outlet;
+  duty.rating_unknown[heated_side] = unknown::capacity;
   install("Vahterus_XML.exe", "VAHT_OUT.XML",
           "<capacity>60</capacity>\n<inlet_temperature>30</inlet_temperature>\n"
           "<outlet_temperature>22.8</outlet_temperature>\n<coefficient>3000</coefficient>\n<area>4</area>\n");

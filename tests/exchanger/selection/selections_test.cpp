@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "exchanger/common/positions.h"
 #include "exchanger/run_state.h"
 #include "exchanger/selection/oil_cooler_selection.h"
 #include "exchanger/selection/selection_files.h"
@@ -14,6 +15,8 @@
 using namespace exchanger;
 
 namespace {
+
+constexpr int oil_side = 0, coolant_side = 1;
 
 namespace flow_kind = records::flow_kind;
 namespace unknown = records::unknown;
@@ -48,20 +51,20 @@ class OilCoolerSelections : public Selections {
     records::component_definitions.oil_cooler.high.type_code = "XOCS";
     auto& duty = records::stage_data.duty.oil_cooler.high;
     duty.tube_side = 2;
-    duty.medium[0] = 999;  // a mineral oil of grade 68
-    duty.density[0] = 853;
-    duty.heat_capacity[0] = 2.08f;
-    duty.conductivity[0] = 0.13f;
-    duty.viscosity[0] = 0.0216f;
-    duty.fouling[0] = duty.fouling[1] = 2e-4f;
-    duty.medium[1] = 200;
-    duty.flow_kind[0] = duty.flow_kind[1] = flow_kind::volume;
-    duty.flow[0] = 1.736e-3f;
-    duty.inlet_temperature[0] = 70.7f;
-    duty.inlet_temperature[1] = 25;
-    duty.outlet_temperature[1] = 30;
-    duty.rating_unknown[0] = unknown::outlet;
-    duty.rating_unknown[1] = unknown::flow;
+    duty.medium[oil_side] = 999;  // a mineral oil of grade 68
+    duty.density[oil_side] = 853;
+    duty.heat_capacity[oil_side] = 2.08f;
+    duty.conductivity[oil_side] = 0.13f;
+    duty.viscosity[oil_side] = 0.0216f;
+    duty.fouling[oil_side] = duty.fouling[coolant_side] = 2e-4f;
+    duty.medium[coolant_side] = 200;
+    duty.flow_kind[oil_side] = duty.flow_kind[coolant_side] = flow_kind::volume;
+    duty.flow[oil_side] = 1.736e-3f;
+    duty.inlet_temperature[oil_side] = 70.7f;
+    duty.inlet_temperature[coolant_side] = 25;
+    duty.outlet_temperature[coolant_side] = 30;
+    duty.rating_unknown[oil_side] = unknown::outlet;
+    duty.rating_unknown[coolant_side] = unknown::flow;
   }
 
   OilCoolerRequest request = {.position = Position::high_oil_cooler,
@@ -100,7 +103,8 @@ TEST_F(OilCoolerSelections, TakeTheFirstModelThatDoes) {
          r.patterns = {"161860"};
        },
        0, "161860", "XOCS-161860 : exchanger fixed !"},
-      {"nothing left to find", [](auto&, auto&) { records::stage_data.duty.oil_cooler.high.flow[1] = 0.003f; },
+      {"nothing left to find",
+       [](auto&, auto&) { records::stage_data.duty.oil_cooler.high.flow[coolant_side] = 0.003f; },
        selection_status::nothing_to_find, "", "none selected - degree of freedom error"},
       {"plates are selected elsewhere",
        [](auto&, auto&) { records::component_definitions.oil_cooler.high.type_code = "XPHE"; },
@@ -127,7 +131,7 @@ TEST_F(OilCoolerSelections, RunInStepsToTheSameResult) {
   Status status;
   select_oil_cooler(request, status);
   const records::SinglePhaseDuty at_once = duty;
-  const Real area = records::exchanger_results.geometry[6].transfer_area;
+  const Real area = records::exchanger_results.geometry[result_index(Position::high_oil_cooler)].transfer_area;
 
   SetUp();
   records::unit_run_flags.resumable_run = true;
@@ -142,7 +146,7 @@ TEST_F(OilCoolerSelections, RunInStepsToTheSameResult) {
   EXPECT_EQ(entry.model, "212440");
   EXPECT_EQ(duty.capacity, at_once.capacity);
   EXPECT_EQ(duty.pass_count, 3);
-  EXPECT_EQ(records::exchanger_results.geometry[6].transfer_area, area);
+  EXPECT_EQ(records::exchanger_results.geometry[result_index(Position::high_oil_cooler)].transfer_area, area);
   EXPECT_NE(log().find("XOCS-273040 : may be used"), std::string::npos) << log();
   Int last_record = 0;
   read_candidate(1, last_record);

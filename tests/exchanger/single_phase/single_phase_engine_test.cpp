@@ -22,6 +22,8 @@ using records::SinglePhaseDuty;
 
 namespace {
 
+constexpr int cooled_side = 0, heated_side = 1;
+
 namespace flow_kind = records::flow_kind;
 
 constexpr Int water = 200, glycol = 202, salt_brine = 205, oil = 353;
@@ -67,15 +69,15 @@ class SinglePhaseEngine : public testing::Test {
     SinglePhaseDuty duty;
     duty.number = 1;
     duty.tube_side = 2;
-    duty.medium[0] = oil;
-    duty.medium[1] = water;
-    duty.companion_value[0] = 100;
-    duty.fouling[1] = 0.0002f;
-    duty.flow_kind[0] = duty.flow_kind[1] = flow_kind::volume;
-    duty.flow[0] = 1.736e-3f;
-    duty.inlet_temperature[0] = 70.7f;
-    duty.inlet_temperature[1] = 25;
-    duty.outlet_temperature[1] = 30;
+    duty.medium[cooled_side] = oil;
+    duty.medium[heated_side] = water;
+    duty.companion_value[cooled_side] = 100;
+    duty.fouling[heated_side] = 0.0002f;
+    duty.flow_kind[cooled_side] = duty.flow_kind[heated_side] = flow_kind::volume;
+    duty.flow[cooled_side] = 1.736e-3f;
+    duty.inlet_temperature[cooled_side] = 70.7f;
+    duty.inlet_temperature[heated_side] = 25;
+    duty.outlet_temperature[heated_side] = 30;
     return duty;
   }
 
@@ -93,18 +95,18 @@ TEST_F(SinglePhaseEngine, OilCoolerMeetsItsHandComputation) {
   } values[] = {
       {"capacity kW", duty.capacity, 67.7},
       {"overall coefficient", duty.overall_k, 271},
-      {"coefficient of the oil", duty.film_coefficient[0], 336},
-      {"coefficient of the water", duty.film_coefficient[1], 5480},
+      {"coefficient of the oil", duty.film_coefficient[cooled_side], 336},
+      {"coefficient of the water", duty.film_coefficient[heated_side], 5480},
       {"mean temperature difference K", duty.mean_temperature_difference, 31},
-      {"oil outlet °C", duty.outlet_temperature[0], 48.8},
-      {"water flow l/s", 1000 * duty.flow[1], 3.25},
-      {"water velocity m/s", duty.velocity[1], 1.18},
-      {"Reynolds number of the oil", duty.reynolds[0], 390},
-      {"pressure drop of the oil m", duty.pressure_drop[0], 2.0},
+      {"oil outlet °C", duty.outlet_temperature[cooled_side], 48.8},
+      {"water flow l/s", 1000 * duty.flow[heated_side], 3.25},
+      {"water velocity m/s", duty.velocity[heated_side], 1.18},
+      {"Reynolds number of the oil", duty.reynolds[cooled_side], 390},
+      {"pressure drop of the oil m", duty.pressure_drop[cooled_side], 2.0},
   };
   for (const auto& value : values) EXPECT_NEAR(value.found, value.expected, 0.035 * value.expected) << value.about;
-  EXPECT_EQ(verdict[0], SideVerdict::fine);
-  EXPECT_EQ(verdict[1], SideVerdict::fine);
+  EXPECT_EQ(verdict[cooled_side], SideVerdict::fine);
+  EXPECT_EQ(verdict[heated_side], SideVerdict::fine);
   for (Int warning = 1; warning <= 60; ++warning)
     EXPECT_FALSE(
         records::message_is_set(records::message_slot::high_stage_oil_cooler_by_water, MessageKind::warning, warning))
@@ -168,18 +170,20 @@ TEST_F(SinglePhaseEngine, CatalogueAndFluidsFitTogether) {
         SinglePhaseDuty duty;
         duty.number = 1;
         duty.tube_side = 2;
-        duty.flow_kind[0] = duty.flow_kind[1] = flow_kind::mass;
-        duty.medium[0] = refrigerant.code + 100;
-        duty.reference_temperature[0] = 35;
-        duty.companion_value[0] = refrigerant.condensing_pressure;
-        duty.flow[0] = 0.4f;
-        duty.inlet_temperature[0] = s.position == Position::desuperheater ? 85 : 33;
-        duty.medium[1] = superheater ? duty.medium[0] : secondary;
-        duty.companion_value[1] = superheater ? refrigerant.evaporating_pressure : secondary == water ? 0 : 30;
-        duty.reference_temperature[1] = superheater ? -10 : 0;
-        duty.flow[1] = superheater ? 0.4f : 1.5f;
-        duty.inlet_temperature[1] = superheater ? -9.5f : 15;
-        Real last_outlet = duty.inlet_temperature[0];
+        duty.flow_kind[cooled_side] = duty.flow_kind[heated_side] = flow_kind::mass;
+        duty.medium[cooled_side] = refrigerant.code + 100;
+        duty.reference_temperature[cooled_side] = 35;
+        duty.companion_value[cooled_side] = refrigerant.condensing_pressure;
+        duty.flow[cooled_side] = 0.4f;
+        duty.inlet_temperature[cooled_side] = s.position == Position::desuperheater ? 85 : 33;
+        duty.medium[heated_side] = superheater ? duty.medium[cooled_side] : secondary;
+        duty.companion_value[heated_side] = superheater          ? refrigerant.evaporating_pressure
+                                            : secondary == water ? 0
+                                                                 : 30;
+        duty.reference_temperature[heated_side] = superheater ? -10 : 0;
+        duty.flow[heated_side] = superheater ? 0.4f : 1.5f;
+        duty.inlet_temperature[heated_side] = superheater ? -9.5f : 15;
+        Real last_outlet = duty.inlet_temperature[cooled_side];
         for (const auto model : s.models) {
           SCOPED_TRACE(std::string(s.type) + std::string(model) + " R" + std::to_string(refrigerant.code) + " medium " +
                        std::to_string(secondary));
@@ -188,10 +192,10 @@ TEST_F(SinglePhaseEngine, CatalogueAndFluidsFitTogether) {
           ASSERT_EQ(rate(s.position, rated), 0);
           check_balance(rated, s.position);
           // A larger surface cools more; only where the flow in its wider tubes turns laminar it gains nothing.
-          EXPECT_LT(rated.outlet_temperature[0], last_outlet + 0.5);
-          EXPECT_GT(rated.outlet_temperature[0], rated.inlet_temperature[1]);
+          EXPECT_LT(rated.outlet_temperature[cooled_side], last_outlet + 0.5);
+          EXPECT_GT(rated.outlet_temperature[cooled_side], rated.inlet_temperature[heated_side]);
           EXPECT_LT(rated.pass_count, 15);
-          last_outlet = rated.outlet_temperature[0];
+          last_outlet = rated.outlet_temperature[cooled_side];
         }
       }
     }
@@ -207,19 +211,21 @@ TEST_F(SinglePhaseEngine, DutiesThatCannotBeAreNamed) {
   };
   constexpr Real nan = std::numeric_limits<Real>::quiet_NaN();
   const Case cases[] = {
-      {"nothing to be found on side 1", [](SinglePhaseDuty& d) { d.outlet_temperature[0] = 50; }, 1, 15},
-      {"two unknowns on side 1", [](SinglePhaseDuty& d) { d.inlet_temperature[0] = 0; }, 1, 15},
-      {"no flow at all", [](SinglePhaseDuty& d) { d.flow[0] = 0, d.outlet_temperature[0] = 50; }, 1, 15},
-      {"water gets colder", [](SinglePhaseDuty& d) { d.outlet_temperature[1] = 20; }, 1, 15},
-      {"unknown flow kind", [](SinglePhaseDuty& d) { d.flow_kind[1] = 3; }, 1, 15},
-      {"no number", [](SinglePhaseDuty& d) { d.inlet_temperature[0] = nan; }, 1, 15},
-      {"no number as flow", [](SinglePhaseDuty& d) { d.flow[0] = nan; }, 1, 15},
+      {"nothing to be found on side 1", [](SinglePhaseDuty& d) { d.outlet_temperature[cooled_side] = 50; }, 1, 15},
+      {"two unknowns on side 1", [](SinglePhaseDuty& d) { d.inlet_temperature[cooled_side] = 0; }, 1, 15},
+      {"no flow at all", [](SinglePhaseDuty& d) { d.flow[cooled_side] = 0, d.outlet_temperature[cooled_side] = 50; }, 1,
+       15},
+      {"water gets colder", [](SinglePhaseDuty& d) { d.outlet_temperature[heated_side] = 20; }, 1, 15},
+      {"unknown flow kind", [](SinglePhaseDuty& d) { d.flow_kind[heated_side] = 3; }, 1, 15},
+      {"no number", [](SinglePhaseDuty& d) { d.inlet_temperature[cooled_side] = nan; }, 1, 15},
+      {"no number as flow", [](SinglePhaseDuty& d) { d.flow[cooled_side] = nan; }, 1, 15},
       {"no tube side", [](SinglePhaseDuty& d) { d.tube_side = 0; }, 5, 19},
-      {"medium without data", [](SinglePhaseDuty& d) { d.medium[1] = 250; }, 4, 18},
-      {"stated medium without properties", [](SinglePhaseDuty& d) { d.medium[1] = 999; }, 4, 18},
-      {"oil without data", [](SinglePhaseDuty& d) { d.medium[0] = 345; }, 11, 22},
-      {"water colder than ice", [](SinglePhaseDuty& d) { d.inlet_temperature[1] = -30, d.outlet_temperature[1] = -20; },
-       4, 18},
+      {"medium without data", [](SinglePhaseDuty& d) { d.medium[heated_side] = 250; }, 4, 18},
+      {"stated medium without properties", [](SinglePhaseDuty& d) { d.medium[heated_side] = 999; }, 4, 18},
+      {"oil without data", [](SinglePhaseDuty& d) { d.medium[cooled_side] = 345; }, 11, 22},
+      {"water colder than ice",
+       [](SinglePhaseDuty& d) { d.inlet_temperature[heated_side] = -30, d.outlet_temperature[heated_side] = -20; }, 4,
+       18},
   };
   load(Position::high_oil_cooler, "XOCS", "212440");
   for (const Case& c : cases) {
@@ -265,18 +271,19 @@ TEST_F(SinglePhaseEngine, AnyDutyEndsBalancedOrRefused) {
       duty.viscosity[side] = between(1e-5, 0.1);
       duty.conductivity[side] = between(0.02, 0.6);
     }
-    duty.inlet_temperature[0] = between(20, 120);
-    duty.outlet_temperature[0] = between(0, 90);
-    duty.inlet_temperature[1] = between(-20, 30);
-    duty.outlet_temperature[1] = between(-10, 60);
+    duty.inlet_temperature[cooled_side] = between(20, 120);
+    duty.outlet_temperature[cooled_side] = between(0, 90);
+    duty.inlet_temperature[heated_side] = between(-20, 30);
+    duty.outlet_temperature[heated_side] = between(-10, 60);
     for (int side = 0; side < 2; ++side) {
       Real* quantities[] = {&duty.flow[side], &duty.inlet_temperature[side], &duty.outlet_temperature[side]};
       *quantities[random() % 3] = 0;
     }
     if (draw % 8 == 0) {
-      Real* inputs[] = {&duty.flow[0],     &duty.inlet_temperature[1], &duty.reference_temperature[0],
-                        &duty.fouling[0],  &duty.companion_value[1],   &duty.density[0],
-                        &duty.viscosity[1]};
+      Real* inputs[] = {
+          &duty.flow[cooled_side],     &duty.inlet_temperature[heated_side], &duty.reference_temperature[cooled_side],
+          &duty.fouling[cooled_side],  &duty.companion_value[heated_side],   &duty.density[cooled_side],
+          &duty.viscosity[heated_side]};
       *inputs[random() % std::size(inputs)] = odd_values[random() % std::size(odd_values)];
     }
     SCOPED_TRACE(draw);
@@ -293,19 +300,19 @@ TEST_F(SinglePhaseEngine, StatedZeroAndDesignVelocity) {
   load(Position::subcooler, "XSUB", "211840");
   SinglePhaseDuty duty;
   duty.tube_side = 2;
-  duty.flow_kind[0] = duty.flow_kind[1] = flow_kind::volume;
-  duty.medium[0] = water;
-  duty.medium[1] = glycol;
-  duty.companion_value[1] = 30;
-  duty.flow[0] = 0.001f;
-  duty.inlet_temperature[0] = 12;
-  duty.flow[1] = -1;  // at the design velocity, 3 m/s
-  duty.inlet_temperature[1] = 1e-10f;
+  duty.flow_kind[cooled_side] = duty.flow_kind[heated_side] = flow_kind::volume;
+  duty.medium[cooled_side] = water;
+  duty.medium[heated_side] = glycol;
+  duty.companion_value[heated_side] = 30;
+  duty.flow[cooled_side] = 0.001f;
+  duty.inlet_temperature[cooled_side] = 12;
+  duty.flow[heated_side] = -1;  // at the design velocity, 3 m/s
+  duty.inlet_temperature[heated_side] = 1e-10f;
   ASSERT_EQ(rate(Position::subcooler, duty), 0);
   check_balance(duty, Position::subcooler);
-  EXPECT_NEAR(duty.velocity[1], 3, 0.01);
-  EXPECT_NEAR(duty.inlet_temperature[1], 0, 1e-6);
-  EXPECT_GT(duty.outlet_temperature[1], 0);
+  EXPECT_NEAR(duty.velocity[heated_side], 3, 0.01);
+  EXPECT_NEAR(duty.inlet_temperature[heated_side], 0, 1e-6);
+  EXPECT_GT(duty.outlet_temperature[heated_side], 0);
 }
 
 /// Marches through a shell whose tubes pass it `passes` times; the fluid in the shell is mixed across the tubes.

@@ -9,6 +9,8 @@ using namespace exchanger;
 
 namespace {
 
+constexpr int boiling_side = 0, condensing_side = 1;
+
 class Cascade : public RefrigerantRoutes {
  protected:
   static records::CascadeDuty& evaporator(Int other, Real capacity) {
@@ -45,7 +47,7 @@ TEST_F(Cascade, PassesItsCapacityFromOneRefrigerantToTheOther) {
       EXPECT_NEAR(duty.overall_k * area(Position::evaporator) * difference / 1000, capacity, 0.005 * capacity);
       EXPECT_GT(difference, last) << c.cold << " " << capacity;
       last = difference;
-      EXPECT_LT(duty.overall_k, std::min(duty.film_coefficient[0], duty.film_coefficient[1]));
+      EXPECT_LT(duty.overall_k, std::min(duty.film_coefficient[boiling_side], duty.film_coefficient[condensing_side]));
       EXPECT_GT(duty.cold_flow, 0);
       EXPECT_GT(duty.hot_flow, 0);
       EXPECT_EQ(evaporator_messages.has(message::evaporator::difference_too_small), difference < 2) << capacity;

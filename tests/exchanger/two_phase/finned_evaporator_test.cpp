@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "exchanger/common/positions.h"
 #include "exchanger/vessels/separator_vessel.h"
 #include "tests/exchanger/refrigerant_routes.h"
 #include "tests/slot_messages.h"
@@ -118,7 +119,7 @@ TEST(FinnedTubes, CorrelationsByHand) {
 TEST_F(RefrigerantRoutes, SeparatorVesselIsCheckedForDropsAndGas) {
   records::message_register.current_message_slot = records::message_slot::evaporator;
   load(Position::evaporator, "ESEP", "411200");
-  const auto& vessel = records::exchanger_results.definition[0];
+  const auto& vessel = records::exchanger_results.definition[result_index(Position::evaporator)];
   records::TwoPhaseDuty duty;
   duty.rating_unknown = unknown::flow;
   duty.capacity = 50;

@@ -1,11 +1,14 @@
 #include "exchanger/two_phase/part_condensation.h"
 
+#include "exchanger/common/positions.h"
 #include "tests/exchanger/refrigerant_routes.h"
 #include "tests/slot_messages.h"
 
 using namespace exchanger;
 
 namespace {
+
+constexpr int refrigerant_side = 0, coolant_side = 1;
 
 namespace flow_kind = records::flow_kind;
 
@@ -16,23 +19,23 @@ class Desuperheater : public RefrigerantRoutes {
     records::SinglePhaseDuty duty;
     duty.number = 1;
     duty.tube_side = 1;
-    duty.medium[0] = refrigerant + 100;
-    duty.medium[1] = water;
-    duty.reference_temperature[0] = 35;
-    duty.fouling[1] = 1e-4f;
-    duty.flow_kind[0] = flow_kind::mass;
-    duty.flow_kind[1] = flow_kind::volume;
-    duty.flow[0] = refrigerant == r717 ? 0.3f : 1.5f;
-    duty.inlet_temperature[0] = refrigerant == r717 ? 110 : 75;
-    duty.inlet_temperature[1] = unknown == 1 ? 0 : 20;
-    duty.outlet_temperature[1] = unknown == 2 ? 0 : 33;
-    duty.flow[1] = unknown == 3 ? 0 : 0.004f;
+    duty.medium[refrigerant_side] = refrigerant + 100;
+    duty.medium[coolant_side] = water;
+    duty.reference_temperature[refrigerant_side] = 35;
+    duty.fouling[coolant_side] = 1e-4f;
+    duty.flow_kind[refrigerant_side] = flow_kind::mass;
+    duty.flow_kind[coolant_side] = flow_kind::volume;
+    duty.flow[refrigerant_side] = refrigerant == r717 ? 0.3f : 1.5f;
+    duty.inlet_temperature[refrigerant_side] = refrigerant == r717 ? 110 : 75;
+    duty.inlet_temperature[coolant_side] = unknown == 1 ? 0 : 20;
+    duty.outlet_temperature[coolant_side] = unknown == 2 ? 0 : 33;
+    duty.flow[coolant_side] = unknown == 3 ? 0 : 0.004f;
     return duty;
   }
   void rate(records::SinglePhaseDuty& duty) { rate_with_part_condensation(duty, split, false, verdict, status); }
   static double heat_of_water(const records::SinglePhaseDuty& duty) {
-    return duty.flow[1] * duty.density[1] * duty.heat_capacity[1] *
-           (duty.outlet_temperature[1] - duty.inlet_temperature[1]);
+    return duty.flow[coolant_side] * duty.density[coolant_side] * duty.heat_capacity[coolant_side] *
+           (duty.outlet_temperature[coolant_side] - duty.inlet_temperature[coolant_side]);
   }
   SurfaceSplit split;
   SideVerdict verdict[2] = {};
@@ -49,11 +52,11 @@ TEST_F(Desuperheater, SplitsItsSurfaceWhereTheGasCondenses) {
       split = {};
       rate(result);
       ASSERT_EQ(status, 0) << refrigerant << " " << unknown;
-      EXPECT_EQ(result.outlet_temperature[0], 35);
+      EXPECT_EQ(result.outlet_temperature[refrigerant_side], 35);
       EXPECT_GT(split.gas_share, 0.3) << refrigerant << " " << unknown;
       EXPECT_LT(split.gas_share, 0.9) << refrigerant << " " << unknown;
-      EXPECT_GT(split.zone_temperature, result.inlet_temperature[1]);
-      EXPECT_LT(split.zone_temperature, result.outlet_temperature[1]);
+      EXPECT_GT(split.zone_temperature, result.inlet_temperature[coolant_side]);
+      EXPECT_LT(split.zone_temperature, result.outlet_temperature[coolant_side]);
       EXPECT_NEAR(heat_of_water(result), result.capacity, 0.005 * result.capacity) << refrigerant << " " << unknown;
       EXPECT_TRUE(gas_zone_messages.has(message::subcooler::part_condensation));
       EXPECT_FALSE(gas_zone_messages.has(message::subcooler::iteration));
@@ -64,7 +67,7 @@ TEST_F(Desuperheater, SplitsItsSurfaceWhereTheGasCondenses) {
       EXPECT_NEAR(again.capacity, result.capacity, 0.01 * result.capacity) << refrigerant << " " << unknown;
 
       EXPECT_EQ(area(Position::desuperheater), whole) << "the records are as before";
-      EXPECT_EQ(records::exchanger_results.definition[5].construction_code, 3);
+      EXPECT_EQ(records::exchanger_results.definition[result_index(Position::desuperheater)].construction_code, 3);
       EXPECT_EQ(records::exchanger_engine_settings.iteration_limit, settings.iteration_limit);
       EXPECT_EQ(records::exchanger_engine_settings.refresh_mode, settings.refresh_mode);
     }
@@ -74,10 +77,10 @@ TEST_F(Desuperheater, SplitsItsSurfaceWhereTheGasCondenses) {
 TEST_F(Desuperheater, StaysWholeWhileTheGasStaysHot) {
   load(Position::desuperheater, "XDSH", "211840");
   auto result = duty(r717, 2);
-  result.flow[1] = 0.0008f;
+  result.flow[coolant_side] = 0.0008f;
   rate(result);
   ASSERT_EQ(status, 0);
-  EXPECT_GT(result.outlet_temperature[0], 35);
+  EXPECT_GT(result.outlet_temperature[refrigerant_side], 35);
   EXPECT_EQ(split.gas_share, 1);
   EXPECT_FALSE(gas_zone_messages.has(message::subcooler::part_condensation));
   EXPECT_NEAR(heat_of_water(result), result.capacity, 0.005 * result.capacity);
@@ -89,7 +92,7 @@ TEST_F(Desuperheater, GrowsSmoothlyIntoCondensation) {
   Real last = 0;
   for (Real flow = 0.0006f; flow < 0.006f; flow *= 1.05f) {
     auto result = duty(r717, 2);
-    result.flow[1] = flow;
+    result.flow[coolant_side] = flow;
     split = {};
     rate(result);
     ASSERT_EQ(status, 0) << flow;
@@ -111,19 +114,19 @@ TEST_F(Desuperheater, SaysWhatItCannotDo) {
   EXPECT_EQ(status, 1) << "nothing to be found";
   EXPECT_TRUE(gas_zone_messages.has(message::subcooler::input));
   auto frozen = duty(r717, 1);
-  frozen.flow[1] = 0.0008f;
+  frozen.flow[coolant_side] = 0.0008f;
   rate(frozen);
   EXPECT_NE(status, 0) << "so little water would have to come below 0 °C";
   EXPECT_TRUE(gas_zone_messages.has(message::subcooler::iteration));
   auto odd = duty(r717, 2);
-  odd.inlet_temperature[0] = not_a_number;
+  odd.inlet_temperature[refrigerant_side] = not_a_number;
   rate(odd);
   EXPECT_NE(status, 0);
 }
 
 TEST_F(Desuperheater, CondensingZoneFindsEachQuantity) {
   load(Position::desuperheater, "XDSH", "322440");
-  auto& definition = records::exchanger_results.definition[5];
+  auto& definition = records::exchanger_results.definition[result_index(Position::desuperheater)];
   definition.kind = 3;
   definition.construction_code = 9;
   records::TwoPhaseDuty asked;

@@ -5,6 +5,7 @@
 #include <sstream>
 
 #include "exchanger/catalogue/model_loading.h"
+#include "exchanger/common/positions.h"
 #include "exchanger/common/refrigerant_values.h"
 #include "exchanger/two_phase/two_phase_engine.h"
 #include "exchanger/vessels/built_in_separator.h"
@@ -210,7 +211,7 @@ TEST_F(RectifierFixture, NothingToDoEndsAtOnce) {
 TEST(Receiver, HoldsWhatLiesBelowItsLevel) {
   use_refrigerant(r717);
   auto& entry = *find_position(Position::condenser)->entry;
-  auto& definition = records::exchanger_results.definition[1];
+  auto& definition = records::exchanger_results.definition[result_index(Position::condenser)];
   auto& duty = records::unit_equipment.condenser;
   auto& cycle = records::stage_data.cycle.high;
   entry.type_code = "CREC";
@@ -234,7 +235,8 @@ TEST(Receiver, HoldsWhatLiesBelowItsLevel) {
     find_receiver_volume(status);
     EXPECT_EQ(status, 0);
     const double expected = 2 * c.share * M_PI / 4 * 0.36 * 4;
-    EXPECT_NEAR(records::exchanger_results.geometry[1].receiver_volume, expected, 1e-4) << c.about;
+    EXPECT_NEAR(records::exchanger_results.geometry[result_index(Position::condenser)].receiver_volume, expected, 1e-4)
+        << c.about;
     EXPECT_NEAR(duty.receiver_volume[0], 0.1 * expected, 1e-4);
     EXPECT_NEAR(duty.receiver_volume[1], 0.8 * expected, 1e-4);
   }
@@ -280,7 +282,7 @@ TEST(ExpansionFeed, EvaporatorsOfTheCatalogueAreFed) {
       ASSERT_EQ(status, 0);
 
       check_expansion_feed();
-      const auto& geometry = records::exchanger_results.geometry[0];
+      const auto& geometry = records::exchanger_results.geometry[result_index(Position::evaporator)];
       EXPECT_GE(geometry.orifice_diameter, 0.0011f);
       EXPECT_LE(geometry.orifice_diameter, 0.003f);
       EXPECT_GE(geometry.feed_nozzle_diameter, 0.012f);

@@ -4,6 +4,7 @@
 
 #include <string>
 
+#include "exchanger/common/positions.h"
 #include "exchanger/selection/selection_files.h"
 #include "models/type_codes.h"
 #include "records/instances.h"
@@ -20,6 +21,8 @@ using namespace screw;
 namespace {
 
 using records::Stage;
+
+constexpr int feed_side = 1;  // what an injection valve keeps in the oil cooler's duty
 
 namespace type = models::type;
 using exchanger::candidate_file;
@@ -125,7 +128,7 @@ TEST_F(InjectionValves, LowStageIsFedFromTheHighStage) {
   low.oil_cooler_capacity = 20;
   select_injection_cooling(21, Stage::low);
   EXPECT_EQ(records::component_definitions.oil_cooler.low.type_code, "TEAT");
-  EXPECT_EQ(records::stage_data.duty.oil_cooler.low.inlet_temperature[1], 35);
+  EXPECT_EQ(records::stage_data.duty.oil_cooler.low.inlet_temperature[feed_side], 35);
   EXPECT_EQ(low.injection_pressure_low, 0);
   low.condensing_temperature = 16;
   select_injection_cooling(21, Stage::low);
@@ -197,6 +200,6 @@ TEST_F(InjectionValves, SecondBrandGetsItsOwnValve) {
   entry.type_code = "ICM";
   entry.model = "25-A";
   select_injection_cooling(17, Stage::high);
-  EXPECT_EQ(records::oil_equipment_results.position[6].model_text, "ICM 25-A");
+  EXPECT_EQ(exchanger::result_of(exchanger::Position::high_oil_cooler).model_text, "ICM 25-A");
   EXPECT_EQ(last_log_line(), "ICM 25-A       - oil cooler fixed !");
 }

@@ -25,6 +25,8 @@ using exchanger::candidate_file;
 using exchanger::read_candidate;
 using exchanger::selection_log;
 
+constexpr int oil_side = 0, coolant_side = 1;
+
 struct PlateOilCooler : testing::Test {
   records::StageRecord& stage = records::stage_data.stage.high;
   records::StageCycleRecord& cycle = records::stage_data.cycle.high;
@@ -51,16 +53,16 @@ struct PlateOilCooler : testing::Test {
     cycle.discharge_temperature = 80;
     cycle.suction_pressure = 3e5f;
     cycle.discharge_pressure = 13.5e5f;
-    duty.medium[1] = 200;
-    duty.flow_kind[0] = duty.flow_kind[1] = records::flow_kind::volume;
-    duty.inlet_temperature[1] = 25;
-    duty.outlet_temperature[1] = 35;
-    duty.rating_unknown[1] = records::unknown::flow;
+    duty.medium[coolant_side] = 200;
+    duty.flow_kind[oil_side] = duty.flow_kind[coolant_side] = records::flow_kind::volume;
+    duty.inlet_temperature[coolant_side] = 25;
+    duty.outlet_temperature[coolant_side] = 35;
+    duty.rating_unknown[coolant_side] = records::unknown::flow;
     // The oil stands on side 1, or on side 2 when refrigerant cools it.
-    duty.heat_capacity[0] = duty.heat_capacity[1] = 2;
-    duty.density[0] = duty.density[1] = 850;
-    duty.conductivity[0] = duty.conductivity[1] = 0.13f;
-    duty.viscosity[0] = duty.viscosity[1] = 0.02f;
+    duty.heat_capacity[oil_side] = duty.heat_capacity[coolant_side] = 2;
+    duty.density[oil_side] = duty.density[coolant_side] = 850;
+    duty.conductivity[oil_side] = duty.conductivity[coolant_side] = 0.13f;
+    duty.viscosity[oil_side] = duty.viscosity[coolant_side] = 0.02f;
     // A program whose coolers cool the oil by 1 K for each 4 plates.
     install(
         "plates=`sed -n 's/.*<plates> *\\([0-9]*\\).*/\\1/p' $1`\n"
@@ -108,9 +110,9 @@ TEST_F(PlateOilCooler, TheFirstSizeThatCoolsEnough) {
   EXPECT_EQ(entry.type_code, "XWKE");
   EXPECT_EQ(entry.model, "3");
   EXPECT_EQ(records::exchanger_data.position.oil_cooler.high.channel_number[0], 73);
-  EXPECT_EQ(duty.outlet_temperature[0], 44);
-  EXPECT_FLOAT_EQ(duty.flow[0], 0.004f);
-  EXPECT_EQ(duty.medium[0], 351);
+  EXPECT_EQ(duty.outlet_temperature[oil_side], 44);
+  EXPECT_FLOAT_EQ(duty.flow[oil_side], 0.004f);
+  EXPECT_EQ(duty.medium[oil_side], 351);
   EXPECT_EQ(log(),
             "XWKE-3116 :   oil temp.- out higher than wanted -  51.0 ( 46.0) deg.C\n"
             "XWKE-3146 :   chosen !    - oil temp-out (appr.) =   44 deg.C\n");
@@ -121,7 +123,7 @@ TEST_F(PlateOilCooler, TheFirstSizeThatCoolsEnough) {
   // The chosen one comes back although a later one was rated after it.
   stage.oil_inlet_temperature = 55;
   select_liquid_cooled_oil_cooler(Stage::high, status);
-  EXPECT_EQ(duty.outlet_temperature[0], 51);
+  EXPECT_EQ(duty.outlet_temperature[oil_side], 51);
   EXPECT_EQ(records::exchanger_data.position.oil_cooler.high.channel_number[0], 58);
   EXPECT_NE(log().find("XWKE-3146 :   may be used - oil temp"), std::string::npos);
 }
@@ -152,7 +154,7 @@ TEST_F(PlateOilCooler, GivenCoolerIsOnlyRated) {
   select_liquid_cooled_oil_cooler(Stage::high, status);
   EXPECT_FALSE(high_oil_cooler_messages.has(message::oil_cooler::none_preselected));
   EXPECT_EQ(entry.model, "3");
-  EXPECT_EQ(duty.outlet_temperature[0], 44);
+  EXPECT_EQ(duty.outlet_temperature[oil_side], 44);
   EXPECT_NE(log().find("XWKE-3146 :   exchanger fixed !"), std::string::npos);
 }
 
@@ -183,9 +185,9 @@ TEST_F(PlateOilCooler, Refusals) {
   const Case cases[] = {
       {"compressor without such coolers",
        [](PlateOilCooler&) { records::component_definitions.compressor.high.model_number = "163"; }, 1, 0},
-      {"coolant gets colder", [](PlateOilCooler& t) { t.duty.outlet_temperature[1] = 20; }, 4, 8},
+      {"coolant gets colder", [](PlateOilCooler& t) { t.duty.outlet_temperature[coolant_side] = 20; }, 4, 8},
       {"coolant warmer than the wanted oil", [](PlateOilCooler& t) { t.stage.oil_inlet_temperature = 25; }, 4, 9},
-      {"coolant warmer than the gas", [](PlateOilCooler& t) { t.duty.outlet_temperature[1] = 85; }, 4, 10},
+      {"coolant warmer than the gas", [](PlateOilCooler& t) { t.duty.outlet_temperature[coolant_side] = 85; }, 4, 10},
       {"program missing", [](PlateOilCooler& t) { fs::remove_all(t.base); }, 0, 0},
       {"no candidate file", [](PlateOilCooler&) { platform::close_channel(candidate_file); }, 3, 0},
   };

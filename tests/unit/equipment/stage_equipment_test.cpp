@@ -22,6 +22,9 @@ namespace {
 
 using records::EquipmentRound;
 using records::Stage;
+
+constexpr int oil_side = 0, coolant_side = 1;
+
 namespace selection = records::selection;
 namespace economizer = records::economizer;
 namespace oil_cooling = records::oil_cooling;
@@ -58,10 +61,10 @@ class StageEquipment : public testing::Test {
     motor.motor_number = motor.start_mode = 1;
     motor.drive_letter = records::transmission::direct;
     auto& water = records::stage_data.duty.oil_cooler.high;
-    water.medium[1] = 200;
-    water.inlet_temperature[1] = 25;
-    water.outlet_temperature[1] = 30;
-    water.fouling[1] = 2e-4f;
+    water.medium[coolant_side] = 200;
+    water.inlet_temperature[coolant_side] = 25;
+    water.outlet_temperature[coolant_side] = 30;
+    water.fouling[coolant_side] = 2e-4f;
   }
 
   void rate() {
@@ -153,10 +156,10 @@ TEST_F(StageEquipment, OfAScrewWithExchangers) {
   EXPECT_EQ(oil_cooler.model, "212440");
   const auto& oil = records::stage_data.duty.oil_cooler.high;
   EXPECT_NEAR(oil.capacity, 67.7, 1);
-  EXPECT_NEAR(oil.outlet_temperature[0], 48.8, 0.3);
+  EXPECT_NEAR(oil.outlet_temperature[oil_side], 48.8, 0.3);
   EXPECT_NEAR(oil.overall_k, 271, 8);
-  EXPECT_EQ(oil.medium[0], stage.oil_number);
-  EXPECT_NEAR(oil.fouling[1], 2e-4, 1e-7);
+  EXPECT_EQ(oil.medium[oil_side], stage.oil_number);
+  EXPECT_NEAR(oil.fouling[coolant_side], 2e-4, 1e-7);
   EXPECT_TRUE(high_oil_cooler_messages.has(message::oil_cooler::slow_water)) << "slow water";
 }
 
@@ -184,8 +187,8 @@ TEST_F(StageEquipment, AnOilCoolerThatTakesMorePressureThanTheCondenserGetsLessW
   records::unit_equipment.condenser.pressure_drop = 0.46f;  // a quarter of what the cooler takes
   EXPECT_LT(run_pass(EquipmentRound::high), 40);
   const auto& duty = records::stage_data.duty.oil_cooler.high;
-  EXPECT_NEAR(duty.outlet_temperature[1], 35, 0.2);
-  EXPECT_LT(duty.pressure_drop[1], 4 * 0.46);
+  EXPECT_NEAR(duty.outlet_temperature[coolant_side], 35, 0.2);
+  EXPECT_LT(duty.pressure_drop[coolant_side], 4 * 0.46);
   EXPECT_FALSE(oil_cooler.model.blank()) << text_of("H_vessels.log");
   EXPECT_TRUE(high_oil_cooler_messages.has(message::oil_cooler::outlet_adjusted));
 }
@@ -216,12 +219,13 @@ TEST_F(StageEquipment, EndsWhateverIsAskedFor) {
        [] { return high_oil_cooler_messages.has(message::oil_cooler::no_oil_data); }},
       {"water warmer than the oil",
        [](auto&) {
-         records::stage_data.duty.oil_cooler.high.inlet_temperature[1] = 55;
-         records::stage_data.duty.oil_cooler.high.outlet_temperature[1] = 60;
+         records::stage_data.duty.oil_cooler.high.inlet_temperature[coolant_side] = 55;
+         records::stage_data.duty.oil_cooler.high.outlet_temperature[coolant_side] = 60;
        },
        "161860", "", [] { return high_oil_cooler_messages.has(message::oil_cooler::coolant_too_warm); }},
-      {"water that gets colder", [](auto&) { records::stage_data.duty.oil_cooler.high.outlet_temperature[1] = 20; },
-       "161860", "", [] { return high_oil_cooler_messages.has(message::oil_cooler::coolant_cools_down); }},
+      {"water that gets colder",
+       [](auto&) { records::stage_data.duty.oil_cooler.high.outlet_temperature[coolant_side] = 20; }, "161860", "",
+       [] { return high_oil_cooler_messages.has(message::oil_cooler::coolant_cools_down); }},
       {"more oil heat than any cooler takes", [](auto& s) { s.oil_cooler_capacity = 5000; }, "161860", "",
        [] {
          return high_oil_cooler_messages.has(message::oil_cooler::none_selected) &&
