@@ -146,9 +146,12 @@ Status read_line(Int channel, std::string& line, Int width) {
 }
 
 Status write_line(Int channel, std::string_view line) {
+  return write_padded_line(channel, without_padding(line));
+}
+
+Status write_padded_line(Int channel, std::string_view line) {
   const auto file = find_open(channel);
   if (!file || file->record_length != 0) return transfer_failed;
-  line = without_padding(line);
   const bool written = begin_writing(*file) && fwrite(line.data(), 1, line.size(), file->stream) == line.size() &&
                        putc('\n', file->stream) != EOF;
   if (!written) file->lost = true;

@@ -54,6 +54,9 @@ Status read_line(Int channel, Text<N>& line) {
 /// Writes one line without its trailing blanks. It becomes the file's last: what followed it is gone.
 Status write_line(Int channel, std::string_view line);
 
+/// The same with its trailing blanks.
+Status write_padded_line(Int channel, std::string_view line);
+
 /// Back to the first line.
 Status rewind_channel(Int channel);
 

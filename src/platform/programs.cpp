@@ -13,10 +13,11 @@
 #include <algorithm>
 #include <chrono>
 
-#include "platform/events.h"
 #include "platform/paths.h"
 
 namespace platform {
+
+void (*while_waiting)() = nullptr;
 
 namespace {
 
@@ -147,7 +148,7 @@ Status run_program(const ProgramCall& call, Int& exit_code) {
       return 2;
     }
     wait_for_end(process, int(std::min<long long>(left, 50)));
-    wait_milliseconds(0);
+    if (while_waiting) while_waiting();
   }
   return 0;
 }

@@ -106,6 +106,22 @@ int find_key(const Lines& lines, std::string_view key) {
   return -1;
 }
 
+/// A key also exists without a line of its own when a key below it has one.
+bool has_sub_key(const Lines& lines, const std::string& key) {
+  const std::string start = "[" + key + "\\";
+  for (const std::string_view line : lines) {
+    if (same_name(line.substr(0, start.size()), start)) return true;
+  }
+  return false;
+}
+
+/// Index of the new line.
+int add_key(Lines& lines, const std::string& key) {
+  if (!lines.empty()) lines.push_back("");
+  lines.push_back("[" + key + "]");
+  return int(lines.size()) - 1;
+}
+
 /// Index of the value's line behind the line of its key; when there is none, `next` is where it belongs.
 int find_value(const Lines& lines, int key_line, std::string_view name, int& next) {
   next = key_line + 1;
@@ -166,8 +182,9 @@ Status KEYGET(std::string_view key, std::string_view name, std::string& value) {
   const RegistryLock lock;
   Lines lines;
   if (!read_lines(lines)) return 1;
-  const int key_line = find_key(lines, std::string(machine) + clean_key(key));
-  if (key_line < 0) return 1;
+  const auto path = std::string(machine) + clean_key(key);
+  const int key_line = find_key(lines, path);
+  if (key_line < 0) return has_sub_key(lines, path) ? 2 : 1;
   int next;
   const int at = find_value(lines, key_line, clean_value_name(name), next);
   if (at < 0) return 2;
@@ -182,8 +199,10 @@ Status KEYPUT(std::string_view key, std::string_view name, std::string_view valu
   const RegistryLock lock;
   Lines lines;
   if (!read_lines(lines)) return 1;
-  const int key_line = find_key(lines, std::string(machine) + clean_key(key));
-  if (key_line < 0) return 1;
+  const auto path = std::string(machine) + clean_key(key);
+  int key_line = find_key(lines, path);
+  if (key_line < 0 && !has_sub_key(lines, path)) return 1;
+  if (key_line < 0) key_line = add_key(lines, path);
   const auto value_name = clean_value_name(name);
   if (!can_be_named(key, value_name)) return 2;
   put_value(lines, key_line, value_name, value);
@@ -198,11 +217,7 @@ Status IOsRegistryPut(std::string_view key, std::string_view name, std::string_v
   Lines lines;
   if (!read_lines(lines)) return 2;
   int key_line = find_key(lines, path);
-  if (key_line < 0) {
-    if (!lines.empty()) lines.push_back("");
-    lines.push_back("[" + path + "]");
-    key_line = int(lines.size()) - 1;
-  }
+  if (key_line < 0) key_line = add_key(lines, path);
   put_value(lines, key_line, value_name, value);
   return write_lines(lines);
 }

@@ -11,6 +11,7 @@
 #include "platform/files.h"
 #include "platform/folders.h"
 #include "platform/process.h"
+#include "platform/programs.h"
 #include "poller/dialogs/about_box.h"
 #include "poller/dialogs/combination_grid.h"
 #include "poller/dialogs/efficiency_panel.h"
@@ -105,6 +106,7 @@ bool start() {
       xmlio::write_result_blocks({mode});
   };
   write_project = project::save_project;
+  platform::while_waiting = [] { platform::wait_milliseconds(0); };
   platform::take_end_requests();
   char drive;
   std::string callers_folder;

@@ -30,8 +30,7 @@ namespace {
 
 using records::EquipmentRound;
 using records::Stage;
-// Points of the equipment step
-constexpr Int fresh_cycle = -1, stage_start = 50, unit_start = 61;
+using unit::fresh_cycle;
 
 /// Input that the cycle changes and a second cycle has to find as it was.
 struct GivenLines {
@@ -56,14 +55,6 @@ void clear_run_flags() {
   flags.resumable_run = before.resumable_run;
   flags.load_display = before.load_display;
   flags.resume_point = fresh_cycle;
-}
-
-void clear_stage_switches() {
-  auto& flags = records::unit_run_flags;
-  for (const Stage stage : records::both_stages) flags.economizer_done[stage] = flags.oil_cooler_done[stage] = false;
-  flags.oil_check_done = flags.motor_step_done = flags.separator_step_done = false;
-  flags.interstage_step_done = flags.exchanger_route_done = false;
-  flags.stage_pass_done = false;
 }
 
 /// Adds the texts of the messages to those that selections and routes have written themselves.
@@ -119,10 +110,8 @@ class Computation {
   }
 
   void take_step_of_equipment() {
-    Status status = 0;
-    unit::take_equipment_step(round_, number_, status);
-    if (status != 0) return fail();
-    if (records::unit_run_flags.stage_pass_done) finished_ = !begin_next_pass();
+    if (passes_.take_step() != 0) return fail();
+    if (records::unit_run_flags.stage_pass_done) finished_ = !passes_.begin_next();
   }
 
   void fail() {
@@ -155,36 +144,11 @@ class Computation {
     for (const Stage stage : records::both_stages) records::stage_data.stage[stage].port_number = given_ports_[stage];
   }
 
-  /// The passes are: each compressor of the high stage, each of the low stage, or what the unit has once.
-  /// False behind the last one.
-  bool begin_next_pass() {
-    auto& flags = records::unit_run_flags;
-    const auto& count = records::component_definitions.repeat_count;
-    flags.selection_pending = false;
-    if (round_ == EquipmentRound::unit) return false;
-    const Stage stage = records::stage_of(round_);
-    if (unit::is_repeated(stage) && Real(number_ + 1) <= count[stage]) {
-      ++number_;
-      clear_stage_switches();
-      flags.resume_point = stage_start;
-      return true;
-    }
-    if (round_ == EquipmentRound::low) return false;
-    clear_stage_switches();
-    const bool has_pass = records::has_compressor(Stage::low) && (!unit::is_repeated(Stage::low) || count.low >= 1);
-    round_ = has_pass ? EquipmentRound::low : EquipmentRound::unit;
-    number_ = has_pass && unit::is_repeated(Stage::low) ? 1 : 0;
-    flags.resume_point = has_pass ? stage_start : unit_start;
-    records::unit_loop_state.equipment_round = round_;
-    return true;
-  }
-
   const RunMode mode_;
   const GivenLines given_lines_ = GivenLines::take();
   const records::PerStage<Int> given_ports_ = {records::stage_data.stage.high.port_number,
                                                records::stage_data.stage.low.port_number};
-  EquipmentRound round_ = EquipmentRound::high;
-  Int number_ = 1;
+  unit::EquipmentPasses passes_;
   bool finished_ = false;
 };
 

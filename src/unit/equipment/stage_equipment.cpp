@@ -121,6 +121,14 @@ void clear_rating_messages(Stage stage) {
     Messages{slot}.clear_all();
 }
 
+void clear_stage_switches() {
+  auto& flags = records::unit_run_flags;
+  for (const Stage stage : records::both_stages) flags.economizer_done[stage] = flags.oil_cooler_done[stage] = false;
+  flags.oil_check_done = flags.motor_step_done = flags.separator_step_done = false;
+  flags.interstage_step_done = flags.exchanger_route_done = false;
+  flags.stage_pass_done = false;
+}
+
 class EquipmentPass {
  public:
   EquipmentPass(EquipmentRound round, Int number)
@@ -163,7 +171,9 @@ class EquipmentPass {
     pass = {false, stage, records::stage_data.cycle[which_], compressor(), line_power};
     std::string log = records::letter_of(which_) + std::string("_vessels.log");
     if (one_by_one()) log += "." + base::format_value(number_, "I2.2");
-    if (platform::open_channel(exchanger::selection_log, log, platform::Opening::any) != 0) return fail(no_log);
+    // The library works in its host's current folder, which need not be writable: it goes on without a log.
+    const bool has_log = platform::open_channel(exchanger::selection_log, log, platform::Opening::any) == 0;
+    if (!has_log && flags_.resumable_run) return fail(no_log);
 
     records::unit_order_link.compressor_number = number_;
     if (one_by_one() && use_compressor_store(StoreOperation::restore, "", which_) != 0) return fail(no_compressor_data);
@@ -418,6 +428,34 @@ void QH0482(EquipmentRound round, Int compressor_number, Status& status) {
   do {
     status = equipment.take_step();
   } while (status == 0 && !flags.resumable_run && !flags.stage_pass_done);
+}
+
+Status EquipmentPasses::take_step() {
+  Status status = 0;
+  take_equipment_step(round_, number_, status);
+  return status;
+}
+
+bool EquipmentPasses::begin_next() {
+  auto& flags = records::unit_run_flags;
+  const auto& count = records::component_definitions.repeat_count;
+  flags.selection_pending = false;
+  if (round_ == EquipmentRound::unit) return false;
+  const Stage stage = records::stage_of(round_);
+  if (is_repeated(stage) && Real(number_ + 1) <= count[stage]) {
+    ++number_;
+    clear_stage_switches();
+    flags.resume_point = restart;
+    return true;
+  }
+  if (round_ == EquipmentRound::low) return false;
+  clear_stage_switches();
+  const bool has_pass = has_compressor(Stage::low) && (!is_repeated(Stage::low) || count.low >= 1);
+  round_ = has_pass ? EquipmentRound::low : EquipmentRound::unit;
+  number_ = has_pass && is_repeated(Stage::low) ? 1 : 0;
+  flags.resume_point = has_pass ? restart : interstage_cooler;
+  records::unit_loop_state.equipment_round = round_;
+  return true;
 }
 
 void forget_equipment_pass() {

@@ -16,6 +16,30 @@ bool is_repeated(records::Stage stage);
 /// Message slot of the stage.
 using records::stage_slot;
 
+/// Empties the message register and the list of deferred messages.
+void clear_all_messages();
+
+/// Raises what has been deferred. The list stays.
+void post_deferred_messages();
+
+/// Nothing of an earlier unit may show up in the results of this one, whatever becomes of it.
+void clear_results();
+
+/// Blanks NULs in names, and the names of equipment that is still to be chosen.
+void clean_definitions();
+
+/// Settles which stages are computed compressor by compressor because they run below full load.
+void split_part_load();
+
+/// Lines that are computed from their geometry start with a usual loss; lines that the unit does not have are not.
+void set_up_lines();
+
+/// Replaces evaporating and condensing temperatures, or pressures, that can't be meant.
+void check_saturations();
+
+/// Refuses, in both stages, a refrigerant that is for transfer computations only.
+void check_transfer_refrigerant();
+
 /// Clears what an earlier computation has found for the stage.
 void clear_stage_results(records::Stage stage);
 

@@ -47,33 +47,6 @@ void clear_nul(Fields&... fields) {
   (clean(fields), ...);
 }
 
-/// Nothing of an earlier unit may show up in the results of this one, whatever becomes of it.
-void clear_results() {
-  for (const Stage stage : records::both_stages) clear_stage_results(stage);
-  auto& results = records::unit_results;
-  results.plant = {};
-  results.outside_text_switch = false;
-  std::ranges::fill(results.outside_texts, Text<128>());
-  for (auto& position : records::oil_equipment_results.position) position.model_text = "";
-  for (auto* position : records::exchanger_data.position.all()) std::ranges::fill(position->remark_lines, Text<60>());
-}
-
-void clean_definitions() {
-  auto& definitions = records::component_definitions;
-  for (const Stage stage : records::both_stages) clear_nul(definitions.compressor[stage].family_code);
-  for (auto* entry : definitions.exchanger.all()) clear_nul(entry->type_code);
-  clear_nul(definitions.interstage_cooler.type_code, definitions.exchanger.ice_machine.model);
-  if (definitions.exchanger.ice_machine.model.blank()) definitions.exchanger.ice_machine.type_code = "";
-  for (const Stage which : records::both_stages) {
-    const auto& stage = records::stage_data.stage[which];
-    if (stage.economizer_selection != selection::keep) definitions.economizer[which] = {};
-    if (stage.oil_cooler_selection != selection::keep) definitions.oil_cooler[which] = {};
-  }
-  definitions.low_stage_only = has_compressor(Stage::low) && !has_compressor(Stage::high);
-  definitions.current_stage = definitions.low_stage_only ? Stage::low : Stage::high;
-  for (auto* cascade : records::unit_definition.cascade.all()) cascade->rectifier_designation = "";
-}
-
 /// The first of the unit's text lines names the date of the program: what follows the number of its version.
 void write_program_date() {
   auto& lines = records::component_definitions.unit_text_lines;
@@ -87,24 +60,6 @@ void write_program_date() {
 void delete_transfer_files() {
   for (const char* name : {"KESTO_IN.XML", "KESTO_OUT.XML"}) {
     for (const char* ending : {"", "_H", "_L"}) platform::delete_file(std::string(name) + ending);
-  }
-}
-
-/// What is computed compressor by compressor because it runs below full load.
-void split_part_load() {
-  records::unit_order_link.compressor_number = 1;
-  auto& definitions = records::component_definitions;
-  for (const Stage stage : records::both_stages) {
-    const auto& block = records::unit_results.part_load[stage];
-    const Real number = records::stage_data.stage[stage].number_of_compressors;
-    constexpr Real most_stored = 9;
-    const bool several = number > 1 && number <= most_stored;
-    const bool split = !definitions.repeat_switch[stage] && !block.fixed_load && block.load < 99.9f && several;
-    records::unit_results.part_load_split[stage] = split;
-    if (split) definitions.repeat_count[stage] = number;
-    if (definitions.repeat_switch[stage] && definitions.repeat_count[stage] < 1) {
-      Messages{stage_slot(stage)}.raise(message::stage::compressors_missing);
-    }
   }
 }
 
@@ -143,37 +98,14 @@ void identify_unit() {
   std::ranges::fill(plant.charge, 0.0f);
 }
 
-/// Lines that are computed from their geometry start with a usual loss; lines that the unit does not have are not.
-void set_up_lines() {
-  auto& lines = records::line_definitions.definition;
-  auto& [high, low] = records::stage_data.stage;
-  constexpr int high_suction = 0, high_discharge = 1, low_suction = 2, unused = 3;
-  lines[unused].set_computed(false);
-  (has_compressor(Stage::low) ? lines[high_suction] : lines[low_suction]).set_computed(false);
-  if (!has_compressor(Stage::high)) {
-    lines[high_suction].set_computed(false);
-    lines[high_discharge].set_computed(false);
-  }
-  if (lines[low_suction].is_computed()) low.suction_line_loss = 1;
-  if (lines[high_suction].is_computed()) high.suction_line_loss = 1;
-  if (lines[high_discharge].is_computed()) high.discharge_line_loss = 0.5f;
-}
-
 void check_saturation(Real& value, bool pressure_mode, Real usual_temperature, Real usual_pressure) {
   const bool valid = pressure_mode ? value > 0 && value <= 1.0e7f : value >= -273 && value <= 500;
   if (!valid) value = pressure_mode ? usual_pressure : usual_temperature;
 }
 
-void check_temperatures() {
-  auto& switches = records::unit_results.switches;
-  if (!has_compressor(Stage::high) && !has_compressor(Stage::low)) switches.pressure_mode = false;
-  const bool pressures = switches.pressure_mode;
+void uncross_temperatures() {
+  if (records::unit_results.switches.pressure_mode) return;
   auto& [high, low] = records::stage_data.stage;
-  check_saturation(high.evaporating_temperature, pressures, -10, 1);
-  check_saturation(low.evaporating_temperature, pressures, -40, 0.5f);
-  check_saturation(high.condensing_temperature, pressures, 30, 10);
-  check_saturation(low.condensing_temperature, pressures, -10, 2);
-  if (pressures) return;
   for (auto* stage : {&high, &low}) {
     if (stage->condensing_temperature <= stage->evaporating_temperature) {
       stage->condensing_temperature = stage->evaporating_temperature + 10;
@@ -182,10 +114,7 @@ void check_temperatures() {
 }
 
 Status begin() {
-  records::clear_messages(records::ClearOperation::whole_register, 0, 0, 0);
-  auto& messages = records::message_register;
-  for (auto& deferred : messages.deferred) deferred.set = false;
-  messages.deferred_count = 0;
+  clear_all_messages();
   clear_results();
 
   write_program_date();
@@ -196,11 +125,9 @@ Status begin() {
   split_part_load();
   identify_unit();
   set_up_lines();
-  check_temperatures();
-  if (records::refrigerant_selection.code == transfer_refrigerant && !records::unit_results.switches.cycle_transfer) {
-    for (const Stage stage : records::both_stages)
-      Messages{stage_slot(stage)}.raise(message::stage::refrigerant_for_transfer_only);
-  }
+  check_saturations();
+  uncross_temperatures();
+  check_transfer_refrigerant();
   for (const Stage stage : records::both_stages) {
     set_up_oil_cooler_water(stage);
     set_up_oil_data(stage);
@@ -232,15 +159,102 @@ void complete_model_texts() {
 }
 
 void finish() {
-  const auto& messages = records::message_register;
-  for (const auto& deferred : messages.deferred) {
-    if (deferred.set) records::set_message(deferred.slot, MessageKind(deferred.kind), deferred.number, deferred.value);
-  }
+  post_deferred_messages();
   for (const Stage stage : records::both_stages) finish_stored_compressors(stage);
   complete_model_texts();
 }
 
 }  // namespace
+
+void clear_results() {
+  for (const Stage stage : records::both_stages) clear_stage_results(stage);
+  auto& results = records::unit_results;
+  results.plant = {};
+  results.outside_text_switch = false;
+  std::ranges::fill(results.outside_texts, Text<128>());
+  for (auto& position : records::oil_equipment_results.position) position.model_text = "";
+  for (auto* position : records::exchanger_data.position.all()) std::ranges::fill(position->remark_lines, Text<60>());
+}
+
+void clean_definitions() {
+  auto& definitions = records::component_definitions;
+  for (const Stage stage : records::both_stages) clear_nul(definitions.compressor[stage].family_code);
+  for (auto* entry : definitions.exchanger.all()) clear_nul(entry->type_code);
+  clear_nul(definitions.interstage_cooler.type_code, definitions.exchanger.ice_machine.model);
+  if (definitions.exchanger.ice_machine.model.blank()) definitions.exchanger.ice_machine.type_code = "";
+  for (const Stage which : records::both_stages) {
+    const auto& stage = records::stage_data.stage[which];
+    if (stage.economizer_selection != selection::keep) definitions.economizer[which] = {};
+    if (stage.oil_cooler_selection != selection::keep) definitions.oil_cooler[which] = {};
+  }
+  definitions.low_stage_only = has_compressor(Stage::low) && !has_compressor(Stage::high);
+  definitions.current_stage = definitions.low_stage_only ? Stage::low : Stage::high;
+  for (auto* cascade : records::unit_definition.cascade.all()) cascade->rectifier_designation = "";
+}
+
+void split_part_load() {
+  records::unit_order_link.compressor_number = 1;
+  auto& definitions = records::component_definitions;
+  for (const Stage stage : records::both_stages) {
+    const auto& block = records::unit_results.part_load[stage];
+    const Real number = records::stage_data.stage[stage].number_of_compressors;
+    constexpr Real most_stored = 9;
+    const bool several = number > 1 && number <= most_stored;
+    const bool split = !definitions.repeat_switch[stage] && !block.fixed_load && block.load < 99.9f && several;
+    records::unit_results.part_load_split[stage] = split;
+    if (split) definitions.repeat_count[stage] = number;
+    if (definitions.repeat_switch[stage] && definitions.repeat_count[stage] < 1) {
+      Messages{stage_slot(stage)}.raise(message::stage::compressors_missing);
+    }
+  }
+}
+
+void set_up_lines() {
+  auto& lines = records::line_definitions.definition;
+  auto& [high, low] = records::stage_data.stage;
+  constexpr int high_suction = 0, high_discharge = 1, low_suction = 2, unused = 3;
+  lines[unused].set_computed(false);
+  (has_compressor(Stage::low) ? lines[high_suction] : lines[low_suction]).set_computed(false);
+  if (!has_compressor(Stage::high)) {
+    lines[high_suction].set_computed(false);
+    lines[high_discharge].set_computed(false);
+  }
+  if (lines[low_suction].is_computed()) low.suction_line_loss = 1;
+  if (lines[high_suction].is_computed()) high.suction_line_loss = 1;
+  if (lines[high_discharge].is_computed()) high.discharge_line_loss = 0.5f;
+}
+
+void check_saturations() {
+  auto& switches = records::unit_results.switches;
+  if (!has_compressor(Stage::high) && !has_compressor(Stage::low)) switches.pressure_mode = false;
+  const bool pressures = switches.pressure_mode;
+  auto& [high, low] = records::stage_data.stage;
+  check_saturation(high.evaporating_temperature, pressures, -10, 1);
+  check_saturation(low.evaporating_temperature, pressures, -40, 0.5f);
+  check_saturation(high.condensing_temperature, pressures, 30, 10);
+  check_saturation(low.condensing_temperature, pressures, -10, 2);
+}
+
+void check_transfer_refrigerant() {
+  if (records::refrigerant_selection.code == transfer_refrigerant && !records::unit_results.switches.cycle_transfer) {
+    for (const Stage stage : records::both_stages)
+      Messages{stage_slot(stage)}.raise(message::stage::refrigerant_for_transfer_only);
+  }
+}
+
+void clear_all_messages() {
+  records::clear_messages(records::ClearOperation::whole_register, 0, 0, 0);
+  auto& messages = records::message_register;
+  for (auto& deferred : messages.deferred) deferred.set = false;
+  messages.deferred_count = 0;
+}
+
+void post_deferred_messages() {
+  const auto& messages = records::message_register;
+  for (const auto& deferred : messages.deferred) {
+    if (deferred.set) records::set_message(deferred.slot, MessageKind(deferred.kind), deferred.number, deferred.value);
+  }
+}
 
 Status QH0879(SetupStep step) {
   if (step == SetupStep::begin) return begin();
