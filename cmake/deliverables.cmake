@@ -13,7 +13,7 @@ set_target_properties(jkbridge_program PROPERTIES OUTPUT_NAME jkbridge)
 # The calculation library for other programs. Its exports stand in src/enginelib/qhcalc.h; nothing else is visible.
 set(qhcalc_sources src/enginelib/exports_refrigerants.cpp src/enginelib/exports_reference_fluids.cpp
     src/enginelib/exports_ruroduru.cpp
-    src/enginelib/provide.cpp)
+    src/enginelib/exports_batch.cpp src/enginelib/provide.cpp)
 list(APPEND qhcalc_sources src/enginelib/exports_packages.cpp src/enginelib/exports_html.cpp)
 add_library(qhcalc SHARED ${qhcalc_sources})
 # The plate library as a shared one: it loads reference fluids of its own, and those of this library must stay.
@@ -42,6 +42,17 @@ add_test(NAME enginelib.packages_from_python
          COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tests/enginelib/package_host.py $<TARGET_FILE:qhcalc>)
 set_tests_properties(enginelib.packages_from_c enginelib.packages_from_python PROPERTIES TIMEOUT 60
     ENVIRONMENT "QRCDATA=${DATA_FOLDER}/;QRCROOT=${CMAKE_BINARY_DIR}/host_root;TMPDIR=${CMAKE_BINARY_DIR}/host_pages")
+
+add_executable(batch_host examples/batch/host.c)
+target_include_directories(batch_host PRIVATE src)
+target_link_libraries(batch_host qhcalc)
+add_test(NAME enginelib.batch_hosts
+         COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tests/enginelib/batch_hosts.py
+                 ${CMAKE_SOURCE_DIR}/examples/batch $<TARGET_FILE:batch_host> $<TARGET_FILE:qhcalc>)
+set_tests_properties(enginelib.batch_hosts PROPERTIES ENVIRONMENT "QRCDATA=${DATA_FOLDER}/" TIMEOUT 60)
+add_test(NAME enginelib.exports_and_needs
+         COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tests/enginelib/library_surface.py
+                 ${CMAKE_C_COMPILER} ${CMAKE_SOURCE_DIR}/src/enginelib/qhcalc.h $<TARGET_FILE:qhcalc>)
 
 # The channel model of the plate exchangers, with the three exports of src/hxcore/common/hxcore.h.
 add_library(hxcore_library SHARED src/hxcore/runs/entries.cpp)

@@ -14,7 +14,7 @@ foreach(folder ${FOLDERS})
 endforeach()
 
 # These run the server itself or read its projects.
-foreach(folder project poller)
+foreach(folder project poller batch)
   if(TARGET ${folder}_tests)
     add_dependencies(${folder}_tests qhpoll)
   endif()

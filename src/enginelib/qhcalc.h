@@ -12,6 +12,13 @@ extern "C" {
 #endif
 #pragma GCC visibility push(default)
 
+/* ---- whole units ----
+ *
+ * Computes the unit of the keyword file DRAV1_BATCH.IN and writes DRAV1_BATCH.OUT, in the folders that the registry
+ * values batch_input and batch_output name. The result file tells the outcome; where it can't be written, a line on
+ * standard output does. A fluid that QH1485 has set up must be set up again afterwards. */
+void QH1781(void);
+
 /* ---- refrigerants by medium code ----
  *
  * Codes 1 to 29 answer at once; 30 to 99 answer for the fluid that QH1485 has set up last. Units: °C, Pa, m³/kg, kJ/kg,

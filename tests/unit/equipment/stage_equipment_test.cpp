@@ -277,6 +277,7 @@ TEST_F(StageEquipment, AnUnwritableFolderFailsTheUnitWithAReason) {
   rate();
   std::filesystem::remove("H_vessels.log");
   std::filesystem::create_directory("H_vessels.log");  // in the way of the log
+  records::unit_run_flags.resumable_run = true;
   records::unit_run_flags.resume_point = 50;
   Status status = 0;
   unit::take_equipment_step(EquipmentRound::high, 1, status);
