@@ -12,12 +12,15 @@
 
 #include <algorithm>
 #include <chrono>
+#include <thread>
 
 #include "platform/paths.h"
 
 namespace platform {
 
-void (*while_waiting)() = nullptr;
+void (*while_waiting)(Int milliseconds) = [](Int milliseconds) {
+  std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
+};
 
 namespace {
 
@@ -148,7 +151,7 @@ Status run_program(const ProgramCall& call, Int& exit_code) {
       return 2;
     }
     wait_for_end(process, int(std::min<long long>(left, 50)));
-    if (while_waiting) while_waiting();
+    while_waiting(0);
   }
   return 0;
 }

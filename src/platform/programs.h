@@ -25,8 +25,8 @@ bool program_runs(Int process);
 /// Ends a program of start_program with everything that it started; harmless when it has ended.
 void end_program(Int process);
 
-/// Called every 50 ms while `run_program` waits. A program with windows hands in what keeps them alive.
-extern void (*while_waiting)();
+/// Lets time pass while another program works. It sleeps; a program with windows hands in what keeps them alive.
+extern void (*while_waiting)(Int milliseconds);
 
 /// Runs a program to its end. 0 it ended, with its `exit_code`; 1 it could not be started;
 /// 2 the time limit ran out and it was ended. Without a limit of the call 60 s hold.

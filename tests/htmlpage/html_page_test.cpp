@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "htmlpage/text_blocks.h"
-#include "platform/dialogs.h"
 #include "platform/files.h"
 
 using htmlpage::HtmlPage;
@@ -56,10 +55,9 @@ TEST(TextBlock, goes_into_a_file) {
   EXPECT_EQ(page.html, "<p id=a>new</p><p id=b>2</p><p id=c></p>");
 
   static std::string box;
-  const auto log =
-      std::exchange(platform::message_box_log, [](std::string_view, std::string_view text) { box = text; });
+  const auto log = std::exchange(htmlpage::message_box, [](std::string_view, std::string_view text) { box = text; });
   htmlpage::REPLACEHTMLINFILE("new", "a", "missing.htm");
-  platform::message_box_log = log;
+  htmlpage::message_box = log;
   EXPECT_EQ(box, "Error in LoadHtmlTemplate");
   EXPECT_FALSE(platform::file_exists("missing.htm"));
 }

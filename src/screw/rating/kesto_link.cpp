@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "exchanger/outside/outside_program.h"
-#include "platform/events.h"
 #include "platform/files.h"
 #include "platform/folders.h"
 #include "platform/programs.h"
@@ -41,7 +40,7 @@ platform::ProgramCall call_with(const std::string& first_argument) {
 bool poll(Int times, const std::function<bool()>& done) {
   while (times-- > 0) {
     const bool died = own_program != 0 && !platform::program_runs(own_program);
-    platform::wait_milliseconds(poll_interval);
+    platform::while_waiting(poll_interval);
     if (done()) return true;
     if (died) break;
   }
