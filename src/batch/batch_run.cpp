@@ -8,7 +8,10 @@
 #include "batch/result_file.h"
 #include "batch/unit_check.h"
 #include "console/console_progress.h"
+#include "exchanger/checks/tube_vibration.h"
 #include "models/type_codes.h"
+#include "olderdata/plate_and_shell_input.h"
+#include "olderdata/tube_rows.h"
 #include "platform/folders.h"
 #include "platform/registry.h"
 #include "records/data_folder.h"
@@ -102,6 +105,8 @@ void hand_in_library_steps() {
     status = stage == records::lowest_stage() ? check_motors() : 0;
   };
   unit::tabulation_set_up = check_unit;
+  exchanger::vibration_tube_rows = olderdata::find_vibration_rows;
+  exchanger::plate_and_shell_files = olderdata::keyword_files;
   screw::injection_valve_groups = {valve_groups, 0};
 }
 

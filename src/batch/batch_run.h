@@ -25,7 +25,7 @@ constexpr auto find_batch_folders = QH1785;
 /// Checks the unit of the plant records and computes cycle and equipment. What goes wrong stands in the register.
 void compute_batch_unit();
 
-/// Gives the shared calculations the library's own motor check, set-up and valve groups.
+/// Gives the shared calculations the library's own motor check, set-up, exchanger files and valve groups.
 void hand_in_library_steps();
 
 }  // namespace batch

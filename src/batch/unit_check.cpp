@@ -1,6 +1,7 @@
 #include "batch/unit_check.h"
 
 #include "batch/ranges.h"
+#include "olderdata/exchanger_check.h"
 #include "platform/files.h"
 #include "records/component_definitions.h"
 #include "records/exchanger_data.h"
@@ -10,7 +11,6 @@
 #include "records/project_data.h"
 #include "records/refrigerant_selection.h"
 #include "records/stage_data.h"
-#include "records/unit_equipment.h"
 #include "records/unit_results.h"
 #include "unit/setup/setup_parts.h"
 #include "unit/setup/start_temperatures.h"
@@ -20,13 +20,6 @@ namespace batch {
 namespace {
 
 using records::Stage;
-
-void check_refrigerant_sides() {
-  auto& equipment = records::unit_equipment;
-  keep_within(equipment.evaporator.superheat, {0, 200, 0});
-  keep_within(equipment.condenser.subcooling, {0, 200, 0});
-  keep_within(equipment.evaporator.liquid_temperature, {-100, 200, 0});
-}
 
 void check_stage(Stage which) {
   auto& stage = records::stage_data.stage[which];
@@ -70,7 +63,6 @@ void check_definition_file(Stage which) {
 Status begin() {
   unit::clear_all_messages();
   unit::clear_results();
-  check_refrigerant_sides();
   unit::clean_definitions();
   for (const Stage stage : records::both_stages) check_stage(stage);
   unit::split_part_load();
@@ -82,7 +74,8 @@ Status begin() {
     check_motor_data(stage);
     check_definition_file(stage);
   }
-  unit::set_up_interstage_cooling();
+  olderdata::set_up_exchangers();
+  unit::set_up_interstage_cooling(olderdata::keep_usable_exchanger);
   unit::estimate_start_temperatures();
 
   if (records::report_messages(records::message_slot::all, records::ReportOption::errors_only) != 1) return 0;

@@ -68,7 +68,9 @@ TEST(OilSolubility, ShareAndPressureLeadToEachOther) {
 
 TEST(OilSolubility, RefusesWhatWasNotMeasured) {
   using namespace batch::solubility_status;
-  const auto status_of = [](batch::Solubility s) { return solve_oil_solubility(batch::SolubilityTask::find_share, s); };
+  const auto status_of = [](batch::Solubility s) {
+    return batch::solve_oil_solubility(batch::SolubilityTask::find_share, s);
+  };
   EXPECT_EQ(status_of({records::medium::r290d, 359, 40}), unknown_medium);
   EXPECT_EQ(status_of({records::medium::r22, 364, 40}), unknown_medium);
   EXPECT_EQ(status_of({records::medium::r22, 351, 40}), not_measured);

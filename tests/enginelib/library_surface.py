@@ -13,7 +13,7 @@ def output(*command):
 declared = set()
 for declaration in output(compiler, "-E", "-P", "-x", "c", header).split(";"):
     label = re.search(r"__asm__\s*\((.*)\)", declaration, re.S)
-    name = re.search(r"(\w+)\s*\(", re.sub(r"#.*", "", declaration))
+    name = re.search(r"([\w$]+)\s*\(", re.sub(r"#.*", "", declaration))
     if label:
         declared.add("".join(re.findall(r'"(.*?)"', label[1])))
     elif name and "typedef" not in declaration:

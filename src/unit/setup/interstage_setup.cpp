@@ -33,7 +33,7 @@ bool needs_several_vessels() {
   return number(Stage::high) > 0 && number(Stage::low) > 0 && number(Stage::high) + number(Stage::low) > 2;
 }
 
-void set_up_cascade(records::UnitDefinitionHead& head, records::ExchangerEntry& cooler) {
+void set_up_cascade(records::UnitDefinitionHead& head, records::ExchangerEntry& cooler, ExchangerCheck check) {
   head.cascade_mode = std::max(head.cascade_mode, 1);
   auto& exchanger = records::unit_definition.cascade.interstage;
   exchanger.cold_medium = records::refrigerant_selection.code;
@@ -41,7 +41,7 @@ void set_up_cascade(records::UnitDefinitionHead& head, records::ExchangerEntry& 
   exchanger.oil_content_after_separator = std::max(exchanger.oil_content_after_separator, 5.0f);
   exchanger.oil_content_in_evaporator = std::max(exchanger.oil_content_in_evaporator, 0.005f);
   if (head.cascade_mode == 1) {
-    if (cooler.type_code.blank() || check_exchanger(exchanger::Position::interstage_cooler, cooler) != 0) {
+    if (cooler.type_code.blank() || check(exchanger::Position::interstage_cooler, cooler) != 0) {
       cooler_messages.raise(message::interstage_cooler::not_defined);
     }
   } else if (head.cascade_difference < 1) {
@@ -53,7 +53,7 @@ void set_up_cascade(records::UnitDefinitionHead& head, records::ExchangerEntry& 
 
 }  // namespace
 
-void set_up_interstage_cooling() {
+void set_up_interstage_cooling(ExchangerCheck check) {
   auto& head = records::unit_definition.head;
   auto& cooler = records::component_definitions.interstage_cooler;
   auto& [high, low] = records::stage_data.stage;
@@ -73,7 +73,7 @@ void set_up_interstage_cooling() {
   auto& number = head.interstage_cooler_count;
   if (number < 1 || number > high.number_of_compressors) number = 1;
   if (head.is_cascade()) {
-    set_up_cascade(head, cooler);
+    set_up_cascade(head, cooler, check);
   } else {
     low.external_interstage_load = 0;
   }

@@ -61,6 +61,6 @@ void finish_stored_compressors(records::Stage stage);
 void set_up_exchangers(ExchangerCheck check = check_exchanger);
 
 /// Interstage cooling: its kind, its cooler and the exchanger of a cascade.
-void set_up_interstage_cooling();
+void set_up_interstage_cooling(ExchangerCheck check = check_exchanger);
 
 }  // namespace unit
