@@ -18,7 +18,8 @@ using namespace solubility_status;
 constexpr Int first_known_oil = 351, last_known_oil = 363;
 constexpr double bar = 1e5;  // Pa
 
-/// The pressure over the solution in bar is the sum of c[4 i + j] * celsius^j * oil_fraction^i.
+/// The pressure over the solution in bar is the sum of c[4 i + j] * celsius^j * dissolved^i, where `dissolved` is the
+/// refrigerant's part of the mass: pure oil has next to no pressure.
 struct Pair {
   Int oil, refrigerant;
   double c[16];
@@ -87,9 +88,9 @@ constexpr Pair pairs[] = {
       0}},
 };
 
-double solution_pressure(const Pair& pair, double celsius, double oil_fraction) {
+double solution_pressure(const Pair& pair, double celsius, double dissolved) {
   const auto off_zero = [](double x) { return std::abs(x) < 1e-5 ? 1e-5 : x; };
-  const double t = off_zero(celsius), y = off_zero(oil_fraction);
+  const double t = off_zero(celsius), y = off_zero(dissolved);
   double sum = 0;
   for (int i = 3; i >= 0; --i) {
     const double* c = &pair.c[4 * i];
@@ -103,11 +104,11 @@ Status find_share(const Pair& pair, Solubility& s) {
   Status status = 0, member_status = 0;
   s.pressure = refrig::saturation_pressure(s.medium, s.saturation_temperature, status, member_status);
   if (status != 0) return no_saturation;
-  const auto miss = [&](Real oil_fraction) {
-    return Real(std::abs(s.pressure / bar - solution_pressure(pair, s.temperature, oil_fraction)));
+  const auto miss = [&](Real dissolved) {
+    return Real(std::abs(s.pressure / bar - solution_pressure(pair, s.temperature, dissolved)));
   };
-  s.refrigerant_share = 90;
-  const Real start = 1 - s.refrigerant_share / 100;
+  s.oil_share = 90;
+  const Real start = 1 - s.oil_share / 100;
   base::SecantSearch search{.f_prev = miss(start),
                             .x_prev = start,
                             .x_curr = 1.1f * start,
@@ -117,18 +118,18 @@ Status find_share(const Pair& pair, Solubility& s) {
                             .f_tol = 1e-5f};
   constexpr int most_passes = 100;
   for (int pass = 2; pass <= most_passes; ++pass) {
-    const Real oil_fraction = search.x_curr;
-    search.f_curr = miss(oil_fraction);
+    const Real dissolved = search.x_curr;
+    search.f_curr = miss(dissolved);
     base::take_secant_step(search);
     if (!search.converged()) continue;
-    s.refrigerant_share = std::clamp((1 - oil_fraction) * 100, 0.0f, 100.0f);
+    s.oil_share = std::clamp((1 - dissolved) * 100, 0.0f, 100.0f);
     return 0;
   }
   return no_convergence;
 }
 
 Status find_pressure(const Pair& pair, Solubility& s) {
-  s.pressure = Real(solution_pressure(pair, s.temperature, 1 - s.refrigerant_share / 100.0) * bar);
+  s.pressure = Real(solution_pressure(pair, s.temperature, 1 - s.oil_share / 100.0) * bar);
   Status status = 0, member_status = 0;
   s.saturation_temperature = refrig::saturation_temperature(s.medium, s.pressure, status, member_status);
   return status == 0 ? 0 : no_saturation;
@@ -148,7 +149,7 @@ Status QH1510(SolubilityTask task, Solubility& solution) {
   if (pair == std::end(pairs)) return not_measured;
   const Status status =
       task == SolubilityTask::find_share ? find_share(*pair, solution) : find_pressure(*pair, solution);
-  if (status == 0) solution.oil_share = 100 - solution.refrigerant_share;
+  if (status == 0) solution.refrigerant_share = 100 - solution.oil_share;
   return status;
 }
 

@@ -13,8 +13,8 @@ struct Solubility {
   Int oil = 0;                      // 351 to 363
   Real temperature = 0;             // °C, of the solution
   Real saturation_temperature = 0;  // °C, of the pure refrigerant at `pressure`; given for `find_share`
-  Real refrigerant_share = 0;       // % by mass; given for `find_pressure`
-  Real oil_share = 0;               // %
+  Real oil_share = 0;               // % by mass; given for `find_pressure`
+  Real refrigerant_share = 0;       // %
   Real pressure = 0;                // Pa, over the solution
 };
 

@@ -53,15 +53,16 @@ TEST(MotorCheck, JudgesTheMotorByThePowerWithItsMargin) {
 
 TEST(OilSolubility, ShareAndPressureLeadToEachOther) {
   records::reset_records();
-  batch::Solubility there{.medium = records::medium::r134a, .oil = 359, .temperature = 40, .refrigerant_share = 20};
+  batch::Solubility there{.medium = records::medium::r134a, .oil = 359, .temperature = 40, .oil_share = 80};
   ASSERT_EQ(batch::solve_oil_solubility(batch::SolubilityTask::find_pressure, there), 0);
   auto back = there;
-  back.refrigerant_share = 0;
+  back.oil_share = 0;
   ASSERT_EQ(batch::solve_oil_solubility(batch::SolubilityTask::find_share, back), 0);
-  EXPECT_NEAR(back.refrigerant_share, 20, 0.05);
   EXPECT_NEAR(back.oil_share, 80, 0.05);
+  EXPECT_NEAR(back.refrigerant_share, 20, 0.05);
 
   there.temperature = 20;
+  there.oil_share = 20;
   batch::solve_oil_solubility(batch::SolubilityTask::find_pressure, there);
   EXPECT_NEAR(there.pressure, 6.150e5, 100);
 }
