@@ -82,6 +82,55 @@ TEST_F(Modes, SizingByAPressureDropReportsTheDutyAndItsSpareArea) {
   EXPECT_NEAR(result.heat_margin, 63, 3);
 }
 
+TEST_F(Modes, SizingByModulesFindsTheFewestThatKeepTheMargin) {
+  for (const Duty& duty : duties) {
+    SCOPED_TRACE(duty.cards);
+    Cards rating = cards_of(duty.cards);
+    for (SideCard& side : rating.global.side) side.Nch = 6;
+    Cards sizing = rating;
+    sizing.global.mode = Mode::sizing;
+    sizing.global.Margin = 10;
+    sizing.global.Modules = 20;
+    sizing.global.side[side1].FreeT = Free::outlet;
+    ASSERT_EQ(run(sizing), status::ok) << host.text;
+
+    rating.global.Modules = whole(result.channels[side1]) / 6;
+    ASSERT_EQ(run(rating), status::ok);
+    EXPECT_GT(result.heat_margin, 10);
+    --rating.global.Modules;
+    ASSERT_EQ(run(rating), status::ok);
+    EXPECT_LT(result.heat_margin, 10);
+  }
+}
+
+TEST_F(Modes, TheLastChannelOfAPackGetsLessRefrigerantThanTheFirstAtTheSameDrop) {
+  Cards cards = glycol_flow_given(Mode::performance);
+  SideCard &glycol = cards.global.side[side1], &ammonia = cards.global.side[side2];
+  ammonia.FreeT = Free::outlet;
+  ammonia.M = 0.3087;
+  glycol.dPMax = 32.9, ammonia.dPMax = 3.33;
+  const auto ammonia_flow = [&](double channel) {
+    cards.global.dlport = channel;
+    EXPECT_EQ(run(cards), status::ok) << host.text;
+    for (const int s : both_sides) EXPECT_NEAR(result.total_drop[s] / cards.global.side[s].dPMax, 1, 0.006);
+    return result.mass_flow[side2];
+  };
+  EXPECT_LT(ammonia_flow(+1), 0.9 * ammonia_flow(-1));
+}
+
+TEST_F(Modes, AnEvaporatorMarchedFromItsOutletArrivesAtTheInletTemperatureOfTheCard) {
+  Cards cards = glycol_flow_given(Mode::performance);
+  cards.global.side[side1].Nch = cards.global.side[side2].Nch = 25;
+  cards.global.side[side2].FreeT = Free::outlet;
+  cards.global.side[side2].M = 0.3087;
+  ASSERT_EQ(run(cards), status::ok) << host.text;
+  const double from_the_inlet = result.heat_load;
+  cards.global.Z1 = -1;
+  ASSERT_EQ(run(cards), status::ok) << host.text;
+  EXPECT_NEAR(result.side2.saturation_temperature[cards.global.inlet_place(side2)], -10, 0.05);
+  EXPECT_NEAR(result.heat_load / from_the_inlet, 1, 0.015);
+}
+
 TEST_F(Modes, AreaMarginIterationFindsWhatAPressureDropLeavesToSpare) {
   Cards cards = glycol_flow_given(Mode::sizing);
   cards.global.Margin = -120;

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <utility>
+
 #include "tests/hxcore/rig.h"
 
 namespace hxcore {
@@ -104,6 +106,68 @@ TEST_F(Physics, AMixtureCondensesAlongItsTable) {
   EXPECT_NEAR(at_node(side1, row::temperature, 51), 40 + 5 * at_node(side1, row::quality, 51), 0.01);
   EXPECT_NEAR(result.side1.quality[1], 0, 0.02);
   EXPECT_NE(text_of("PRESSUR1.DAT").find("   1    1.00000   15.00000\n"), std::string::npos);
+}
+
+TEST_F(Physics, NineRowsAreReadAtTheQualityAndThePressureOfTheNode) {
+  constexpr int second_variable = 2, gas_heat_capacity = 3, liquid_density = 3;
+  // Every row three times, one column in proportion to 1 + `slope` x the second variable.
+  const auto as_grid = [](std::vector<CardRecord>& rows, std::array<double, 3> seconds, int column, double slope) {
+    const std::vector<CardRecord> three = std::exchange(rows, {});
+    for (const double second : seconds)
+      for (CardRecord row : three) {
+        row.values[second_variable] = second;
+        row.values[column] *= 1 + slope * second;
+        rows.push_back(row);
+      }
+  };
+  Cards boiling = cards_of(flooded_evaporator);
+  ASSERT_EQ(run(boiling), status::ok);
+  const double density = at_node(side2, row::liquid_density, 26);
+  as_grid(boiling.fluid[side2].liquid, {0, 0.5, 1}, liquid_density, 0.2);
+  ASSERT_EQ(run(boiling), status::ok);
+  EXPECT_NEAR(at_node(side2, row::liquid_density, 26) / density, 1 + 0.2 * at_node(side2, row::quality, 26), 0.002);
+
+  Cards air = two_liquids();
+  air.fluid[side1] = {TableKind::gas, {{0, 3, 37.7, -140.6, 28.96}}, {}, {}, {}};
+  for (const double t : {40, 50, 60}) air.fluid[side1].gas.push_back({{0, t, 0, 1000, 0.028, 2e-5}});
+  air.global.side[side1].set_duty({{0, 1, 60, 30, 8, 8, 1, 1}});
+  as_grid(air.fluid[side1].gas, {2, 6, 12}, gas_heat_capacity, 0.01);
+  ASSERT_EQ(run(air), status::ok) << host.text;
+  EXPECT_NEAR(result.heat_load, 30 * 1.08, 0.1);
+}
+
+TEST_F(Physics, EveryOtherCorrelationRatesTheDutiesNearTheUsualOne) {
+  using P = CorrelationParams;
+  struct Choice {
+    const char* column;
+    double P::*parameter;
+    std::vector<double> models;
+    const char* duty = flooded_evaporator;
+  };
+  const Choice choices[] = {{"E1", &P::boiling_exponent, {2}},
+                            {"E2", &P::fixed_enhancement, {3}},
+                            {"E3", &P::suppression_model, {1}, dry_evaporator},
+                            {"E4", &P::slip_model, {0, 2, 3, 4, 5}, dry_evaporator},
+                            {"E5", &P::multiplier_model, {0, 1, 2, 3, 4, 5, 7, 8, 10, 12}},
+                            {"E8", &P::nucleate_model, {0, 1}},
+                            {"E10", &P::dryout_constant, {-0.9}, dry_evaporator},
+                            {"C2", &P::shear_model, {2, 3000}, condenser},
+                            {"C3", &P::film_model, {0, 2}, condenser},
+                            {"C11", &P::reynolds_model, {0, 1}}};
+  constexpr int surface_tension = 4;
+  for (const Choice& choice : choices) {
+    Cards cards = cards_of(choice.duty);
+    for (FluidCard& fluid : cards.fluid)
+      for (CardRecord& point : fluid.saturation) point.values[surface_tension] = 0.02;
+    const double usual = needed_share(cards);
+    for (const double model : choice.models) {
+      SCOPED_TRACE(formatted("%s = %g", choice.column, model));
+      cards.global.params.*choice.parameter = model;
+      const double change = std::abs(needed_share(cards) / usual - 1);
+      EXPECT_LT(change, 0.2);
+      EXPECT_GT(change, 0.001) << "the choice has no effect";
+    }
+  }
 }
 
 TEST_F(Physics, FinsCountWithTheirEfficiency) {

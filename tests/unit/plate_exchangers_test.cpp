@@ -234,13 +234,15 @@ TEST_F(PlateExchangers, what_cannot_work_says_why) {
     UnitJob job;
     const char* message;
   };
-  UnitJob no_types = given_packs(), tiny = given_packs(), tight = designed_packs();
+  UnitJob no_types = given_packs(), tiny = given_packs(), tight = designed_packs(), odd = given_packs();
   const Case cases[] = {
       {drop(no_types, "channel_type"), "Channel type must be defined"},
       {designed_packs().set("H", "evaporating_temperature", -4.0), "impossible design"},
       {designed_packs().set("evaporator", "degree_of_freedom", "3").set("evaporator", "flow", 0.007),
        "Crossing temperatures!"},
       {given_packs().set("evaporator", "concentration_percentage", 5.0), "freezing risk"},
+      {given_packs().set("evaporator", "concentration_percentage", 10.0), "freezing risk"},
+      {replace(odd, ">HG<", ">XX<"), "Could not find thermal data for selected channel type"},
       {given_packs().set("evaporator", "max_liquid_head", 0.1), "not physically possible"},
       {replace(tight, ">6.0<", ">0.01<"), "No solution found!"},
       {given_packs().set("evaporator", "concentration_percentage", 14.5), "freezing risk"},
@@ -281,6 +283,7 @@ TEST_F(PlateExchangers, a_report_that_is_not_whole_or_not_of_this_duty_is_an_err
     current = &c;
     compute(given_packs());
     EXPECT_NE(messages("ERROR").find(c.message), std::string::npos) << c.about << "\n" << messages("ERROR");
+    EXPECT_EQ(messages("ERROR").find("Program information"), std::string::npos) << c.about;
     EXPECT_EQ(packs.evaporator.number_of_plates, 0) << c.about;
   }
 }

@@ -12,7 +12,8 @@ namespace {
 
 constexpr int cooled_side = 0, heated_side = 1;
 
-constexpr std::string_view error_mark = "ERROR : ", last_key = "Number Of Lines with Notes";
+constexpr std::string_view error_mark = "ERROR : ", search_failed = "Calculation failed!";
+constexpr std::string_view first_key = "Program information", last_key = "Number Of Lines with Notes";
 constexpr std::size_t value_columns = 35;
 
 std::string_view trimmed(std::string_view text) {
@@ -20,10 +21,15 @@ std::string_view trimmed(std::string_view text) {
   return first == text.npos ? "" : text.substr(first, text.find_last_not_of(" \r\n") - first + 1);
 }
 
-/// The errors of a report follow each other on one line. The first is the cause.
-std::string first_error(std::string_view text) {
-  text = trimmed(text.substr(text.find(error_mark) + error_mark.size()));
-  return std::string(trimmed(text.substr(0, std::min(text.find(error_mark), text.find('\n')))));
+/// The errors of a report follow each other on one line, and the first result line, if there is one, follows them.
+/// The first error is the cause, unless it only says that a search has failed.
+std::string cause_of_refusal(std::string_view text) {
+  text.remove_prefix(text.find(error_mark) + error_mark.size());
+  if (const auto key = text.find(first_key); key != text.npos && key >= value_columns)
+    text = text.substr(0, key - value_columns);
+  const std::string_view first = trimmed(text.substr(0, text.find(error_mark)));
+  if (first == search_failed && text.find(error_mark) != text.npos) return cause_of_refusal(text);
+  return std::string(trimmed(first.substr(0, first.find('\n'))));
 }
 
 class ReportLines {
@@ -97,7 +103,7 @@ PlateReportSide read_side(ReportLines& lines, const std::string& of_side) {
 }  // namespace
 
 PlateAnswer read_plate_report(std::string_view text) {
-  if (text.find(error_mark) != text.npos) return {PlateFault::refused, first_error(text)};
+  if (text.find(error_mark) != text.npos) return {PlateFault::refused, cause_of_refusal(text)};
   ReportLines lines(text);
   PlateReport report;
   report.model = lines.text("PHE Type");

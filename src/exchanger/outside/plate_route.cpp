@@ -170,6 +170,9 @@ Status rate(const PositionRow& row, const std::function<PlateAnswer(PlateQuestio
     question.models = larger;
     answer = solve(question);
   }
+  // Of a frozen liquid the library only says that it has no properties.
+  if (answer.fault == PlateFault::refused && std::ranges::any_of(question.duty.side, is_frozen))
+    records::Messages{row.message_slot}.raise(message::evaporator::freezing_wall);
   if (!answer.rated()) return report_failure(row, answer);
   store_plate_results(question, answer.report);
   return 0;
