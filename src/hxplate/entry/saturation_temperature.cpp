@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "hxplate/duty/saturation.h"
 #include "hxplate/entry/calculate_now.h"
 #include "hxplate/entry/margin_search.h"
 #include "hxplate/fluids/side_fluid.h"
@@ -77,9 +78,17 @@ bool SaturationValid(const SideFluid& fluid, float celsius) {
   return (!given(critical) || celsius < critical) && given(fluid.vapourPressure(celsius));
 }
 
+/// The liquid of a blend starts to boil colder than it leaves.
+float bubble_temperature(const DutySide& refrigerant, float at_outlet) {
+  const SideFluid& fluid = *refrigerant.fluid;
+  return fluid.count() == 1 ? GlideTemperatureAt(fluid.components[0], at_outlet, refrigerant.outletQuality.value)
+                            : at_outlet;
+}
+
 void set_saturation_temperature(DutySide& refrigerant, float celsius) {
   if (refrigerant.IsFirstSide()) return refrigerant.SetInletTemperature(celsius);
-  if (refrigerant.duty->evaporatorMode == EvaporatorMode::thermosiphon) refrigerant.SetInletStateTemperature(celsius);
+  if (refrigerant.duty->evaporatorMode == EvaporatorMode::thermosiphon)
+    refrigerant.SetInletStateTemperature(bubble_temperature(refrigerant, celsius));
   refrigerant.SetOutletTemperature(celsius);
 }
 

@@ -169,6 +169,15 @@ TEST(RatingRun, FindsTheSaturationTemperatureOfAGivenPack) {
   }
 }
 
+TEST(RatingRun, AFloodedBlendIsFedAtItsBubblePointDuringTheSearch) {
+  Input input = searching(flooded_evaporator());
+  input.cold_fluid = "0 1 F 16 F";  // R407C, whose glide is about 6.5 K here
+  input.duty = "150 10 2e-5 F";
+  const Report report = rate(input);
+  EXPECT_NEAR(report("Margin"), 10, 0.3);
+  EXPECT_NEAR(report("Temperature, Outlet, Cold side") - report("Temperature, Inlet, Cold side"), 0.5 * 6.5, 0.3);
+}
+
 TEST(RatingRun, NothingOfOneRatingReachesTheNext) {
   const Input inputs[] = {Input(), searching(flooded_evaporator()), with(Input(), &Input::header, "6"),
                           Input().design(), condenser()};
