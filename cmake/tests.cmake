@@ -45,4 +45,8 @@ foreach(program unit_tests unit_bench olderdata_tests)
   endif()
 endforeach()
 
+if(TARGET unit_bench)
+  add_dependencies(unit_bench order_files)
+endif()
+
 add_test(NAME structure.includes COMMAND Python3::Interpreter ${CMAKE_SOURCE_DIR}/tests/structure/includes.py)

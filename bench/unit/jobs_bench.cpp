@@ -4,6 +4,10 @@
 #include <filesystem>
 #include <functional>
 
+#include "elements/document.h"
+#include "order/bill/order_block.h"
+#include "order/bill/order_run.h"
+#include "order/input/reasons.h"
 #include "platform/channels.h"
 #include "project/default_project.h"
 #include "records/data_folder.h"
@@ -17,7 +21,7 @@
 #include "xmlio/job/request_sections.h"
 
 // A unit with two exchangers has to be computed in less than 0.5 s, a compressor selected in less than 5 s. With
-// plates: a unit in 0.6 s, an exchanger selected in 1.5 s, a chiller in 3 s.
+// plates: a unit in 0.6 s, an exchanger selected in 1.5 s, a chiller in 3 s. An order adds less than 10 ms.
 
 namespace {
 
@@ -78,6 +82,24 @@ BENCHMARK_CAPTURE(unit_of, economizer_and_oil_cooler, "xmlio/jobs/screw_unit_wit
     ->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(unit_of, two_stages, "unit/jobs/two_stages")->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(unit_of, cascade, "unit/jobs/cascade")->Unit(benchmark::kMillisecond);
+
+/// The bill, its prices, the price file and the block of the answer. A server's first order also lists the documents.
+void order_of(benchmark::State& state, const std::string& example, bool is_first) {
+  constexpr elements::ElementTarget answer{.channel = elements::document_channel};
+  read_job(SOURCE_FOLDER "/examples/" + example + ".xml");
+  requests::compute_unit(requests::RunMode::server);
+  for (auto _ : state) {
+    if (is_first) std::filesystem::remove("indoc.dat");
+    order::run_order();
+    platform::open_channel(answer.channel, "order.tmp", platform::Opening::any);
+    order::write_order_block(answer);
+    platform::close_channel(answer.channel, platform::Closing::discard);
+    if (order::is_refused()) state.SkipWithError("not priced");
+  }
+}
+BENCHMARK_CAPTURE(order_of, screw, "screw_unit_order", false)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(order_of, piston, "reciprocating_unit_order", false)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(order_of, first_of_a_server, "screw_unit_order", true)->Unit(benchmark::kMillisecond);
 
 void select_among_all_compressors(benchmark::State& state) {
   for (auto _ : state) {

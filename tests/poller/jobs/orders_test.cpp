@@ -187,6 +187,37 @@ TEST_F(Orders, are_refused_when_the_catalogue_is_missing_or_cut_off) {
   }
 }
 
+TEST_F(Orders, of_servers_side_by_side_do_not_mix) {
+  const std::string jobs[] = {screw, piston};
+  std::string codes[2], prices[2];
+  const pid_t alone = start();
+  for (const int kind : {0, 1}) {
+    codes[kind] = joined(order(jobs[kind]), "code_number");
+    prices[kind] = text_of(price_file);
+  }
+  stop(alone);
+
+  // A server takes its jobs one after the other, so there are enough of them to keep both busy.
+  constexpr int count = 120;
+  const auto name = [](int i) { return "ORDER" + std::to_string(i); };
+  start();
+  start();
+  ASSERT_TRUE(wait_until([&] { return numbers_in_use().starts_with("01_02"); })) << numbers_in_use();
+  for (int i = 0; i < count; ++i) add_job(name(i), jobs[i % 2]);
+  std::set<std::string> seen;
+  ASSERT_TRUE(wait_until([&] {
+    seen.insert(text_of(price_file));
+    return files(work, "_OUT.XML").size() > count && files(work, "_WRK.XML").empty();
+  })) << logs();
+  for (const auto& text : seen) EXPECT_TRUE(text == prices[0] || text == prices[1]) << "no whole order: " << text;
+  for (int i = 0; i < count; ++i) {
+    const std::string results = joined(answer(name(i)), "DRAV1_OUTPUT");
+    EXPECT_EQ(joined(results, "code_number"), codes[i % 2]) << i;
+    EXPECT_EQ(number(results, "total_sales_price"), i % 2 == 0 ? 23169 : 134372) << i;
+  }
+  EXPECT_EQ(files(price_file.parent_path(), ""), std::set<std::string>{"Price.txt"});
+}
+
 TEST_F(Orders, of_every_model_are_priced_whole_or_refused_for_a_reason_of_the_job) {
   struct Variation {
     std::string compressor = "", unit = "", refrigerant = "R717", stage = "H";
