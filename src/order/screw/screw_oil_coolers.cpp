@@ -20,7 +20,7 @@ namespace types = exchanger::types;
 
 constexpr std::string_view plate_and_shell_models[] = {"3034", "3066", "3066", "3066", "3116", "3146",
                                                        "4120", "4222", "3146", "3146", "4222"};
-constexpr std::string_view valve_of_355 = "ICM 50-A";
+constexpr std::string_view valve_of_355 = "50-A";
 
 enum Stages { both, high_only, low_only, same_code };
 enum Coolants { water, refrigerant, either };
@@ -61,7 +61,7 @@ const Cell* find_cell(const OrderedUnit& unit) {
 
 /// Blank when there is none.
 std::string injection_code(const OrderedUnit& unit) {
-  if (unit.size == "355" && chosen_model(unit) != valve_of_355) return "";
+  if (unit.size == "355" && unit.oil_cooler.model != valve_of_355) return "";
   const bool dual = base::upper_case(records::unit_results.rating_result[unit.stage].piping).starts_with("DUAL");
   return unit.code(dual && is_one_of(unit.size, {"233", "283"}) ? "J102" : "J101");
 }

@@ -8,6 +8,7 @@
 #include "order/input/header_items.h"
 #include "order/input/reasons.h"
 #include "order/items/order_lines.h"
+#include "records/messages.h"
 #include "records/oil_equipment_results.h"
 #include "records/unit_results.h"
 
@@ -153,14 +154,18 @@ void QH0645(const OrderedUnit& unit) {
 void QH0646(const OrderedUnit& unit) {
   const Int digit = variant_digit(unit);
   if (digit == 0) return refuse(646, {Reason::version_not_included});
+  const bool booster_first = is_one_of(unit.size, {"120", "151", "193"}) || (unit.size == "233" && unit.variant == "E");
+  if (unit.is_booster() && booster_first) add(unit, 'W', 200 + digit);
   add(unit, 'V', 100 + digit);
   add(unit, 'W', 100 + digit);
-  if (unit.is_booster()) add(unit, 'W', 200 + digit);
+  if (unit.is_booster() && !booster_first) add(unit, 'W', 200 + digit);
 }
 
 void QH1888(const OrderedUnit& unit) {
   const bool high_pressure = records::unit_results.high_discharge_pressure;
-  const bool needs_pump = records::unit_results.continuous_oil_pump;
+  // The flag of the unit results tells only of the stage that was rated last.
+  const records::Messages messages{records::stage_slot(unit.stage)};
+  const bool needs_pump = messages.has(records::message::stage::oil_pump_must_run);
   const bool has_pump_code = is_one_of(unit.size, {"193", "233", "283"});
   const bool is_checked = has_pump_code || (unit.size == "355" && unit.variant != "X");
   if (!is_checked || !(high_pressure || needs_pump)) return;

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 #include <string>
+#include <vector>
 
 #include "models/type_codes.h"
 #include "records/medium_codes.h"
@@ -308,7 +309,12 @@ LimitFindings QH1625(const OperatingPoint& point) {
 }
 
 LimitFindings QH1369(const OperatingPoint& point) {
+  // A check begins by clearing its messages. These come from the maker's program, and are not tested for again.
+  std::vector from_rating = {message::stage::oil_pump_must_run, message::stage::power_too_high,
+                             message::stage::suction_too_cold};
+  std::erase_if(from_rating, [](records::Message text) { return !stage_messages.has(text); });
   LimitCheck check(point, LimitCheck::Counts::last);
+  for (const records::Message text : from_rating) stage_messages.raise(text);
   stage_messages.clear(message::stage::transfer_use_only);
   const std::string model = point.model_number.str() + point.length_letter.str();
   const auto outline = std::ranges::find(outlines_717, model, &NrvOutline::model);
