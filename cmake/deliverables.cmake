@@ -29,6 +29,8 @@ target_link_libraries(qhcalc_host qhcalc m)
 add_test(NAME enginelib.called_from_c COMMAND qhcalc_host)
 add_test(NAME enginelib.called_from_python
          COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tests/enginelib/qhcalc_host.py $<TARGET_FILE:qhcalc>)
+add_test(NAME enginelib.pages_edited_from_python
+         COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tests/enginelib/html_host.py $<TARGET_FILE:qhcalc>)
 add_test(NAME enginelib.ruroduru_from_python
          COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tests/enginelib/ruroduru_host.py $<TARGET_FILE:qhcalc>)
 set_tests_properties(enginelib.called_from_c enginelib.called_from_python enginelib.ruroduru_from_python
@@ -79,6 +81,13 @@ add_executable(qh0980 src/programs/qh0980.cpp)
 target_link_libraries(qh0980 hxplate)
 target_link_options(qh0980 PRIVATE -Wl,--as-needed -static-libstdc++ -static-libgcc)
 add_dependencies(qhpoll qh0980)
+
+# The second brand's program lies beside the data folder. A compressor selection starts it for every candidate.
+add_executable(QH0065W src/programs/QH0065W.cpp)
+target_link_libraries(QH0065W kesto)
+target_link_options(QH0065W PRIVATE -Wl,--as-needed -no-pie -static-libstdc++ -static-libgcc)
+set_target_properties(QH0065W PROPERTIES SUFFIX .exe RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR})
+add_dependencies(qhpoll QH0065W)
 
 add_executable(hxplate_host tests/hxplate/hxplate_host.c)
 target_include_directories(hxplate_host PRIVATE src)

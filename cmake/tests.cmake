@@ -20,6 +20,8 @@ foreach(folder project poller batch)
   endif()
 endforeach()
 
+add_dependencies(screw_tests QH0065W)
+add_dependencies(enginelib_tests QH0065W)
 add_dependencies(jkbridge_tests jkbridge_program qhpoll)
 
 # The refrigerant files are compared with what they were fitted to.
@@ -41,7 +43,7 @@ endif()
 foreach(program unit_tests unit_bench olderdata_tests)
   if(TARGET ${program})
     target_link_libraries(${program} xmlio)
-    add_dependencies(${program} project_files qh0980)
+    add_dependencies(${program} project_files qh0980 QH0065W)
   endif()
 endforeach()
 

@@ -113,6 +113,17 @@ void select_among_all_compressors(benchmark::State& state) {
 }
 BENCHMARK(select_among_all_compressors)->Unit(benchmark::kMillisecond);
 
+/// It starts the second brand's program for each of its models.
+void select_as_in_the_example(benchmark::State& state) {
+  for (auto _ : state) {
+    state.PauseTiming();
+    read_job(SOURCE_FOLDER "/examples/compressor_selection.xml");
+    state.ResumeTiming();
+    if (requests::select_compressors() != 0) state.SkipWithError("nothing selected");
+  }
+}
+BENCHMARK(select_as_in_the_example)->Unit(benchmark::kMillisecond)->UseRealTime();
+
 double seconds_of_started_programs() {
   rusage used;
   getrusage(RUSAGE_CHILDREN, &used);

@@ -104,7 +104,8 @@ Int start_program(const ProgramCall& call) {
 
   int failure[2];
   if (pipe2(failure, O_CLOEXEC) != 0) return 0;
-  const pid_t process = fork();
+  // A selection starts a hundred programs: to copy our page tables for each would take longer than they run.
+  const pid_t process = vfork();
   if (process == 0) become(path.c_str(), words.data(), folder.c_str(), call.time_limit, failure[1]);
   close(failure[1]);
   int error = 0;

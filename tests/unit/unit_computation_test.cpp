@@ -198,12 +198,12 @@ TEST_F(UnitComputation, unlike_compressors_add_up) {
   EXPECT_NEAR(plant().cooling_capacity, (screw_capacity + piston_capacity) / 2, 0.01 * screw_capacity);
   EXPECT_EQ(stored[1].stage.cooling_capacity, 0) << "the screw does it alone";
 
-  // The program of the second brand is missing.
+  // There are no data of the 355X.
   UnitJob one_fails(piston);
-  compute(one_fails.add(UnitJob(screw).set("H", "type", "193").set("H", "length", "S").compressor()));
+  compute(one_fails.add(UnitJob(screw).set("H", "type", "355").set("H", "length", "X").compressor()));
   EXPECT_GT(stored[0].stage.cooling_capacity, 100);
   EXPECT_EQ(stored[1].stage.cooling_capacity, 0);
-  EXPECT_NE(stored[1].compressor_messages.free_text[0].view().find("ERROR - interface program"), std::string::npos);
+  EXPECT_NE(stored[1].compressor_messages.free_text[0].view().find("ERROR - efficiency computation"), std::string::npos);
 }
 
 TEST_F(UnitComputation, a_low_stage_of_two_compressors_lifts_the_intermediate_temperature) {
