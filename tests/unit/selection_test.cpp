@@ -80,6 +80,14 @@ TEST_F(Selection, leaves_the_conditions_of_the_job_for_the_answer) {
   EXPECT_EQ(high().liquid_subcooling, 2);
 }
 
+TEST_F(Selection, lists_the_screws_of_the_second_brand) {
+  UnitJob job("compressor_selection");
+  job.text.insert(job.text.find("<max_number>"), "<select_mode>SCREW</select_mode>\n");
+  const auto lines = compressors(job);
+  for (const char* model : {"NRV|151S|", "KLR|58|"})
+    EXPECT_TRUE(std::ranges::any_of(lines, [&](const auto& line) { return line.starts_with(model); })) << model;
+}
+
 TEST_F(Selection, of_low_stages_and_for_heat) {
   UnitJob low("compressor_selection");
   low.set("H", "evaporating_temperature", "-40.0").set("H", "condensing_temperature", "-10.0");
