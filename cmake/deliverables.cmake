@@ -1,7 +1,10 @@
 # Programs and shared libraries: each is a list of folders and files of its own.
 
 # The polling server. It needs the whole data folder.
-add_executable(qhpoll src/poller/main.cpp)
+# It exports the property routines as the library does.
+add_executable(qhpoll src/poller/main.cpp src/enginelib/exports_refrigerants.cpp
+               src/enginelib/exports_reference_fluids.cpp)
+target_link_options(qhpoll PRIVATE -Wl,--export-dynamic -Wl,--version-script=${CMAKE_SOURCE_DIR}/src/enginelib/qhcalc.map)
 target_link_libraries(qhpoll poller)
 add_dependencies(qhpoll product_data project_files order_files)
 

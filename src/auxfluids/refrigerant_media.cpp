@@ -101,8 +101,11 @@ Status answer_refrigerant(MediumProperties& state) {
   if (!vapour) {
     // Just above the saturation pressure there is a liquid root for certain.
     pressure = std::max(pressure, call(refrig::saturation_pressure, state.temperature + 0.1f));
-    if (call.failed) return 4;
+  } else if (state.temperature < state.reference + 0.1f) {
+    // On the line itself rounding would decide whether there is a vapour root.
+    pressure = std::min(pressure, call(refrig::saturation_pressure, state.temperature - 0.1f));
   }
+  if (call.failed) return 4;
   return medium < medium::reference_mixture ? take_mixture(vapour ? 1 : 2, pressure, state)
                                             : take_reference_fluid(vapour, pressure, state);
 }

@@ -59,8 +59,8 @@ Status start_direct(std::string_view root) {
   state.saved_level = state.nesting_level;
   state.nesting_level = 0;
   const ElementTarget target{ElementMode::write, document_channel};
-  write_text(target, declaration, "*start*");
-  write_text(target, root, "*start*");
+  write_section_line(target, declaration, SectionLine::first);
+  write_section_line(target, root, SectionLine::first);
   state.nesting_level = first_level;
   return 0;
 }
@@ -69,7 +69,7 @@ Status finish_direct(std::string_view root) {
   if (!platform::channel_is_open(document_channel)) return 1;
   auto& state = records::xml_queue_state;
   state.nesting_level = 0;
-  write_text({ElementMode::write, document_channel}, root, "*end*");
+  write_section_line({ElementMode::write, document_channel}, root, SectionLine::last);
   state.nesting_level = state.saved_level;
   return platform::close_channel(document_channel);
 }
@@ -84,15 +84,15 @@ void start_in_memory() {
   state.saved_level = 0;
   std::fill(std::begin(state.lines), std::end(state.lines), Text<256>());
   for (auto& ids : state.exchanger_ids) std::fill(std::begin(ids), std::end(ids), Text<20>());
-  write_text({ElementMode::append}, declaration, "*start*");
-  write_text({ElementMode::append}, root_of(1), "*start*");
+  write_section_line({ElementMode::append}, declaration, SectionLine::first);
+  write_section_line({ElementMode::append}, root_of(1), SectionLine::first);
   state.nesting_level = first_level;
 }
 
 Status finish_in_memory() {
   auto& state = records::xml_queue_state;
   state.nesting_level = 0;
-  write_text({ElementMode::append}, root_of(2), "*end*");
+  write_section_line({ElementMode::append}, root_of(2), SectionLine::last);
   Status status = create_document();
   if (status == 0) {
     for (Int i = 0; i < state.line_count; ++i) platform::write_line(document_channel, state.lines[i]);

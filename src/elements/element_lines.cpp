@@ -21,34 +21,10 @@ std::string_view used_part(std::string_view text) {
   return text.substr(0, std::size_t(base::LENSTR(text)));
 }
 
-/// Replaces the first `sign`. False when there is none.
-bool spell_out(std::string& text, std::string_view sign, std::string_view words) {
-  const auto at = text.find(sign);
-  if (at == std::string::npos) return false;
-  text.replace(at, sign.size(), words);
-  return true;
-}
-
-/// Comparison signs would end the value too early. Only the first of each kind is replaced, once more for every degree
-/// sign: readers of earlier answers rely on this form.
-std::string spelled_out(std::string_view value) {
-  std::string text(value.size(), ' ');
-  base::CLEAR_ZERO(value, text);
-  bool degree = true;
-  while (degree) {
-    spell_out(text, "<=", "LE");
-    spell_out(text, ">=", "GE");
-    spell_out(text, "<", "LT");
-    spell_out(text, ">", "GT");
-    degree = spell_out(text, "\xB0", "DG-");
-  }
-  return text;
-}
+constexpr std::string_view section_start = "*start*", section_end = "*end*";
 
 std::string compose(std::string_view tag, std::string_view value) {
   const std::string name(used_part(tag));
-  if (without_padding(value) == "*start*") return "<" + name + ">";
-  if (without_padding(value) == "*end*") return "</" + name + ">";
   return "<" + name + ">" + (value.empty() ? " " : std::string(used_part(value))) + "</" + name + ">";
 }
 
@@ -120,6 +96,17 @@ void write_element(Transfer transfer, const ElementTarget& target, std::string_v
 
 }  // namespace
 
+std::string spelled_out(std::string_view value) {
+  constexpr std::pair<std::string_view, std::string_view> signs[] = {
+      {"<=", "LE"}, {">=", "GE"}, {"<", "LT"}, {">", "GT"}, {"\xC2\xB0", "DG-"}, {"\xB0", "DG-"}};
+  std::string text(value.size(), ' ');
+  base::CLEAR_ZERO(value, text);
+  for (const auto& [sign, words] : signs) {
+    for (auto at = text.find(sign); at != text.npos; at = text.find(sign, at)) text.replace(at, sign.size(), words);
+  }
+  return text;
+}
+
 std::string read_text(std::string_view line) {
   std::string value(value_of(line).value_or(""));
   repair_exponent(value);
@@ -144,7 +131,11 @@ void QH0152(ElementMode mode, std::string_view tag, Int channel, Int indentation
   line_length = 0;
   if (mode == ElementMode::read) value = read_text(line);
   if (!writes(mode)) return;
-  line = compose(tag, spelled_out(value));
+  const std::string name(used_part(tag));
+  const auto mark = without_padding(value);
+  line = mark == section_start ? "<" + name + ">"
+         : mark == section_end ? "</" + name + ">"
+                               : compose(tag, spelled_out(value));
   deliver(mode, channel, indentation, line, line_length);
 }
 
@@ -179,7 +170,13 @@ void QH0150(ElementMode mode, std::string_view tag, Int channel, Int indentation
 }
 
 void write_text(ElementTarget target, std::string_view tag, std::string_view value) {
-  write_element(transfer_text, target, tag, std::string(value));
+  std::string line = compose(tag, spelled_out(value));
+  Int line_length;
+  deliver(target.mode, target.channel, records::xml_queue_state.nesting_level, line, line_length);
+}
+
+void write_section_line(ElementTarget target, std::string_view tag, SectionLine line) {
+  write_element(transfer_text, target, tag, std::string(line == SectionLine::first ? section_start : section_end));
 }
 
 void write_logical(ElementTarget target, std::string_view tag, bool value) {
@@ -195,13 +192,13 @@ void write_integer(ElementTarget target, std::string_view tag, Int value) {
 }
 
 void open_section(ElementTarget target, std::string_view tag) {
-  write_text(target, tag, "*start*");
+  write_section_line(target, tag, SectionLine::first);
   records::xml_queue_state.nesting_level += 2;
 }
 
 void close_section(ElementTarget target, std::string_view tag) {
   records::xml_queue_state.nesting_level -= 2;
-  write_text(target, tag, "*end*");
+  write_section_line(target, tag, SectionLine::last);
 }
 
 }  // namespace elements

@@ -22,12 +22,18 @@ struct ElementTarget {
 
 // What nearly every writer does: the line is indented by the shared nesting level.
 
-/// Comparison signs and degree signs of the text are spelled out (LE, GE, LT, GT, DG-).
+/// The text with LE, GE, LT, GT and DG- for its comparison and degree signs, so that it can't be taken for elements.
+std::string spelled_out(std::string_view value);
+
+/// Spelled out; no text opens or closes a section.
 void write_text(ElementTarget target, std::string_view tag, std::string_view value);
 void write_logical(ElementTarget target, std::string_view tag, bool value);
 /// Five significant digits.
 void write_real(ElementTarget target, std::string_view tag, Real value);
 void write_integer(ElementTarget target, std::string_view tag, Int value);
+enum class SectionLine { first, last };
+/// Leaves the nesting level as it is.
+void write_section_line(ElementTarget target, std::string_view tag, SectionLine line);
 /// Writes the section's first line and indents what follows by two more.
 void open_section(ElementTarget target, std::string_view tag);
 void close_section(ElementTarget target, std::string_view tag);

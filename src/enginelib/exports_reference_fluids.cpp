@@ -135,6 +135,7 @@ void GETKTV(const Int* icomp, const Int* jcomp, char* hmodij, Int hmodij_length,
   reffluid::PairReport pair;
   reffluid::GETKTV(*icomp, *jcomp, pair);
   put(pair.pair_model.padded(), hmodij, hmodij_length);
+  if (pair.description.blank()) return;  // no such rule: the caller keeps its values
   std::copy(pair.fij.begin(), pair.fij.end(), fij);
   put(pair.source.padded(), hfmix, hfmix_length);
   for (std::size_t i = 0; i < pair.parameter_names.size(); ++i)

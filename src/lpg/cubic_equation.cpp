@@ -103,7 +103,7 @@ double LPG031(PhaseType type, double attraction, double covolume, double& other_
   if (type == stable_root) {
     const double d1 = LPG_MODEL_WORK.delta1 * b, d2 = LPG_MODEL_WORK.delta2 * b;
     const double difference = std::log((z - b) / (far - b)) +
-                              a / (d2 - d1) * std::log((far + d2) * (z + d1) / ((z + d2) * (far + d1))) - (z - far);
+                              a / (d2 - d1) * std::log((far + d1) * (z + d2) / ((z + d1) * (far + d2))) - (z - far);
     gibbs_difference = std::abs(difference);
     other_root = far;
     if (difference < 0) std::swap(z, other_root);

@@ -38,14 +38,15 @@ class Cycle {
     note(found.volume > 0 && std::isfinite(found.enthalpy) && std::isfinite(found.viscosity), point, 2);
     return found;
   }
-  double isentropic_temperature(double pascals, double entropy) {
+  FlashState isentropic_state(double pascals, double entropy, double& volume) {
     FlashState found;
     LpgPhases phases;
     found.pressure = pascals;
     found.entropy = entropy;
     const Feed feed{1, std::span(x_)};
     note(flash_mixture(feed, FlashMode::pressure_entropy, found, phases) == 0, discharge_point, 8);
-    return found.temperature - zero_celsius;
+    volume = std::lerp(phases.liquid.volume, phases.vapour.volume, found.vapour_mass_fraction);
+    return found;
   }
   bool failed() const { return failed_; }
 
@@ -132,11 +133,14 @@ void fill_compression(const CycleInput& in, bool transfer, double entropy, Cycle
   }
   out.discharge_pressure = Real(pressure);
   out.suction_entropy = Real(entropy);
-  const double isentropic = cycle.isentropic_temperature(pressure, entropy);
+  // The compression of a heavy hydrocarbon may end wet: only the flash knows its volume and enthalpy.
+  double volume;
+  const FlashState end = cycle.isentropic_state(pressure, entropy, volume);
+  const double isentropic = end.temperature - zero_celsius;
   const LpgState discharge = cycle.state(vapour_root, isentropic, pressure, discharge_point);
   out.isentropic_temperature = Real(isentropic);
-  out.isentropic_volume = Real(discharge.volume);
-  out.isentropic_enthalpy = Real(discharge.enthalpy);
+  out.isentropic_volume = Real(volume);
+  out.isentropic_enthalpy = Real(end.enthalpy);
   out.discharge_heat_capacity = Real(discharge.heat_capacity);
   out.discharge_conductivity = Real(discharge.conductivity);
   out.discharge_viscosity = Real(discharge.viscosity);

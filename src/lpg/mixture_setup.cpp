@@ -101,6 +101,8 @@ Status QH0538(SetupOption option) {
     return 0;
   }
   auto& slots = records::medium_slots;
+  // The components of a slot of the reference equations are numbers of fluid files.
+  if (slot->max_components > 0 && slot->max_components < most_components) return 2;
   if (slots.current_slot == slots.loaded_slot && slot->model_loaded) return 0;
   if (slot->component_count < 1 || slot->component_count > most_components) return 2;
   if (!std::all_of(slot->component, slot->component + slot->component_count, component_known)) return 3;

@@ -164,10 +164,15 @@ Fl_Widget* make_widget(const FieldDescription& field, int x, int y, int w, int h
   return new Fl_Box(x, y, w, h);
 }
 
+/// Pixels at 96 to the inch.
+int letter_size(const FieldStyle& style) {
+  return style.font_points * 4 / 3 + 1;
+}
+
 void style_widget(Fl_Widget& widget, const FieldDescription& field) {
   const auto& style = field.style;
   const bool label = field.kind == FieldKind::label || field.kind == FieldKind::centred_label;
-  const int size = style.font_points * 4 / 3 + 1;  // pixels at 96 to the inch
+  const int size = letter_size(style);
   Fl_Font font = style.serif ? FL_TIMES : FL_HELVETICA;
   if (style.bold) font += FL_BOLD;
   widget.labelsize(size);
@@ -183,6 +188,20 @@ void style_widget(Fl_Widget& widget, const FieldDescription& field) {
   } else if (const auto menu = dynamic_cast<Fl_Choice*>(&widget)) {
     menu->textsize(size);
   }
+}
+
+/// Dialogs are laid out for a narrow font. In a wider one a label gets smaller letters instead of losing its end.
+void fit_label(Fl_Widget& widget, const FieldStyle& style) {
+  constexpr int smallest = 8;  // pixels; what is too long even then is cut
+  const auto fits = [&] {
+    int width = 0, height = 0;
+    widget.measure_label(width, height);
+    return width + 6 <= widget.w();
+  };
+  widget.labelsize(letter_size(style));
+  while (!fits() && widget.labelsize() > smallest) widget.labelsize(widget.labelsize() - 1);
+  // Clipping would take the underscores too.
+  widget.align(fits() ? widget.align() & ~FL_ALIGN_CLIP : widget.align() | FL_ALIGN_CLIP);
 }
 
 void fill_menu(Fl_Choice& menu, const FieldState& field) {
@@ -289,6 +308,7 @@ void DialogView::refresh(const FieldState& field) {
     grid->fill(field);
   } else if (field.description->kind != FieldKind::group) {
     widget->copy_label(plain_label(field.text).c_str());
+    fit_label(*widget, field.description->style);
   }
   widget->redraw();
 }

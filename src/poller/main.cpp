@@ -60,6 +60,10 @@ void enter_folder(const std::string& folder) {
   if (platform::CDFOR(folder) != 0) write_log_line("folder not usable - " + folder);
 }
 
+void enter_own_folder() {
+  enter_folder("C:\\WORK\\POLLER_" + base::format_value(poller_state.poller_number, "I3.3") + "\\");
+}
+
 void show_number() {
   const auto number = base::format_value(poller_state.poller_number, "I3.3");
   platform::WDialogPutString(status_field::poller_number, "No. " + number);
@@ -127,7 +131,7 @@ bool start() {
     return false;
   }
   if (default_project != 0) write_log_line("default project not loaded - " + state.data_path.str() + "SYSINIT2.DAT");
-  enter_folder("C:\\WORK\\POLLER_" + base::format_value(state.poller_number, "I3.3") + "\\");
+  enter_own_folder();
   platform::MDFOR(state.work_dir.str() + "DEBUG\\");
   write_alive_file();
 
@@ -166,7 +170,13 @@ void handle_command(Int command) {
   if (command == status_command::about) show_about_box();
   if (command == status_command::log_display) show_log();
   if (command == status_command::settings) {
+    const Int number = poller_state.poller_number;
     show_settings();
+    // The next server may take the old number, with its folder and its log.
+    if (poller_state.poller_number != number) {
+      open_log(LogStart::settings);
+      enter_own_folder();
+    }
     write_alive_file();
     start_timers();
   }

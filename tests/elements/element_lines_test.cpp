@@ -43,7 +43,7 @@ TEST(ElementLines, write_texts) {
        "C",
        "<tag>T LT 5 DG-C</tag>"},
       {"a<=b>=c", "<tag>aLEbGEc</tag>"},
-      {"a<b<c", "<tag>aLTb<c</tag>"},
+      {"a<b<c", "<tag>aLTbLTc</tag>"},
       {"\xB0<<\xB0<", "<tag>DG-LTLTDG-LT</tag>"},
       {"a\tb\r", "<tag>a b</tag>"},
   };

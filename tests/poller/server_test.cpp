@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <regex>
 
 #include "tests/poller/server_process.h"
 
@@ -132,7 +133,8 @@ TEST_F(Servers, answer_a_job_the_same_whatever_came_before) {
     stop(server);
     std::vector<std::string> answers;
     for (std::size_t i = 0; i < names.size(); ++i) {
-      const std::string text = answer(std::string(1, char('A' + i)));
+      const std::regex clock("<order_(time|date)>[^<]*");
+      const std::string text = std::regex_replace(answer(std::string(1, char('A' + i))), clock, "");
       answers.push_back(text.substr(std::min(text.find("</version_info>"), text.size())));
     }
     return answers;
@@ -144,5 +146,33 @@ TEST_F(Servers, answer_a_job_the_same_whatever_came_before) {
   std::reverse(in_reverse.begin(), in_reverse.end());
   for (std::size_t i = 0; i < names.size(); ++i) {
     EXPECT_EQ(in_order[i], in_reverse[i]) << names[i];
+  }
+}
+
+TEST_F(Servers, lose_no_input_and_take_no_text_for_an_element) {
+  const struct {
+    const char *about, *old, *by, *expected;
+  } cases[] = {
+      {"decimal comma", ">-30.0<", ">-30,9<", "<input_error>"},
+      {"two elements in one line", "</load>\n", "</load>", "two elements in one line"},
+      {"a comment behind one", "</load>\n", "</load> <!-- <speed> -->\n", "<power_consumption>"},
+      {"signs in a title", "Cold store", "<><error/>", "<project_title>LTGTLTerror/GT<"},
+      {"a mark as a title", "Cold store", "*end*", "  <project_title>*end*</project_title>\n    </version_info>"},
+      {"UTF-8 degree sign", "Cold store",
+       "5 \xC2\xB0"
+       "C",
+       "<project_title>5 DG-C<"},
+  };
+  // With the backups in the work folder the older copy of a job is the job itself.
+  std::string registry = text_of(root / "registry.txt");
+  write_file(root / "registry.txt", registry.erase(registry.find("BUP\\"), 4));
+  start();
+  int number = 0;
+  for (const auto& c : cases) {
+    std::string job = example("ammonia_screw_unit");
+    const std::string name = "JOB" + std::to_string(++number);
+    add_job(name, job.replace(job.find(c.old), std::string_view(c.old).size(), c.by));
+    ASSERT_TRUE(wait_until([&] { return is_answered(name); }, 20)) << c.about;
+    EXPECT_NE(answer(name).find(c.expected), std::string::npos) << c.about << answer(name);
   }
 }

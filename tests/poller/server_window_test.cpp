@@ -49,3 +49,9 @@ TEST_F(ServerWindow, shows_its_jobs_settings_and_log_and_is_stopped_by_its_butto
   EXPECT_EQ(exit_code(server), 0);
   EXPECT_EQ(numbers_in_use().substr(0, 2), "00");
 }
+
+TEST_F(ServerWindow, of_a_transient_server_is_still_open_at_a_good_end) {
+  stop(server);
+  add_job("A", example("ammonia_screw_unit"));
+  EXPECT_EQ(exit_code(start({"POLLER_RUNMODE=TRANSIENT"}, getenv("DISPLAY"))), 0);
+}

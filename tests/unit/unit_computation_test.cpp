@@ -85,7 +85,7 @@ TEST_F(UnitComputation, bigger_exchangers_give_more) {
   const Series series[] = {
       {"chiller_unit", "evaporator", {"212040", "272040", "322440", "412440", "513040"}},
       {"chiller_unit", "condenser", {"161840", "212040", "272040", "322440", "413040", "513640"}},
-      {"dry_expansion", "evaporator", {"212440", "272440", "322440", "413040", "511840"}},
+      {"dry_expansion", "evaporator", {"212440", "272440", "322440", "413040", "612140"}},
   };
   for (const auto& s : series) {
     Real last = 0;
@@ -101,12 +101,15 @@ TEST_F(UnitComputation, bigger_exchangers_give_more) {
 
 TEST_F(UnitComputation, dry_evaporator_gets_the_difference_that_its_valve_needs) {
   const auto& evaporator = records::unit_equipment.evaporator;
-  for (const char* too_big : {"413040", "511840", "612140", "714820"}) {
-    SCOPED_TRACE(too_big);
-    ASSERT_EQ(compute(UnitJob("dry_expansion").set("evaporator", "type", too_big)), 0);
-    EXPECT_NEAR(evaporator.inlet_temperature - high().evaporating_temperature, 10.3, 0.3);
-    EXPECT_LT(high().evaporating_temperature, evaporator.saturation_temperature) << "the compressor sucks lower";
-    EXPECT_NE((messages("NB") + messages("WARNING")).find("TDI adjusted"), std::string::npos);
+  for (const auto& [model, too_big] : {std::pair{"413040", false}, {"612140", false}, {"714820", true}}) {
+    SCOPED_TRACE(model);
+    ASSERT_EQ(compute(UnitJob("dry_expansion").set("evaporator", "type", model)), 0);
+    const Real difference = evaporator.inlet_temperature - high().evaporating_temperature;
+    EXPECT_GE(difference, 6);
+    EXPECT_LT(difference, too_big ? 6.6 : 8);
+    EXPECT_EQ(high().evaporating_temperature < evaporator.saturation_temperature - 0.1f, too_big)
+        << "the compressor sucks lower";
+    EXPECT_EQ((messages("NB") + messages("WARNING")).find("TDI adjusted") != std::string::npos, too_big);
     EXPECT_EQ(messages("ERROR"), "");
   }
 }

@@ -3,6 +3,7 @@
 #include <fstream>
 #include <iterator>
 #include <map>
+#include <sstream>
 #include <string>
 
 #include "platform/paths.h"
@@ -26,10 +27,9 @@ const std::string* file_bytes(std::string_view file) {
   const std::string name = records::poller_state.data_path.str() + std::string(file);
   if (const auto known = files().find(name); known != files().end()) return &known->second;
   std::ifstream stream(platform::host_path(name), std::ios::binary);
-  if (!stream) return nullptr;
-  std::string bytes{std::istreambuf_iterator<char>(stream), std::istreambuf_iterator<char>()};
-  if (stream.bad()) return nullptr;
-  return &(files()[name] = std::move(bytes));
+  std::ostringstream bytes;
+  if (!stream || !(bytes << stream.rdbuf())) return nullptr;
+  return &(files()[name] = std::move(bytes).str());
 }
 
 /// Reads record `number` of a data file. The file's first record names its last one, and the first holds no data.

@@ -32,7 +32,7 @@ ElementFile::ElementFile(std::string_view name, std::string_view root)
   platform::delete_file(name);
   open_ = platform::open_channel(own_channel, name, platform::Opening::fresh) == 0;
   records::xml_queue_state.nesting_level = 0;
-  write("?xml version=\"1.0\" encoding=\"utf-8\" ?", "*start*");
+  elements::write_section_line(target_, "?xml version=\"1.0\" encoding=\"utf-8\" ?", elements::SectionLine::first);
   elements::open_section(target_, root_);
 }
 

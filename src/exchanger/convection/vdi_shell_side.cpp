@@ -145,7 +145,7 @@ double drag(const Bundle& bundle, const CrossFlow& flow) {
   const double laminar = 280 * pi * (square(std::sqrt(b) - 0.6) + 0.75) /
                          ((4 * a * b - pi) * std::pow(narrowest, 1.6)) / re * flow.laminar_wall(bundle);
   if (re <= 10) return laminar;
-  double turbulent, fading_in;
+  double turbulent, fading_in = 1, fading_out = 1;
   if (bundle.apparatus.geometry.layout == staggered) {
     turbulent = (2.5 + 1.2 / std::pow(a - 0.85, 1.08) + 0.4 * std::pow(b / a - 1, 3) - 0.01 * std::pow(a / b - 1, 3)) /
                 std::pow(re, 0.25);
@@ -154,11 +154,11 @@ double drag(const Bundle& bundle, const CrossFlow& flow) {
     turbulent =
         ((0.22 + 1.2 * std::pow(1 - 0.94 / b, 0.6) / std::pow(a - 0.85, 1.3)) * std::pow(10, 0.47 * (b / a - 1.5)) +
          0.03 * (a - 1) * (b - 1)) /
-        std::pow(re, 0.1 * b / a);
-    fading_in = 1 - std::exp(-(re + 1000) / 2000);
+        std::pow(re, 0.25);
+    fading_out = std::exp(-(re + 1000) / 2000);
   }
   turbulent *= flow.turbulent_wall();
-  return re >= 10000 ? turbulent : laminar + turbulent * fading_in;
+  return re >= 10000 ? turbulent : laminar * fading_out + turbulent * fading_in;
 }
 
 /// Pressure drop of one window in Pa, without leakage.

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "exchanger/common/positions.h"
+#include "exchanger/drivers/plant_balance.h"
 #include "exchanger/outside/evaporative_condenser.h"
 #include "exchanger/outside/plate_and_shell_route.h"
 #include "exchanger/outside/plate_route.h"
@@ -107,7 +108,8 @@ Status rate_by_route(Real reduction, records::TwoPhaseDuty& duty) {
 
 /// Whether less heat may still give a solution: the compressor then has to discharge at a higher temperature.
 bool is_worth_a_retry() {
-  return condenser_route(entry()) == TwoPhaseRoute::shell_and_tube && has_compressor(Stage::high);
+  return condenser_route(entry()) == TwoPhaseRoute::shell_and_tube && has_compressor(Stage::high) &&
+         !has_input_error(records::message_slot::condenser);
 }
 
 /// Subcooling that cooling water of this temperature gives by itself.
@@ -166,7 +168,10 @@ DriverAnswer QH1120(CondenserCall& call) {
     const Status status = rate_by_route(reduction, duty);
     duty.rating_unknown = unknown;
     if (status == 0) break;
-    if (!is_worth_a_retry() || ++retry > most_retries) return DriverAnswer::failed;
+    if (!is_worth_a_retry() || ++retry > most_retries) {
+      duty.capacity *= reduction;
+      return DriverAnswer::failed;
+    }
     if (call.trace) records::trace_iteration(4, 0, retry);
     duty = before;
   }
@@ -192,6 +197,9 @@ DriverAnswer QH1120(CondenserCall& call) {
   const bool cascade_of_low_stage = route == TwoPhaseRoute::cascade && has_compressor(Stage::low);
   if (has_compressor(Stage::high) || cascade_of_low_stage) {
     auto& stage = has_compressor(Stage::high) ? high : low;
+    if (has_no_balance(call.condensing, stage.condensing_temperature, duty.saturation_temperature)) {
+      return DriverAnswer::failed;
+    }
     if (has_moved(subcooling_before, tolerance, call.condensing, stage, duty)) {
       return repeat_from(PlantStep::unit_pass);
     }

@@ -50,15 +50,16 @@ bool fill_refrigerant_side(const DesuperheaterCall& call, records::SinglePhaseDu
   }
   auto& condenser = records::unit_equipment.condenser;
   condenser.subcooling = 0.05f;
-  const Real condensing =
+  // The latent heat is taken where the gas leaves.
+  const Real leaving =
       duty.outlet_temperature[gas_side] != 0 ? duty.outlet_temperature[gas_side] : condenser.saturation_temperature;
   Real limit = 0;
   Status status = 0;
-  refrig::compute_cycle_properties(medium, refrig::CycleInput::saturated(refrig::CycleMode::everything, condensing),
-                                   limit, status);
+  refrig::compute_cycle_properties(medium, refrig::CycleInput::saturated(refrig::CycleMode::everything, leaving), limit,
+                                   status);
   if (status != 0 || records::cycle_state.value.latent_heat <= 0) return false;
   duty.flow[gas_side] = condenser.capacity / records::cycle_state.value.latent_heat;
-  duty.reference_temperature[gas_side] = condensing;
+  duty.reference_temperature[gas_side] = condenser.saturation_temperature;
   return true;
 }
 

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "exchanger/common/positions.h"
+#include "exchanger/drivers/plant_balance.h"
 #include "exchanger/outside/plate_and_shell_route.h"
 #include "exchanger/outside/plate_route.h"
 #include "exchanger/two_phase/cascade_exchanger.h"
@@ -74,7 +75,7 @@ void fill_duty(const EvaporatorCall& call, Real reduction, records::TwoPhaseDuty
   duty.flow /= units;
   duty.reference_temperature = call.reference_temperature;
   duty.companion_value = call.companion_value;
-  duty.refrigerant_temperature_change = 0;
+  duty.separator_loss = 0;
 }
 
 Status rate_cascade(Real reduction, records::TwoPhaseDuty& duty) {
@@ -108,7 +109,7 @@ Status rate_by_route(Real reduction, Real adjustment, records::TwoPhaseDuty& dut
     case TwoPhaseRoute::separator:
       check_separator_vessel(entry().type_code, duty,
                              records::exchanger_results.definition[result_index(Position::evaporator)], status);
-      return status;
+      break;
     case TwoPhaseRoute::cascade:
       return rate_cascade(reduction, duty);
     case TwoPhaseRoute::plate:
@@ -132,7 +133,8 @@ Status rate_by_route(Real reduction, Real adjustment, records::TwoPhaseDuty& dut
 
 /// Whether a smaller duty may still give a solution: the compressor then has to suck at a lower temperature.
 bool is_worth_a_retry() {
-  return evaporator_route(entry()) == TwoPhaseRoute::shell_and_tube && !without_compressor();
+  return evaporator_route(entry()) == TwoPhaseRoute::shell_and_tube && !without_compressor() &&
+         !has_input_error(message_slot::evaporator);
 }
 
 void limit_superheat(Real wanted, records::TwoPhaseDuty& duty) {
@@ -145,8 +147,8 @@ void limit_superheat(Real wanted, records::TwoPhaseDuty& duty) {
 bool compare_with_stage(EvaporatorCall& call, records::TwoPhaseDuty& duty) {
   const Stage stage = records::lowest_stage();
   Real& evaporating = records::stage_data.stage[stage].evaporating_temperature;
-  // The compressor works at what the evaporator's own loss leaves: that is what both have to agree on.
-  const Real loss_before = call.suction_loss[stage], loss = duty.refrigerant_temperature_change;
+  // The compressor works at what the loss in the liquid separator leaves: that is what both have to agree on.
+  const Real loss_before = call.suction_loss[stage], loss = duty.separator_loss;
   const Real assumed = evaporating - loss_before, answered = duty.saturation_temperature - loss;
   call.suction_loss[stage] = loss;
   const bool agree = std::fabs(answered - assumed) < settled || call.evaporating.is_at_jump();
@@ -231,7 +233,10 @@ DriverAnswer QH1043(EvaporatorCall& call) {
     const Status status = rate_by_route(reduction, call.adjustment, duty);
     duty.rating_unknown = unknown;
     if (status == 0) break;
-    if (!is_worth_a_retry() || ++retry > most_retries) return DriverAnswer::failed;
+    if (!is_worth_a_retry() || ++retry > most_retries) {
+      duty.capacity *= reduction;
+      return DriverAnswer::failed;
+    }
     if (call.trace) records::trace_iteration(4, 0, retry);
     duty = before;
   }
@@ -247,6 +252,8 @@ DriverAnswer QH1043(EvaporatorCall& call) {
     return repeat_from(PlantStep::unit_pass);
   }
 
+  const Real assumed = records::stage_data.stage[records::lowest_stage()].evaporating_temperature;
+  if (has_no_balance(call.evaporating, assumed, duty.saturation_temperature)) return DriverAnswer::failed;
   bool repeat = compare_with_stage(call, duty);
   if (!call.full_load) {
     call.adjustment = 0;

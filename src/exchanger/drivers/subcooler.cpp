@@ -111,8 +111,12 @@ bool fill_duty(const SubcoolerCall& call, records::SinglePhaseDuty& duty) {
                                                                            : duty.inlet_temperature[coolant_side];
     if (!has_compressor(Stage::high) || duty.inlet_temperature[liquid_side] >= water + least_difference) return true;
     auto& condenser = records::unit_equipment.condenser;
-    condenser.subcooling = records::stage_data.stage.high.condensing_temperature - water - least_difference -
-                           records::exchanger_data.rectifier.liquid_temperature_drop;
+    const Real subcooling = records::stage_data.stage.high.condensing_temperature - water - least_difference -
+                            records::exchanger_data.rectifier.liquid_temperature_drop;
+    // Water that is warmer than the condensing refrigerant cools nothing.
+    records::Messages{records::message_slot::subcooler}.raise_if(subcooling < 0, records::message::subcooler::input);
+    if (subcooling < 0) return false;
+    condenser.subcooling = subcooling;
   }
   return true;
 }

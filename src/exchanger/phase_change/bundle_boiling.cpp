@@ -36,7 +36,7 @@ class Circulation {
     const double gap = (in_line ? 1.273 : 1.103) * pitch * pitch / d - d;  // equivalent diameter between the tubes
     const double resistance = friction * d * height * gap / std::pow(pitch - d, 3);
     friction_ = std::pow(resistance, 2 / (2 - friction_exponent_));
-    buoyancy_ = square(liquid_density_ * d / liquid_.viscosity) * rounded_gravity;
+    buoyancy_ = square(liquid_density_ * d / liquid_.viscosity) * rounded_gravity * height;
     const double flashing = (liquid_density_ - vapour_density_) / (latent_heat_ * vapour_density_);
     head_ = (boiling.saturation_temperature + 273) * v.evaporating_liquid_heat_capacity * 1000.0 * rounded_gravity *
             height * square(flashing);

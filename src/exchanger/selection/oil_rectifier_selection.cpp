@@ -95,6 +95,10 @@ RectifierPlace place_of(RectifierCase which) {
                                    cascade.evaporator, plant)
                    : evaporator_place(plant);
   if (has_compressor(Stage::high)) place.liquid_temperature = from_condenser;
+  if (has_compressor(Stage::low) && records::unit_definition.head.is_cascade()) {
+    const auto& low = records::stage_data.stage.low;  // its subcooling has the other sign
+    place.liquid_temperature = low.condensing_temperature + low.liquid_subcooling;
+  }
   place.lowest_temperature = records::unit_equipment.evaporator.saturation_temperature + 2;
   return place;
 }

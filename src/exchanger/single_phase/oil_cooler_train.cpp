@@ -216,7 +216,8 @@ Status Train::solve_temperatures() {
 /// Properties and temperatures in turn until both ends of the train stay.
 Status Train::rate() {
   constexpr int most_passes = 80;
-  constexpr double settled = 0.02;  // K
+  // A film coefficient that jumps between two correlations never settles so closely.
+  constexpr double settled = 0.02, good_enough = 0.3;  // K
   for (int pass = 0; pass < most_passes; ++pass) {
     const double oil_before = shells_.front().outlet[oil], coolant_before = heat_of(shells_.back());
     for (Shell& shell : shells_)
@@ -226,13 +227,14 @@ Status Train::rate() {
     if (pass > 0 && std::abs(shells_.front().outlet[oil] - oil_before) < settled &&
         std::abs(heat - coolant_before) < 0.001 * heat)
       return 0;
+    if (pass >= most_passes / 2 && std::abs(shells_.front().outlet[oil] - oil_before) < good_enough) return 0;
   }
   return 1;
 }
 
 /// The flow that brings the coolant to its stated outlet temperature. More than all of the oil's heat cannot be needed.
 Status Train::find_coolant_flow() {
-  constexpr double close_enough = 0.05;  // K
+  constexpr double close_enough = 0.05, good_enough = 0.5;  // K
   const double inlet = duty_.inlet_temperature[coolant], target = duty_.outlet_temperature[coolant];
   FluidProperties water, warm_oil;
   if (!(target > inlet) || !(duty_.inlet_temperature[oil] > target)) return 1;
@@ -245,7 +247,7 @@ Status Train::find_coolant_flow() {
     mass_flow_[coolant] = secants.x;
     if (const Status status = rate()) return status;
     const double missing = target - shells_.back().outlet[coolant];
-    if (std::abs(missing) < close_enough) return 0;
+    if (std::abs(missing) < (pass < 20 ? close_enough : good_enough)) return 0;
     secants.take(missing);
   }
   return 1;

@@ -88,7 +88,7 @@ void judge_differences(const TwoPhaseRating& rating) {
   if (rating.entry.construction != records::Construction::plate) {
     if (variant && rating.inlet_difference < 6) {
       messages.raise(message::evaporator::valve_difference_below_6);
-    } else if (rating.entry.is_dry_expansion() && rating.inlet_difference < 10) {
+    } else if (!variant && rating.entry.is_dry_expansion() && rating.inlet_difference < 10) {
       messages.raise(message::evaporator::valve_difference_below_10);
     }
   }

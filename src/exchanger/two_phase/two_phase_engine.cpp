@@ -136,16 +136,16 @@ void check_separator(TwoPhaseRating& rating) {
   duty.saturation_temperature -= duty.separator_loss;
 }
 
-void find_rectifier_load(const TwoPhaseRating& rating) {
-  const auto& duty = rating.duty;
+void find_rectifier_load(TwoPhaseRating& rating) {
+  auto& duty = rating.duty;
   if (records::exchanger_data.rectifier.present != 1) return;
   Status status;
-  find_oil_rectifier_load({.refrigerant = rating.at.refrigerant,
-                           .capacity = duty.capacity * units_of(duty.number),
-                           .oil_content = duty.oil_content_after_separator,
-                           .oil_concentration = duty.oil_content_in_evaporator,
-                           .liquid_temperature = duty.liquid_temperature},
-                          rating.at.states, status);
+  duty.oil_rectifier_capacity = find_oil_rectifier_load({.refrigerant = rating.at.refrigerant,
+                                                         .capacity = duty.capacity * units_of(duty.number),
+                                                         .oil_content = duty.oil_content_after_separator,
+                                                         .oil_concentration = duty.oil_content_in_evaporator,
+                                                         .liquid_temperature = duty.liquid_temperature},
+                                                        rating.at.states, status);
   if (status != 0) Messages{rating.at.message_slot}.raise(message::evaporator::rectifier_failed);
 }
 

@@ -336,6 +336,7 @@ void TwoPhaseRating::find_wall_temperature() {
     if (wall_has_moved_) duty.wall_temperature = wall;
     return;
   }
+  duty.overall_k = Real(overall_ * apparatus.tube.area_ratio);  // shown for the side of the refrigerant
   duty.wall_temperature = duty.saturation_temperature;
   const bool boils_in_tubes = entry.phase_side == records::PhaseSide::boils_in_tubes;
   if (boils_in_tubes)  // at the cold end
@@ -407,6 +408,13 @@ void TwoPhaseRating::finish() {
   duty.flow = duty.flow_kind == flow_kind::volume ? at.volume_flow : at.volume_flow * duty.density;
   secondary_head = duty.pressure_drop;
   inlet_difference = (double(duty.saturation_temperature) - offset_ - duty.inlet_temperature) * sign();
+  const double outlet_difference =
+      (double(duty.saturation_temperature) + duty.refrigerant_temperature_change - offset_ - duty.outlet_temperature) *
+      sign();
+  const double ratio = inlet_difference / outlet_difference;
+  if (is_dry_r717() || !(ratio > 1e-10) || !std::isfinite(ratio)) return;
+  duty.mean_temperature_difference =
+      Real(std::abs(ratio - 1) < 1e-6 ? inlet_difference : (inlet_difference - outlet_difference) / std::log(ratio));
 }
 
 Status TwoPhaseRating::run() {

@@ -6,7 +6,6 @@
 #include <optional>
 
 #include "base/temperature.h"
-#include "exchanger/common/bracketed_secants.h"
 #include "exchanger/common/formulas.h"
 #include "exchanger/common/position_driver.h"
 #include "exchanger/common/positions.h"
@@ -112,51 +111,50 @@ struct FeedLine {
   double drop = 0;      // Pa
 };
 
-/// The flow that settles in a line of this size: drop and density depend on each other. The drop must lie below `most`.
-FeedLine settle_flow(const ExpansionFeed& feed, double distributor_pressure, double diameter, double most,
-                     Status& status) {
-  FeedLine line{.diameter = diameter};
-  BracketedSecants search(0, most, most / 2);
-  for (int pass = 0; pass < most_passes && search.width() > close_enough / 10; ++pass) {
-    line.mixture = expand(feed, distributor_pressure + search.x, status);
-    if (status == feed_status::no_properties) return line;
-    line.velocity = line.mixture.velocity(feed.mass_flow, circle_area(diameter));
-    line.drop = line.mixture.drop(line.velocity);
-    if (std::abs(line.drop - search.x) < close_enough) break;
-    search.take(search.x - line.drop);
-  }
-  return line;
+constexpr int line_sizes = 95;
+
+FeedLine line_of(int size, const ExpansionFeed& feed, const Mixture& mixture) {
+  const double diameter = 0.011 + 0.001 * size;
+  const double velocity = mixture.velocity(feed.mass_flow, circle_area(diameter));
+  return {diameter, mixture, velocity, mixture.drop(velocity)};
 }
 
-/// The smallest line that takes less than `most` Pa and whose flow has a good pattern below the critical velocity.
-/// Statuses of `size_feed_nozzle`.
-FeedLine choose_line(const ExpansionFeed& feed, double distributor_pressure, double most, Status& status) {
-  constexpr int sizes = 95;
-  const auto diameter = [](int size) { return 0.011 + 0.001 * size; };
-  // The more a line takes, the denser is the flow in it: at the most that it may take the drop is the least.
-  const Mixture densest = expand(feed, distributor_pressure + std::max(0.0, most), status);
-  if (status == feed_status::no_properties) return {};
-  const auto least_drop = [&](double d) { return densest.drop(densest.velocity(feed.mass_flow, circle_area(d))); };
-  for (int size = 1; size <= sizes; ++size) {
-    if (least_drop(diameter(size)) > most) continue;
-    const FeedLine line = settle_flow(feed, distributor_pressure, diameter(size), most, status);
-    if (status == feed_status::no_properties) return {};
-    if (status != 0) continue;
-    const TwoPhaseFlow flow(feed.refrigerant, line.mixture.temperature, line.mixture.quality, status);
-    if (status != 0) {
-      status = feed_status::no_properties;
-      return {};
-    }
-    constexpr Int good = 0, wavy = 1, separated = 2;
-    const Int regime = find_flow_regime(flow.pattern(feed.mass_flow, line.diameter));
-    status = 7;
-    if (regime == wavy || regime == separated) return line;  // the larger lines are slower still
-    status = 0;
-    if (regime == good && line.velocity < flow.critical_velocity) return line;
+/// The smallest line whose flow has a good pattern below the critical velocity. Statuses of `size_feed_nozzle`.
+FeedLine find_first_line(const ExpansionFeed& feed, const Mixture& mixture, Status& status) {
+  constexpr Status wavy = 3, separated = 4, too_fast = 5, bad_pattern = 7;
+  for (int size = 1; size <= line_sizes; ++size) {
+    const FeedLine line = line_of(size, feed, mixture);
+    CriticalFlow flow;
+    find_critical_velocity(feed.refrigerant, Real(mixture.temperature), feed.mass_flow, Real(mixture.quality),
+                           Real(line.diameter), flow, status);
+    if (status == too_fast || (status == 0 && line.velocity >= flow.velocity)) continue;
+    // The larger lines are slower still.
+    if (status != 0) status = status == wavy || status == separated ? bad_pattern : feed_status::no_properties;
+    return line;
   }
-  const double largest = diameter(sizes);
-  status = least_drop(largest) > most ? feed_status::line_takes_too_much : 5;
-  return {largest, densest, densest.velocity(feed.mass_flow, circle_area(largest)), least_drop(largest)};
+  status = too_fast;
+  return {};
+}
+
+/// That line at the density which its own drop gives; when it takes `most` Pa or more, the smallest that takes less.
+FeedLine choose_line(const ExpansionFeed& feed, double distributor_pressure, double most, Status& status) {
+  constexpr Status not_settled = 3;
+  FeedLine line{.drop = first_guess};
+  for (int pass = 0;; ++pass) {
+    const double assumed = line.drop;
+    const Mixture mixture = expand(feed, distributor_pressure + assumed, status);
+    if (status == 0) line = find_first_line(feed, mixture, status);
+    if (status == 0 && pass == most_passes) status = not_settled;
+    if (status != 0) return line;
+    if (std::abs(line.drop - assumed) < close_enough) break;
+  }
+  if (line.drop <= most) return line;
+  for (int size = 1; size <= line_sizes; ++size) {
+    line = line_of(size, feed, line.mixture);
+    if (line.drop < most) return line;
+  }
+  status = feed_status::line_takes_too_much;
+  return line;
 }
 
 /// Pressure in front of the expansion valve; none when it cannot be found.

@@ -359,6 +359,13 @@ Status QH1560() {
   if (!write_project || write_project() != 0) return 1;
 
   for (const Stage stage : records::both_stages) {
+    // Oil values that the user has not given are found anew by the next computation.
+    auto& s = stages[stage];
+    if (!s.special_oil_data) {
+      s.oil_flow = s.oil_inlet_temperature = s.oil_density = s.oil_heat_capacity = s.oil_viscosity =
+          s.oil_conductivity = 0;
+    }
+    if (!s.user_oil_flow) s.oil_flow = 0;
     if (!component_definitions.repeat_switch[stage]) continue;
     if (unit::use_compressor_store(unit::StoreOperation::save, records::project_data.project_title, stage) != 0) {
       records::project_data.message = records::letter_of(stage) + std::string("_MULT project write error");

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "base/text.h"
+#include "elements/element_lines.h"
 #include "platform/channels.h"
 #include "platform/files.h"
 #include "poller/jobs/answer_file.h"
@@ -43,7 +44,7 @@ Status append_error(std::string_view element, std::string_view message) {
   level = std::max<Int>(level, 2);
   const std::string tag(element);
   line = std::string(std::size_t(std::min<Int>(level, 255)), ' ') + "<" + tag + ">" +
-         std::string(without_padding(message)) + "</" + tag + ">";
+         elements::spelled_out(without_padding(message)) + "</" + tag + ">";
   const bool written = platform::write_line(channel, "<DRAV1_OUTPUT>") == 0 &&
                        platform::write_line(channel, line) == 0 &&
                        platform::write_line(channel, "</DRAV1_OUTPUT>") == 0;

@@ -1,12 +1,14 @@
 #include "poller/jobs/poll_loop.h"
 
 #include <chrono>
+#include <filesystem>
 #include <string>
 
 #include "base/date_time.h"
 #include "base/formatter.h"
 #include "platform/dialogs.h"
 #include "platform/files.h"
+#include "platform/paths.h"
 #include "poller/jobs/answer_file.h"
 #include "poller/jobs/error_answer.h"
 #include "poller/jobs/job_computation.h"
@@ -50,6 +52,9 @@ void show_counters() {
 void keep_copy(const Text<256>& file) {
   const std::string name = file.str();
   const std::string copy = poller_state.backup_dir.str() + name.substr(name.find_last_of("\\/") + 1);
+  std::error_code no_copy_yet;
+  // The backup folder may be the work folder.
+  if (std::filesystem::equivalent(platform::host_path(name), platform::host_path(copy), no_copy_yet)) return;
   // A copy that takes the place of an older one would wait for the disk.
   platform::delete_file(copy);
   platform::FCOPY(name, copy);
@@ -84,6 +89,8 @@ bool handle_job() {
 
 void start_running_time() {
   running_since = Clock::now();
+  show(status_field::running_time, "00.00");
+  show(status_field::work_time, "00.00");
 }
 
 bool take_poll_step() {

@@ -174,7 +174,7 @@ bool MixtureSaturation::search(const Sought& sought) {
     const double at = value, residual = 1 - sum;
     if (trial == Trial::settled) {
       // Two phases of the same density are one: equal fugacities then mean nothing.
-      if (std::abs(d_parent - d_incipient) < 0.01 * critical_.d) return false;
+      if (std::abs(d_parent - d_incipient) < 0.05 * critical_.d) return false;
       if (std::abs(residual) < 1.0e-6) return true;
       bracket.record(at, residual);
     }

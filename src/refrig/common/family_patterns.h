@@ -72,6 +72,18 @@ Real solve(const Search& search, Status& status, Residual residual) {
   return refuse(member::no_convergence, status);
 }
 
+/// The same for a temperature by enthalpy, whose tolerance is wide: a search that is stuck at its upper bound has not
+/// converged.
+template <class Residual>
+Real solve_below_bound(const Search& search, Status& status, Residual residual) {
+  constexpr double at_bound = 0.5, met = 0.01;  // K, kJ/kg
+  status = member::good;
+  const Real x = solve(search, status, residual);
+  Status failed = 0;
+  const bool stuck = status == member::good && x > search.highest - at_bound && residual(search.highest, failed) > met;
+  return stuck ? refuse(member::no_convergence, status) : x;
+}
+
 /// Pressure in Pa and both volumes in m³/kg at a saturation temperature.
 struct SaturatedVolumes {
   double pressure = 0, liquid = 0, vapour = 0;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <fstream>
 #include <iterator>
+#include <sstream>
 #include <string>
 #include <vector>
 
@@ -131,8 +132,10 @@ Status QH1483() {
 std::optional<std::string> open_fluid_file(const std::string& name) {
   if (!platform::file_exists(name)) return std::nullopt;
   std::ifstream stream(platform::host_path(name), std::ios::binary);
+  std::ostringstream text;
   if (!stream) return std::nullopt;
-  return std::string(std::istreambuf_iterator<char>(stream), {});
+  text << stream.rdbuf();  // what can't be read counts as a file that is cut off
+  return std::move(text).str();
 }
 
 void forget_reference_fluid() {

@@ -213,8 +213,8 @@ Real QH0995(Real pressure, Real enthalpy, Status& status) {
   const double lowest = r134a_saturation_temperature(pressure, failed) - 0.1;
   if (failed) return refuse(member::failed_call, status);
   const double second = lowest + 100;
-  return solve({lowest, second, lowest, lowest + 200.2, second / 1000, pressure / 1000}, status,
-               [&](double t, Status& s) { return enthalpy - enthalpy_at(pressure, t, s); });
+  return solve_below_bound({lowest, second, lowest, lowest + 200.2, second / 1000, pressure / 1000}, status,
+                           [&](double t, Status& s) { return enthalpy - enthalpy_at(pressure, t, s); });
 }
 
 Real QH1008(Real pressure, Real entropy, Status& status) {

@@ -221,10 +221,10 @@ Real QH1235(Real pressure, Real enthalpy, Status& status) {
   if (failed) return refuse(member::failed_call, status);
   const auto residual = [&](double t, Status& s) { return enthalpy - enthalpy_at(pressure, t, s); };
   Search search{saturation, saturation + 100, saturation, saturation + 200, (saturation + 100) / 1000, pressure / 1000};
-  const Real celsius = solve(search, status, residual);
+  const Real celsius = solve_below_bound(search, status, residual);
   if (status != member::no_convergence) return celsius;
   search.highest += 130;  // strongly superheated gas lies beyond the usual 200 K
-  return solve(search, status, residual);
+  return solve_below_bound(search, status, residual);
 }
 
 Real QH1237(Real pressure, Real entropy, Status& status) {

@@ -198,15 +198,17 @@ bool ReferenceCycle::fill_compression() {
 }
 
 Status ReferenceCycle::fill_evaporating() {
-  SaturationState dew, above, below;
+  SaturationState dew, bubble, above, below;
   if (!saturate_at(in.te, vapour_phase, "point pe", dew)) return equations_failed;
   value.evaporating_pressure = Real(dew.p * pascal);
   value.evaporating_vapour_volume = volume(dew.d_vapour);
   value.evaporating_vapour_enthalpy = enthalpy(in.te, dew.d_vapour);
-  value.evaporating_liquid_volume = volume(dew.d_liquid);
-  value.evaporating_liquid_heat_capacity = heat_capacity(in.te, dew.d_liquid);
-  value.evaporating_liquid_enthalpy = enthalpy(in.te, dew.d_liquid);
-  if (!find_transport(in.te, dew.d_liquid, "point lam4m", value.evaporating_liquid_conductivity,
+  // The first drop at the dew point has another composition than the fluid.
+  if (!saturate_at(in.te, liquid_phase, "point pe", bubble)) return equations_failed;
+  value.evaporating_liquid_volume = volume(bubble.d_liquid);
+  value.evaporating_liquid_heat_capacity = heat_capacity(in.te, bubble.d_liquid);
+  value.evaporating_liquid_enthalpy = enthalpy(in.te, bubble.d_liquid);
+  if (!find_transport(in.te, bubble.d_liquid, "point lam4m", value.evaporating_liquid_conductivity,
                       value.evaporating_liquid_viscosity))
     return equations_failed;
   if (!saturate_at(in.te + 0.5, vapour_phase, "point pe+", above) ||

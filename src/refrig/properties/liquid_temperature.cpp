@@ -1,5 +1,8 @@
 #include "refrig/properties/liquid_temperature.h"
 
+#include <algorithm>
+#include <optional>
+
 #include "records/medium_codes.h"
 #include "refrig/common/family_patterns.h"
 #include "refrig/mixtures/constants.h"
@@ -12,16 +15,37 @@ namespace medium = records::medium;
 
 enum : Status { bad_code = 1, no_enthalpy = 2, not_found = 3 };
 
+/// Secants overshoot into the last kelvins below the critical point, where models have no liquid; halving does not.
+template <class Residual>
+std::optional<Real> halve(double cold, double warm, double tolerance, Residual residual) {
+  for (int pass = 0; pass < 30; ++pass) {
+    const Real middle = Real((cold + warm) / 2);
+    Status failed = 0;
+    const double missing = residual(middle, failed);
+    if (!failed && std::abs(missing) < 10 * tolerance) return middle;
+    (failed || missing < 0 ? warm : cold) = middle;
+  }
+  return std::nullopt;
+}
+
 /// The temperature at which `caloric(enthalpy, celsius)` of the saturated liquid reaches `wanted`.
 template <class Caloric>
 Real find_temperature(Int medium, double wanted, double celsius_tolerance, double tolerance, Status& status,
                       Caloric caloric) {
   status = 0;
   const double highest = critical_temperature(medium);
-  const Real celsius = solve({0, 10, -300, highest, celsius_tolerance, tolerance}, status, [&](Real t, Status& failed) {
+  const auto residual = [&](Real t, Status& failed) {
     Status reason = 0;
     return wanted - caloric(liquid_enthalpy(medium, t, failed, reason), t);
-  });
+  };
+  const double start = std::min(0.0, highest - 30);
+  const Real celsius = solve({start, start + 10, -300, highest, celsius_tolerance, tolerance}, status, residual);
+  if (status == member::failed_call) {
+    if (const auto near_critical = halve(start, highest, tolerance, residual)) {
+      status = 0;
+      return *near_critical;
+    }
+  }
   if (status) status = status == member::no_convergence ? not_found : no_enthalpy;
   return celsius;
 }

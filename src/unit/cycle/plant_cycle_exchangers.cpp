@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <optional>
 
 #include "exchanger/drivers/ice_machine.h"
 #include "records/component_definitions.h"
@@ -139,6 +140,8 @@ PlantStep rate_superheater_step(PlantRun& run, Stage stage) {
                         (records::stage_data.stage[stage].economizer_mode == records::economizer::closed ? 5 : 0);
   call.gas_superheat = fed ? run.cells.evaporator.last_superheat[stage] : cells.evaporator_superheat;
   call.gas_saturation_drop = run.cells.evaporator.suction_loss[stage];
+  std::optional<LowStageMedium> medium;
+  if (stage == Stage::low) medium.emplace();
   const auto answer = exchanger::rate_superheater(call);
   if (answer == DriverAnswer::accepted) cells.superheater_passes = 0;
   return follow(run, answer, next, failure, superheater_failure[stage]);

@@ -30,6 +30,7 @@
 #include "screw/oil/oil_validity.h"
 #include "screw/oil/thermosyphon.h"
 #include "unit/compressors/compressor_store.h"
+#include "unit/cycle/plant_cycle_steps.h"
 #include "unit/equipment/drive_motor.h"
 #include "unit/equipment/economizer.h"
 #include "unit/equipment/oil_cooler.h"
@@ -325,6 +326,7 @@ class EquipmentPass {
         is_cascade(records::component_definitions.interstage_cooler))
       choose_oil_rectifier(Place::interstage_cooler);
     if (evaporator().type_code.blank()) return;
+    const LowStageMedium medium;
     if (evaporator().is_flooded())
       choose_oil_rectifier(is_cascade(evaporator()) ? Place::cascade_evaporator : Place::evaporator);
     if (evaporator().route == Route::dry_halocarbon) exchanger::check_expansion_feed();

@@ -44,16 +44,15 @@ Status QH1597(Position position, records::ExchangerEntry& entry) {
   } else {
     exchanger::LoadFailure detail{};
     exchanger::load_model(position, entry.type_code, entry.model, class_code, detail, status);
-    if (status != 0) {
-      return refuse(exchanger_check::not_loaded, " heat exchanger not fully defined or data files not found !");
-    }
+    constexpr std::string_view not_defined = " heat exchanger not fully defined or data files not found !";
+    if (status != 0) return refuse(exchanger_check::not_loaded, not_defined);
     const Status use = check_exchanger_refrigerant(position);
     const bool not_for_ammonia =
         !records::class_marks(class_code).stands_ammonia() && records::refrigerant_selection.code == medium::r717;
     if (not_for_ammonia || use > 1) {
       return refuse(exchanger_check::wrong_refrigerant, " chosen exchanger cannot be used for this refrigerant !");
     }
-    if (use != 0) return exchanger_check::not_loaded;
+    if (use != 0) return refuse(exchanger_check::not_loaded, not_defined);
   }
   records::put_class_code(entry, class_code);
   return 0;

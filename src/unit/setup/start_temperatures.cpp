@@ -68,7 +68,7 @@ void start_evaporating() {
 
 void start_condensing() {
   const auto& entry = records::component_definitions.exchanger.condenser;
-  if (entry.type_code.blank()) return;
+  if (entry.type_code.blank() || entry.condensing_form == records::Service::receiver) return;
   auto& cascade = records::unit_definition.cascade.condenser;
   const bool cascade_route = entry.route == Route::cascade;
   if (!is_given(entry, records::exchanger_data.position.condenser) && !cascade_route) return;

@@ -64,7 +64,7 @@ std::vector<std::string> read_errors(ListFile& list) {
   while (list.next()) {
     if (list.line().find("ERROR") == std::string::npos) continue;
     if (errors.size() == most_errors) errors.pop_back();
-    errors.push_back(list.line().substr(0, 64));
+    errors.push_back(list.line());
   }
   return errors;
 }
@@ -161,7 +161,8 @@ Status QH0914(ElementTarget target) {
 Status QH0964(ElementTarget target) {
   const Int count = records::unit_order_link.chiller_request.result_count;
   ListFile list(records::selection_files.chiller_answer_list);
-  const std::vector<std::string> errors = read_errors(list);
+  std::vector<std::string> errors = read_errors(list);
+  for (std::string& error : errors) error = error.substr(0, 64);  // behind that stands the chiller
   if (count <= Int(errors.size())) {
     write_none_found(target, errors);
     return 0;

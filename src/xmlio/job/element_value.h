@@ -22,7 +22,7 @@ class ElementValue {
 
   template <class Number>
   void read(Number& field) {
-    const auto value = base::read_free_value<Number>(text_);
+    const auto value = has_decimal_comma() ? std::nullopt : base::read_free_value<Number>(text_);
     unreadable_ |= !value;
     if (value) field = *value;
   }
@@ -38,6 +38,12 @@ class ElementValue {
   Real real() { return number<Real>(); }
 
  private:
+  /// A comma ends a free value: "0,0005" would be read as 0.
+  bool has_decimal_comma() const {
+    const auto comma = text_.find(',');
+    return comma != text_.npos && text_.substr(comma + 1, 1).find_first_of("0123456789") == 0;
+  }
+
   template <class Number>
   Number number() {
     Number value = 0;

@@ -26,6 +26,18 @@ std::string compact(const std::string& line) {
   return text;
 }
 
+/// Whether another element stands behind the first one, which ends at `end`. It would be lost.
+bool has_second_element(std::string_view text, std::size_t end, Int first) {
+  text = text.substr(0, text.find("<!--"));
+  for (auto at = text.find('<', end); at != text.npos; at = text.find('<', at + 1)) {
+    const std::string_view name = text.substr(at + 1, text.find('>', at) - at - 1);
+    const bool closes = name.starts_with('/');
+    const Int tag = find_tag(name.substr(closes));
+    if (tag != 0 && (!closes || (tag != first && tag >= first_section && tag <= last_section))) return true;
+  }
+  return false;
+}
+
 Status read_element(records::JobElement& element) {
   std::string line;
   const Status status = platform::read_line(records::poller_state.input_channel, line);
@@ -42,6 +54,7 @@ Status read_element(records::JobElement& element) {
   element.tag = tag;
   element.number = find_tag(tag);
   if (element.number == 0) return tag_unknown;
+  if (has_second_element(text, end, element.number)) return read_error;
   const bool bare = end + 1 == text.size();
   if (bare) {
     element.closing = text.starts_with("</");
@@ -59,7 +72,8 @@ Status QH1706(records::JobElement& element, base::TextSpan event) {
   const Status status = read_element(element);
   switch (status) {
     case read_error:
-      event.assign("XML file read error");
+      event.assign(element.number == 0 ? "XML file read error"
+                                       : "XML file read error - two elements in one line - " + element.tag.str());
       break;
     case tag_unknown:
       event.assign("found XML tag unknown - " + element.tag.str());

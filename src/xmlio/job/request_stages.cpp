@@ -29,7 +29,7 @@ struct GivenElement {
   Int tag;
   Text<48> value;
 };
-std::vector<GivenElement> given;  // of the open compressor, until its section closes
+std::vector<GivenElement> given;  // of the open compressor, until its stage is named
 
 /// The work records start from what the stage holds; a job gives the superheat of the evaporator alone.
 void load_stage(Stage stage) {
@@ -126,13 +126,14 @@ void open_compressor() {
 
 bool take_compressor_element(Int tag, ElementValue& value) {
   if (!decode_compressor_element(tag, value)) return false;
-  if (is_open("compressor"_tag)) given.push_back({tag, value.text()});
+  if (is_open("compressor"_tag) && !job_request.stage_named) given.push_back({tag, value.text()});
   return true;
 }
 
 void name_stage(char letter) {
   auto& job = job_request;
   const Stage stage = letter == 'L' || letter == 'l' ? Stage::low : Stage::high;
+  if (is_open("compressor"_tag) && job.stage_named) return;  // a compressor stands in one stage
   const bool changed = stage != job.current_stage;
   job.current_stage = stage;
   if (!is_open("compressor"_tag)) return;
@@ -144,7 +145,6 @@ void name_stage(char letter) {
       decode_compressor_element(element.tag, value);
     }
   }
-  if (job.stage_named) return;
   job.stage_named = true;
   if (!job.stage_seen[stage]) {
     job.stage_seen[stage] = true;

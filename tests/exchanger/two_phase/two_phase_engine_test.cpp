@@ -64,11 +64,12 @@ class TwoPhaseEngine : public RefrigerantRoutes {
     return found;
   }
 
-  /// The medium's heat and what the surface transfers are the duty.
-  static void check_balance(const TwoPhaseDuty& duty, Position position) {
+  /// The medium's heat and what the surface transfers are the duty. With the refrigerant in the tubes the
+  /// coefficient holds for their inside, which is smaller by `area_ratio`.
+  static void check_balance(const TwoPhaseDuty& duty, Position position, double area_ratio = 1) {
     const double mass_flow = duty.flow_kind == flow_kind::volume ? duty.flow * double(duty.density) : duty.flow;
     const double heat = mass_flow * duty.heat_capacity * std::abs(duty.inlet_temperature - duty.outlet_temperature);
-    const double transferred = duty.overall_k * area(position) * duty.mean_temperature_difference / 1000;
+    const double transferred = duty.overall_k * area(position) / area_ratio * duty.mean_temperature_difference / 1000;
     EXPECT_NEAR(heat, duty.capacity, 0.005 * duty.capacity);
     EXPECT_NEAR(transferred, duty.capacity, 0.005 * duty.capacity);
   }
@@ -250,7 +251,8 @@ TEST_F(TwoPhaseEngine, RefrigerantAsSecondaryMedium) {
   ASSERT_EQ(rate(Position::high_economizer, duty), 0);
   EXPECT_GT(duty.density, 900);  // a liquid although it is saturated
   EXPECT_EQ(duty.companion_value, 1567000);
-  check_balance(duty, Position::high_economizer);
+  check_balance(duty, Position::high_economizer,
+                records::exchanger_results.tube[result_index(Position::high_economizer)].area_ratio);
 }
 
 TEST_F(TwoPhaseEngine, BrineStandsTheEvaporatingTemperature) {

@@ -253,12 +253,14 @@ TEST(Receiver, HoldsWhatLiesBelowItsLevel) {
 
 // --- Feed of dry-expansion evaporators ---
 
-/// Every evaporator of the catalogue gets a distributor and a feed line that share the pressure in the usual way.
-TEST(ExpansionFeed, EvaporatorsOfTheCatalogueAreFed) {
+/// An evaporator gets a distributor and a feed line that share the pressure in the usual way, or a warning and no
+/// sizes.
+TEST(ExpansionFeed, EvaporatorsOfTheCatalogueAreFedOrWarnedOf) {
   const struct {
     std::string_view model;
     Real capacity;
-  } evaporators[] = {{"212440", 40}, {"322440", 100}, {"513620", 400}, {"714820", 900}};
+    Int fed_with;  // the one of the two refrigerants for which the search finds a line
+  } evaporators[] = {{"212440", 40, r134a}, {"322440", 100, r404a}, {"513620", 400, r404a}, {"714820", 900, 0}};
   for (const Int refrigerant : {r134a, r404a}) {
     use_refrigerant(refrigerant);
     for (const auto& e : evaporators) {
@@ -283,6 +285,11 @@ TEST(ExpansionFeed, EvaporatorsOfTheCatalogueAreFed) {
 
       check_expansion_feed();
       const auto& geometry = records::exchanger_results.geometry[result_index(Position::evaporator)];
+      if (refrigerant != e.fed_with) {
+        EXPECT_TRUE(evaporator_messages.has(message::evaporator::feed_outside_limits));
+        EXPECT_EQ(geometry.feed_nozzle_diameter, 0);
+        continue;
+      }
       EXPECT_GE(geometry.orifice_diameter, 0.0011f);
       EXPECT_LE(geometry.orifice_diameter, 0.003f);
       EXPECT_GE(geometry.feed_nozzle_diameter, 0.012f);
@@ -318,7 +325,7 @@ TEST(ExpansionFeed, TellsWhatDoesNotFit) {
   } cases[] = {
       {"good", good, FeedFinding::good},
       {"little flow for so many tubes", with(&ExpansionFeed::mass_flow, 0.15f), FeedFinding::weak_distributor},
-      {"more than the largest orifices take", with(&ExpansionFeed::mass_flow, 3.5f), FeedFinding::low_valve_share},
+      {"more than the largest orifices take", with(&ExpansionFeed::mass_flow, 3.5f), FeedFinding::outside_limits},
       {"much more", with(&ExpansionFeed::mass_flow, 30.0f), FeedFinding::outside_limits},
       {"cold liquid leaves no pressure", with(&ExpansionFeed::liquid_temperature, 12.0f), FeedFinding::low_valve_share},
       {"no tubes", with(&ExpansionFeed::tubes, 0), FeedFinding::outside_limits},

@@ -40,7 +40,7 @@ TEST_F(ErrorAnswer, stands_behind_the_job) {
   EXPECT_EQ(poller::write_error_answer(poller::JobError::killed, "-999: Kill <command> encountered"), 0);
   EXPECT_EQ(lines_of(R"(C:\ERRORS\JOB7_OUT.XML)"),
             (std::vector<std::string>{"<DRAV1_INPUT>", "<DRAV1_OUTPUT>",
-                                      "  <program_killed>-999: Kill <command> encountered</program_killed>",
+                                      "  <program_killed>-999: Kill LTcommandGT encountered</program_killed>",
                                       "</DRAV1_OUTPUT>"}));
   EXPECT_EQ(poller_state.requests_handled, 1);
   EXPECT_EQ(poller_state.progress_value, 0);

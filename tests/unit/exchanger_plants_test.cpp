@@ -1,0 +1,90 @@
+#include "tests/unit/unit_job.h"
+
+// Plants whose exchangers are unusual, too small or wrongly fed.
+
+namespace {
+
+class ExchangerPlants : public UnitTest {
+ protected:
+  static const records::TwoPhaseDuty& evaporator() { return records::unit_equipment.evaporator; }
+  static std::string water(Real inlet, Real outlet) {
+    return "<cold_side>\n<inlet_temperature>" + std::to_string(inlet) + "</inlet_temperature>\n<outlet_temperature>" +
+           std::to_string(outlet) +
+           "</outlet_temperature>\n<degree_of_freedom>1</degree_of_freedom>\n"
+           "<refrigerant_number>200</refrigerant_number>\n</cold_side>\n";
+  }
+  static void drop(UnitJob& job, const std::string& section) {
+    const auto begin = job.text.find("<" + section + ">");
+    job.text.erase(begin, job.text.find('\n', job.text.find("</" + section + ">")) + 1 - begin);
+  }
+};
+
+}  // namespace
+
+TEST_F(ExchangerPlants, dry_evaporator_counts_its_tube_loss_once) {
+  ASSERT_EQ(compute(UnitJob("dry_expansion").set("H", "suction_line_loss", 0)), 0);
+  EXPECT_GT(evaporator().refrigerant_temperature_change, 1);
+  EXPECT_EQ(high().suction_line_loss, 0);
+}
+
+TEST_F(ExchangerPlants, flooded_halocarbon_evaporator_shows_the_load_of_its_rectifier) {
+  ASSERT_EQ(compute(UnitJob("dry_expansion").set("evaporator", "name", "EFLH")), 0);
+  EXPECT_NEAR(evaporator().oil_rectifier_capacity, records::exchanger_data.rectifier.heat_load, 0.01);
+  EXPECT_GT(evaporator().oil_rectifier_capacity, 0.1);
+}
+
+TEST_F(ExchangerPlants, without_a_balance_are_not_answered_as_computed) {
+  UnitJob job("chiller_unit");
+  job.set("evaporator", "refrigerant_number", "200").set("evaporator", "inlet_temperature", 4);
+  compute(job.set("evaporator", "flow", 0.005).set("evaporator", "degree_of_freedom", "3"));
+  EXPECT_NE(messages("ERROR"), "");
+}
+
+TEST_F(ExchangerPlants, wrong_input_is_reported_with_the_whole_duty) {
+  compute(UnitJob("chiller_unit").set("evaporator", "concentration_percentage", 5));
+  EXPECT_NE(messages("ERROR"), "");
+  EXPECT_GT(evaporator().capacity, 100);
+}
+
+TEST_F(ExchangerPlants, separators_in_parallel_carry_the_whole_capacity) {
+  UnitJob job("chiller_unit");
+  ASSERT_EQ(
+      compute(job.set("evaporator", "name", "ESEP").set("evaporator", "type", "711800").set("evaporator", "number", 2)),
+      0);
+  EXPECT_NEAR(evaporator().capacity / high().cooling_capacity, 1, 0.01);
+}
+
+TEST_F(ExchangerPlants, receiver_leaves_the_condensing_temperature_alone) {
+  ASSERT_EQ(compute(UnitJob("chiller_unit").set("condenser", "name", "CREC").set("H", "condensing_temperature", 25)),
+            0);
+  EXPECT_EQ(high().condensing_temperature, 25);
+}
+
+TEST_F(ExchangerPlants, subcooler_with_water_warmer_than_the_condenser_fails) {
+  compute(UnitJob("chiller_unit")
+              .add("<liquid_subcooler>\n<name>XSUB</name>\n<type>161860</type>\n" + water(32, 36) +
+                   "</liquid_subcooler>\n"));
+  EXPECT_NE(messages("ERROR").find("temperature input"), std::string::npos) << messages("ERROR");
+}
+
+TEST_F(ExchangerPlants, desuperheater_settles_with_a_condenser_alone) {
+  UnitJob job("chiller_unit");
+  drop(job, "compressor");
+  drop(job, "evaporator");
+  job.set("condenser", "capacity", 300)
+      .add(
+          "<discharge_desuperheater>\n<name>XDSH</name>\n<type>161840</type>\n<hot_side>\n"
+          "<inlet_temperature>100</inlet_temperature>\n</hot_side>\n" +
+          water(40, 50) + "</discharge_desuperheater>\n");
+  compute(job);
+  EXPECT_EQ(messages("ERROR"), "");
+  EXPECT_NEAR(records::stage_data.duty.desuperheater.reference_temperature[0],
+              records::unit_equipment.condenser.saturation_temperature, 0.3);
+}
+
+TEST_F(ExchangerPlants, low_stage_superheater_of_a_cascade_has_the_low_stage_refrigerant) {
+  compute(UnitJob("cascade").add(
+      "<suction_superheater>\n<stage>L</stage>\n<name>XSUP</name>\n<type>212410</type>\n</suction_superheater>\n"));
+  EXPECT_EQ(messages("ERROR"), "");
+  EXPECT_GT(records::stage_data.duty.superheater.low.density[0], 900) << "liquid R744; R717 has 650 kg/m³";
+}
