@@ -293,7 +293,8 @@ TEST_F(Orders, of_every_model_are_priced_whole_or_refused_for_a_reason_of_the_jo
   for (const char* model :
        {"NRV 110L", "NRV 128H", "NRV 163H",  "NRV 109M",  "NRV 109L", "NRV 133T", "NRV 133M", "NRV 133N",
         "NRV 133L", "NRV 159M", "NRV 159L",  "KRD 104S",  "KRD 112L", "KRD 116E", "VLN 24",   "VLN 38",
-        "TVLN 28",  "TVLN 38",  "TKRD 108S", "TKRD 116E", "GZA 26",   "GZE 106S"}) {
+        "TVLN 28",  "TVLN 38",  "TKRD 108S", "TKRD 116E", "GZA 26",   "GZE 106S", "NRV 120S", "NRV 120M",
+        "NRV 151L", "NRV 193S", "NRV 233E",  "NRV 283L",  "NRV 283X", "NRV 355S"}) {
     EXPECT_TRUE(priced_models.contains(model)) << model;
   }
 }
@@ -311,5 +312,25 @@ TEST_F(Orders, of_two_stages_price_both_units) {
       replaced(job, "<drive_mode>B</drive_mode>\n<speed>1000</speed>\n<motor_capacity>55", "<motor_capacity>110"));
   ASSERT_EQ(joined(answer, "compute_error"), "") << answer;
   EXPECT_NE(joined(answer, "LP-Unit").find("KRD116X-L101"), std::string::npos);
+  expect_sums(answer);
+}
+
+TEST_F(Orders, of_the_second_brand_have_an_oil_pump_only_where_the_answer_asks_for_one) {
+  const auto compressor = [](const char* stage, const char* evaporating, const char* condensing, const char* number) {
+    return section("compressor", element("stage", stage) + element("name", "NRV") + element("type", "193") +
+                                     element("length", "L") + element("drive", "M") + element("number", number) +
+                                     element("evaporating_temperature", evaporating) +
+                                     element("condensing_temperature", condensing) + element("oil_cooling_mode", "2") +
+                                     element("motor_capacity", "160"));
+  };
+  start();
+  const std::string answer =
+      order(section("DRAV1_INPUT", element("computation_mode", "DRAV1_COMPUTATION") +
+                                       element("refrigerant_designation", "R717") + compressor("H", "-10", "35", "1") +
+                                       compressor("L", "-35", "-10", "2") + section("order_data", "")));
+  ASSERT_EQ(joined(answer, "compute_error"), "") << answer;
+  EXPECT_NE(answer.find("the oil pump must run continuously"), answer.npos);
+  EXPECT_NE(joined(answer, "LP-Unit").find("NRV193X-P102"), answer.npos) << "a booster has little pressure to feed oil";
+  EXPECT_EQ(joined(answer, "HP-Unit").find("NRV193X-P102"), answer.npos);
   expect_sums(answer);
 }
