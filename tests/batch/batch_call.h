@@ -40,11 +40,14 @@ class BatchCall : public testing::Test {
   }
 
   /// The result file; empty when there is none.
-  static std::string call() {
-    batch::run_batch();
+  static std::string result() {
     std::stringstream content;
     content << std::ifstream(result_file).rdbuf();
     return content.str();
+  }
+  static std::string call() {
+    batch::run_batch();
+    return result();
   }
   static std::string call(const Keywords& lines) {
     write_input(lines);

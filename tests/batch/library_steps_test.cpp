@@ -1,10 +1,15 @@
 #include <gtest/gtest.h>
 
+#include "batch/batch_run.h"
 #include "batch/motor_check.h"
 #include "batch/oil_solubility.h"
+#include "exchanger/selection/selection_files.h"
+#include "models/type_codes.h"
 #include "records/instances.h"
 #include "records/medium_codes.h"
 #include "records/messages.h"
+#include "screw/equipment/injection_valves.h"
+#include "screw/run_state.h"
 
 namespace {
 
@@ -49,6 +54,34 @@ TEST(MotorCheck, JudgesTheMotorByThePowerWithItsMargin) {
     EXPECT_EQ(warnings || notes, c.message.has_value());
     EXPECT_TRUE(!c.message || records::Messages{records::message_slot::high_stage}.has(*c.message));
   }
+}
+
+TEST(InjectionValves, TheLibraryHasThemForFewerCompressors) {
+  namespace type = models::type;
+  batch::hand_in_library_steps();
+  platform::open_channel(exchanger::selection_log, "log.txt", platform::Opening::any);
+  platform::open_record_channel(exchanger::candidate_file, "candidates", platform::Opening::any, 14000);
+  const auto valve_for = [](Int type_code, Real load) {
+    records::reset_records();
+    screw::forget_run_state();
+    auto& stage = records::stage_data.stage.high;
+    stage.compressor_type_code = type_code;
+    stage.evaporating_temperature = -25;
+    stage.oil_cooler_capacity = load;
+    screw::select_high_stage_valve(records::medium::r717);
+    const auto& valve = records::component_definitions.oil_cooler.high;
+    return valve.type_code.str() + valve.model.str();
+  };
+  for (const Int small : {type::nrv_110, type::nrv_128, type::nr1_128, type::nr2_128, type::nr3_128}) {
+    EXPECT_EQ(valve_for(small, 80), "TEAT 85-33") << small;
+    EXPECT_EQ(valve_for(small, 120), "") << small;
+  }
+  for (const Int large : {type::nrv_163, type::nr1_110, type::nr2_163, type::nr3_163, type::nrv_202})
+    EXPECT_EQ(valve_for(large, 120), "TEAT 85-55") << large;
+  for (const Int other : {type::nr4_128, type::nr4_163, type::nrv_250})
+    EXPECT_EQ(valve_for(other, 80), "(not def.)") << other;
+  platform::close_channel(exchanger::selection_log, platform::Closing::discard);
+  platform::close_channel(exchanger::candidate_file, platform::Closing::discard);
 }
 
 TEST(OilSolubility, ShareAndPressureLeadToEachOther) {
