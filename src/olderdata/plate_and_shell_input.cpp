@@ -146,7 +146,7 @@ void describe_plates(const exchanger::PositionRow& row, Real liquid_density, Val
 }
 
 void describe_liquid(const PlateDuty& duty, Values& values) {
-  const exchanger::PlateSide& side = duty.side[0];
+  const exchanger::PlateSide& side = duty.side[exchanger::plate_side::secondary];
   values.put_if(side.unknown != unknown::capacity, capacity, duty.capacity, "F15.2");
   values.put_if(side.unknown != unknown::flow, liquid_flow, side.flow, "F15.5");
   values.put_if(side.unknown != unknown::inlet, inlet, side.inlet, "F15.1");
@@ -198,7 +198,7 @@ Status QH0788(std::string_view name, const PlateDuty& duty) {
   const exchanger::PositionRow& row = *exchanger::find_position(duty.position);
   Values values;
   values.put(refrigerant, *medium_number, "I2.2");
-  describe_plates(row, duty.side[0].fluid.density, values);
+  describe_plates(row, duty.side[exchanger::plate_side::secondary].fluid.density, values);
   describe_liquid(duty, values);
   describe_refrigerant(duty, *row.record, values);
   for (const Key& key : keys)

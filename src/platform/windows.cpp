@@ -6,8 +6,10 @@
 #include <algorithm>
 
 #include "platform/desktop.h"
+#include "platform/events.h"
 #include "platform/kit_state.h"
 #include "platform/paths.h"
+#include "platform/programs.h"
 
 namespace platform {
 
@@ -76,6 +78,7 @@ std::span<const MenuItem> find_menu(Int number) {
 }
 
 void initialise_windows(bool hidden) {
+  while_waiting = wait_milliseconds;  // the windows stay alive while another program works
   const auto is_open = [](const WindowState& window) { return window.open; };
   if (std::any_of(std::begin(kit().windows), std::end(kit().windows), is_open)) return;
   kit().visible = !hidden && desktop::connect();

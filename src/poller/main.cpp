@@ -110,7 +110,6 @@ bool start() {
       xmlio::write_result_blocks({mode});
   };
   write_project = project::save_project;
-  platform::while_waiting = platform::wait_milliseconds;
   platform::take_end_requests();
   char drive;
   std::string callers_folder;

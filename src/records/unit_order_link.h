@@ -11,15 +11,17 @@ namespace records {
 
 /// unit_order_link.compressor_request
 struct CompressorSelectionRequest {
+  static constexpr Int at_50_hz = 1, at_60_hz = 2, direct_drive = 1, belt_drive = 2;
+
   Logical single_recip;
   Logical compound_recip;
   Logical screw;
   Logical variable_speed;
-  Logical low_stage;               // select for the low stage
-  Int max_number = 2;              // compressors in parallel, 1–99
-  Int capacity_basis = 1;          // 2 heating, else cooling
-  Int frequency_code = 1;          // 2 = 60 Hz
-  Int drive_code = 1;              // 2 = belt
+  Logical low_stage;       // select for the low stage
+  Int max_number = 2;      // compressors in parallel, 1–99
+  Int capacity_basis = 1;  // 2 heating, else cooling
+  Int frequency_code = at_50_hz;
+  Int drive_code = direct_drive;
   Real cooling_capacity = 500.0f;  // kW
   Real heating_capacity = 0;       // kW
   Real lower_limit = 90.0f;        // %

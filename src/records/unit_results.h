@@ -100,6 +100,13 @@ struct StagePlantResult {
 };
 static_assert(std::is_trivially_copyable_v<StagePlantResult>);
 
+/// What kind of unit a plant is sold as.
+namespace unit_kind {
+constexpr Int screw = 1, reciprocating = 2, condensing = 6, ice_machine = 7, duvr = 10;
+constexpr Int glc_76 = 3, glc_100 = 4, glc_150 = 5, glc_200 = 11, glc_300 = 12;
+constexpr Int glacorin = 8, lp_glacorin = 13, meqt = 9;
+}  // namespace unit_kind
+
 /// unit_results.plant
 struct PlantResults {
   Real cooling_capacity = 0;  // kW
@@ -110,7 +117,7 @@ struct PlantResults {
   Real line_power_ratio = 0;
   PerStage<StagePlantResult> stage;
   Text<20> unit_name;  // blank = no unit block in the answer
-  Int unit_kind = 0;   // 0–13; negative = package data failed
+  Int unit_kind = 0;   // of `unit_kind`; negative = package data failed
   Real length = 0;     // m
   Real width = 0;      // m
   Real height = 0;     // m

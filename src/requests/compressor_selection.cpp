@@ -62,7 +62,7 @@ struct CompressorSelection::State {
   const Stage stage = request.low_stage ? Stage::low : Stage::high;
   const Int slot = records::stage_slot(stage);
   const records::StageRecord given = records::stage_data.stage[stage];
-  const Int frequency = request.frequency_code == 2 ? 60 : 50;
+  const Int frequency = request.frequency_code == request.at_60_hz ? 60 : 50;
   std::vector<Candidate> candidates;
   std::size_t next = 0;
   models::SpeedQuery speeds;  // of the current candidate
@@ -139,7 +139,7 @@ bool CompressorSelection::State::take_candidate(const Candidate& candidate) {
             .size_letter = candidate.size_letter,
             .kind = candidate.kind,
             .mains_frequency = frequency,
-            .drive_letter = request.drive_code == 2 ? transmission::belt : transmission::direct,
+            .drive_letter = request.drive_code == request.belt_drive ? transmission::belt : transmission::direct,
             .model_code = models::stored_model_code(compressor)};
   models::find_drive_speeds(speeds);
   if (converter && speeds.count > 0) {

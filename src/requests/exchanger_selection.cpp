@@ -147,7 +147,7 @@ void limit_pressure_loss(const Selection& s) {
   exchanger::PlateDuty duty;
   Status status = 0;
   exchanger::find_plate_duty(s.place.position, false, duty, status);
-  if (status == 0) head /= Real(duty.side[0].fluid.density * exchanger::gravity);
+  if (status == 0) head /= Real(duty.side[exchanger::plate_side::secondary].fluid.density * exchanger::gravity);
 }
 
 std::string_view find_remark(const Selection& s) {

@@ -17,6 +17,8 @@ namespace {
 
 using records::component_definitions;
 
+namespace unit_kind = records::unit_kind;
+
 /// The plate of a compressor's packages. A blank model number fits all of the family.
 struct StandardPlate {
   std::string_view family, model_number, plate;
@@ -45,15 +47,15 @@ constexpr StandardPlate standard_plates[] = {
 };
 
 constexpr PackageKind package_kinds[] = {
-    {types::glc_evaporator,             types::glc_condenser,             "SW155", 3,  "GLC_76"},
-    {types::glc_evaporator,             types::glc_condenser,             "SW315", 4,  "GLC_100"},
-    {types::glc_evaporator,             types::glc_condenser,             "SW480", 5,  "GLC_150"},
-    {types::glc_evaporator,             types::glc_condenser,             "SW800", 11, "GLC_200"},
-    {types::glacorin_evaporator,        types::glacorin_condenser,        "",      8,  "Glacorin"},
-    {types::second_glacorin_evaporator, types::second_glacorin_condenser, "",      8,  "Glacorin"},
-    {types::glacorin_evaporator,        types::lp_glacorin_condenser,     "",      13, "LP-Glacorin"},
-    {types::second_glacorin_evaporator, types::lp_glacorin_condenser,     "",      13, "LP-Glacorin"},
-    {types::meqt_evaporator,            types::meqt_condenser,            "",      9,  "MEQT"},
+    {types::glc_evaporator,             types::glc_condenser,             "SW155", unit_kind::glc_76,      "GLC_76"},
+    {types::glc_evaporator,             types::glc_condenser,             "SW315", unit_kind::glc_100,     "GLC_100"},
+    {types::glc_evaporator,             types::glc_condenser,             "SW480", unit_kind::glc_150,     "GLC_150"},
+    {types::glc_evaporator,             types::glc_condenser,             "SW800", unit_kind::glc_200,     "GLC_200"},
+    {types::glacorin_evaporator,        types::glacorin_condenser,        "",      unit_kind::glacorin,    "Glacorin"},
+    {types::second_glacorin_evaporator, types::second_glacorin_condenser, "",      unit_kind::glacorin,    "Glacorin"},
+    {types::glacorin_evaporator,        types::lp_glacorin_condenser,     "",      unit_kind::lp_glacorin, "LP-Glacorin"},
+    {types::second_glacorin_evaporator, types::lp_glacorin_condenser,     "",      unit_kind::lp_glacorin, "LP-Glacorin"},
+    {types::meqt_evaporator,            types::meqt_condenser,            "",      unit_kind::meqt,        "MEQT"},
 };
 // clang-format on
 

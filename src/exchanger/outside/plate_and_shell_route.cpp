@@ -53,8 +53,8 @@ void store_plates(const PositionRow& row, const PlateAndShellAnswer& answer) {
 void store_duty(PlateDuty duty, const PlateAndShellAnswer& answer) {
   duty.capacity = answer.capacity;
   duty.saturation_temperature = answer.saturation_temperature;
-  duty.side[0].inlet = answer.inlet_temperature;
-  duty.side[0].outlet = answer.outlet_temperature;
+  duty.side[plate_side::secondary].inlet = answer.inlet_temperature;
+  duty.side[plate_side::secondary].outlet = answer.outlet_temperature;
   store_plate_duty(duty, {.coefficient = answer.coefficient,
                           .area = answer.area,
                           .margin = answer.margin,

@@ -49,7 +49,7 @@ Status QH0788(std::string_view name, const PlateDuty& duty) {
   file.write("superheat", duty.superheat);
   file.write("subcooling", duty.subcooling);
   file.write("gas_temperature", duty.gas_temperature);
-  write_side(file, duty.side[0]);
+  write_side(file, duty.side[plate_side::secondary]);
   file.write("refrigerant", "R" + records::refrigerant_selection.designation.str());
   return file.close();
 }

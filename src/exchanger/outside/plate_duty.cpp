@@ -84,18 +84,19 @@ void read_two_phase(const PositionRow& row, PlateDuty& duty) {
   duty.superheat = d.superheat;
   duty.subcooling = d.subcooling;
   duty.gas_temperature = condenser ? row.record->refrigerant_inlet_temperature : 0;
-  duty.side[0] = {.medium = d.medium,
-                  .slot = condenser ? condenser_medium_slot : evaporator_medium_slot,
-                  .heated = condenser,
-                  .reference = d.reference_temperature,
-                  .companion = d.companion_value,
-                  .unknown = d.rating_unknown == unknown::not_chosen ? unknown::flow : d.rating_unknown,
-                  .inlet = d.inlet_temperature,
-                  .outlet = d.outlet_temperature,
-                  .fouling = d.fouling,
-                  .allowed_head = row.record->max_pressure_loss[condenser ? 1 : 0],
-                  .fluid = {d.density, d.heat_capacity, d.viscosity, d.conductivity}};
-  take_flow(duty.side[0], d.flow_kind, d.flow);
+  duty.side[plate_side::secondary] = {
+      .medium = d.medium,
+      .slot = condenser ? condenser_medium_slot : evaporator_medium_slot,
+      .heated = condenser,
+      .reference = d.reference_temperature,
+      .companion = d.companion_value,
+      .unknown = d.rating_unknown == unknown::not_chosen ? unknown::flow : d.rating_unknown,
+      .inlet = d.inlet_temperature,
+      .outlet = d.outlet_temperature,
+      .fouling = d.fouling,
+      .allowed_head = row.record->max_pressure_loss[condenser ? 1 : 0],
+      .fluid = {d.density, d.heat_capacity, d.viscosity, d.conductivity}};
+  take_flow(duty.side[plate_side::secondary], d.flow_kind, d.flow);
 }
 
 void read_two_liquids(const PositionRow& row, PlateDuty& duty) {
@@ -133,7 +134,8 @@ Real usual_capacity(PlateSide side, const PlateSide& other) {
 
 /// The stream that can take or give less sets the capacity.
 Real usual_capacity(const PlateDuty& duty) {
-  const Real cooled = usual_capacity(duty.side[0], duty.side[1]), heated = usual_capacity(duty.side[1], duty.side[0]);
+  const Real cooled = usual_capacity(duty.side[plate_side::cooled], duty.side[plate_side::heated]),
+             heated = usual_capacity(duty.side[plate_side::heated], duty.side[plate_side::cooled]);
   return cooled > 0 && heated > 0 ? std::min(cooled, heated) : std::max(cooled, heated);
 }
 
@@ -154,7 +156,7 @@ Real mean_difference(const PlateDuty& duty, const PlatePerformance& performance)
 }
 
 void store_refrigerant_duty(const PlateDuty& rated, const PlatePerformance& performance, records::TwoPhaseDuty& duty) {
-  const PlateSide& side = rated.side[0];
+  const PlateSide& side = rated.side[plate_side::secondary];
   duty.saturation_temperature = rated.saturation_temperature;
   duty.inlet_temperature = side.inlet;
   duty.outlet_temperature = side.outlet;
@@ -169,11 +171,12 @@ void store_refrigerant_duty(const PlateDuty& rated, const PlatePerformance& perf
   duty.conductivity = side.fluid.conductivity;
   duty.overall_k = performance.coefficient;
   duty.mean_temperature_difference = mean_difference(rated, performance);
-  duty.velocity = performance.velocity[1];
+  duty.velocity = performance.velocity[performance.secondary];
   duty.plate_result = performance.margin;
-  duty.pressure_drop = liquid_drop(performance.pressure_drop[1], side.fluid.density);
+  duty.pressure_drop = liquid_drop(performance.pressure_drop[performance.secondary], side.fluid.density);
   duty.refrigerant_temperature_change =
-      refrigerant_drop(performance.pressure_drop[0], records::refrigerant_selection.code, rated.saturation_temperature);
+      refrigerant_drop(performance.pressure_drop[performance.refrigerant], records::refrigerant_selection.code,
+                       rated.saturation_temperature);
 }
 
 void store_liquid_duty(const PlateDuty& rated, const PlatePerformance& performance, records::SinglePhaseDuty& duty) {
@@ -195,9 +198,9 @@ void store_liquid_duty(const PlateDuty& rated, const PlatePerformance& performan
     duty.velocity[i] = performance.velocity[i];
     duty.pressure_drop[i] = liquid_drop(performance.pressure_drop[i], side.fluid.density);
   }
-  if (const PlateSide& liquid = rated.side[0]; medium::is_refrigerant(liquid.medium))
+  if (const PlateSide& liquid = rated.side[plate_side::cooled]; medium::is_refrigerant(liquid.medium))
     duty.rated_pressure_drop(0) =
-        refrigerant_drop(performance.pressure_drop[0], medium::own_code(liquid.medium), liquid.inlet);
+        refrigerant_drop(performance.pressure_drop[plate_side::cooled], medium::own_code(liquid.medium), liquid.inlet);
 }
 
 }  // namespace
@@ -212,7 +215,9 @@ Status find_side_properties(const PlateSide& side, Real temperature, FluidProper
 Status balance_plate_duty(PlateDuty& duty, Real capacity) {
   duty.capacity = capacity;
   // The secondary side usually knows the capacity.
-  const int first = duty.sides() == 2 && duty.side[0].unknown != unknown::capacity ? 1 : 0;
+  const int first = duty.sides() == 2 && duty.side[plate_side::cooled].unknown != unknown::capacity
+                        ? plate_side::heated
+                        : plate_side::cooled;
   const Status status = close_heat_balance(duty.side[first], duty.capacity);
   return status != 0 || duty.sides() == 1 ? status : close_heat_balance(duty.side[1 - first], duty.capacity);
 }

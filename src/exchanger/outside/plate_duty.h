@@ -35,6 +35,11 @@ constexpr bool can_freeze(Int code) {
 
 enum class PlateService { evaporator, condenser, two_liquids };
 
+/// The places in `PlateDuty::side`: of the secondary medium, or of the two liquids.
+namespace plate_side {
+constexpr int secondary = 0, cooled = 0, heated = 1;
+}
+
 struct PlateDuty {
   Position position = Position::evaporator;
   PlateService service = PlateService::evaporator;
@@ -66,6 +71,8 @@ Status find_side_properties(const PlateSide& side, Real temperature, FluidProper
 
 /// What a rating has found beside the duty itself.
 struct PlatePerformance {
+  static constexpr int refrigerant = 0, secondary = 1;
+
   Real coefficient = 0;        // W/(m² K)
   Real area = 0;               // m²
   Real margin = 0;             // %

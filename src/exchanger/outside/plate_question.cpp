@@ -104,7 +104,7 @@ std::string plate_input_text(const PlateQuestion& question, const PlateFluid (&f
 
   lines.real(duty.capacity, "heat load, kW");
   lines.real(question.margin, "margin, %");
-  lines.real(duty.side[0].fouling + duty.side[1].fouling, "fouling, m2 K/W");
+  lines.real(duty.side[plate_side::cooled].fouling + duty.side[plate_side::heated].fouling, "fouling, m2 K/W");
   lines.real({}, "nucleate boiling multiplier");
   lines.whole(with_refrigerant, "refrigeration");
   lines.whole({}, "arrangement mode");

@@ -38,7 +38,7 @@ PlateAnswer find_saturation_temperature(PlateQuestion& question) {
   if (!answer.rated()) return answer;
   const Real found = answer.report.side[question.refrigerant_side()].dew_point;
   // The library's search ends at its bound without a word.
-  const bool far_away = std::abs(found - question.duty.side[0].outlet) > 10;
+  const bool far_away = std::abs(found - question.duty.side[plate_side::secondary].outlet) > 10;
   if (far_away && answer.report.margin < question.margin - 3) return {PlateFault::too_small};
   question.duty.saturation_temperature = found;
   return answer;
@@ -47,7 +47,8 @@ PlateAnswer find_saturation_temperature(PlateQuestion& question) {
 /// kW/K that two liquids need of an exchanger; infinite when they come closer at an end than the library allows.
 double needed_conductance(const PlateDuty& duty) {
   constexpr double closest = 0.12;  // K
-  const double warm_end = duty.side[0].inlet - duty.side[1].outlet, cold_end = duty.side[0].outlet - duty.side[1].inlet;
+  const double warm_end = duty.side[plate_side::cooled].inlet - duty.side[plate_side::heated].outlet,
+               cold_end = duty.side[plate_side::cooled].outlet - duty.side[plate_side::heated].inlet;
   return std::min(warm_end, cold_end) < closest ? INFINITY : duty.capacity / logarithmic_mean(warm_end, cold_end);
 }
 
@@ -87,7 +88,7 @@ PlateAnswer find_capacity(PlateQuestion& question) {
 /// The part of the duty in which the secondary medium cools from `inlet` to `outlet`.
 PlateQuestion section_of(const PlateQuestion& whole, Real inlet, Real outlet) {
   PlateQuestion section = whole;
-  PlateSide& medium = section.duty.side[0];
+  PlateSide& medium = section.duty.side[plate_side::secondary];
   section.duty.capacity *= (inlet - outlet) / (medium.inlet - medium.outlet);
   medium.inlet = inlet;
   medium.outlet = outlet;
@@ -128,7 +129,8 @@ PlateAnswer solve_plate_pack(PlateQuestion& question) {
 }
 
 PlateAnswer solve_two_sections(PlateQuestion& question, bool& settled) {
-  const Real inlet = question.duty.side[0].inlet, outlet = question.duty.side[0].outlet, range = inlet - outlet;
+  const Real inlet = question.duty.side[plate_side::secondary].inlet,
+             outlet = question.duty.side[plate_side::secondary].outlet, range = inlet - outlet;
   base::SecantSearch between{.x_prev = outlet + 0.5f * range,
                              .x_curr = outlet + 0.4f * range,
                              .x_high = inlet - 0.05f * range,

@@ -115,7 +115,8 @@ bool describe_boiling(const PositionRow& row, PlateQuestion& question) {
                        (at.evaporating_vapour_enthalpy - at.evaporating_liquid_enthalpy);
   question.quality = std::clamp(flashed, 0.01f, 0.9f);
   // A design cannot lower the temperature to make room for the superheat.
-  if (question.design) duty.superheat = std::min(duty.superheat, 0.9f * (duty.side[0].inlet - boiling));
+  if (question.design)
+    duty.superheat = std::min(duty.superheat, 0.9f * (duty.side[plate_side::secondary].inlet - boiling));
   duty.superheat = std::max(duty.superheat, least_superheat);
   return true;
 }

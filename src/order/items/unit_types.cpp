@@ -100,7 +100,7 @@ Reason check_screw(const OrderedUnit& unit) {
 }
 
 Reason check_glc(const OrderedUnit& unit) {
-  constexpr Int standard_package = 4, large_package = 5;
+  constexpr Int standard_package = records::unit_kind::glc_100, large_package = records::unit_kind::glc_150;
   const Int package = records::unit_results.plant.unit_kind;
   if (package != standard_package && package != large_package) return Reason::not_supported;
   if (package == standard_package && !records::exchanger_results.package_standard) return Reason::not_supported;

@@ -130,7 +130,7 @@ void draw(records::OperatingLimits& diagram, int separator_line, const Temperatu
   records::draw_line(diagram, number, number, start, end);
 }
 
-constexpr Int packaged_chiller = 9;
+constexpr Int packaged_chiller = records::unit_kind::meqt;
 
 /// Gives the unit the name of the packaged chiller when it has its exchangers.
 void name_packaged_chiller() {

@@ -313,7 +313,7 @@ class WaterCooledOilCooler : OilCooler {
   /// In packages of this kind condenser and oil cooler hang on the same water pump: the oil cooler gets less water when
   /// it would take more pressure than the condenser.
   bool adjust_water() {
-    constexpr Int glacorin = 8;
+    using records::unit_kind::glacorin;
     const Real loss = duty_.pressure_drop[coolant], allowed = records::unit_equipment.condenser.pressure_drop;
     const bool applies = records::unit_results.plant.unit_kind == glacorin && allowed > 0 && loss > allowed;
     if (!applies || search.adjusted) return false;

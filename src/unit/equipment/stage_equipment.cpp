@@ -353,8 +353,9 @@ class EquipmentPass {
     if (!handled) exchanger::find_package_data(status);
     if (!handled) check_package_envelope();
     const auto& plant = records::unit_results.plant;
-    const bool wanted =
-        records::poller_state.options.job_order_flag == 1 && plant.unit_kind != 8 && plant.unit_kind != 13;
+    const bool wanted = records::poller_state.options.job_order_flag == 1 &&
+                        plant.unit_kind != records::unit_kind::glacorin &&
+                        plant.unit_kind != records::unit_kind::lp_glacorin;
     if (wanted && plant.length + plant.width + plant.height > 0.1f) exchanger::write_package_details();
   }
 

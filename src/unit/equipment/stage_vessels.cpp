@@ -180,26 +180,27 @@ void QH1067() {
   const Real tc = records::unit_equipment.condenser.saturation_temperature;
   Outline outline;
   bool outside = false;
+  namespace kind = records::unit_kind;
   switch (records::unit_results.plant.unit_kind) {
-    case 3:
-    case 4:
-    case 5:
-    case 11:
-    case 12: {
+    case kind::glc_76:
+    case kind::glc_100:
+    case kind::glc_150:
+    case kind::glc_200:
+    case kind::glc_300: {
       const Real lowest = records::component_definitions.exchanger.evaporator.route == records::Route::plate_and_shell
                               ? -60.0f
                               : -40.0f;
       outline = {{lowest, 10}, {lowest, 50}, {20, 50}, {20, 10}};
       break;
     }
-    case 8:
-    case 13: {
-      const ChillerRange range = {-35, 20, 10, records::unit_results.plant.unit_kind == 8 ? 50.0f : 53.0f};
+    case kind::glacorin:
+    case kind::lp_glacorin: {
+      const ChillerRange range = {-35, 20, 10, records::unit_results.plant.unit_kind == kind::glacorin ? 50.0f : 53.0f};
       outline = chiller_outline(range);
       outside = tc < range.lowest_tc || tc > range.highest_tc || te < range.lowest_te || te > range.highest_te;
       break;
     }
-    case 9: {  // plates: warm evaporation needs a higher condensing pressure
+    case kind::meqt: {  // plates: warm evaporation needs a higher condensing pressure
       const TemperaturePair cold = {-30, 10}, warm = {te_on_line(corner(5), corner(6), 20), 20};
       outline = {warm,
                  cold,

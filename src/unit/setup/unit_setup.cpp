@@ -72,10 +72,11 @@ void identify_unit() {
   results.package_handled = false;
   if (!has_compressor(Stage::high)) return;
   const auto& compressor = records::component_definitions.compressor.high;
-  plant.unit_kind = !exchanger::entry_of(Position::ice_machine).model.blank() ? 7
-                    : exchanger::has_exchanger(Position::condenser)           ? 6
-                    : is_screw(Stage::high)                                   ? 1
-                                                                              : 2;
+  namespace kind = records::unit_kind;
+  plant.unit_kind = !exchanger::entry_of(Position::ice_machine).model.blank() ? kind::ice_machine
+                    : exchanger::has_exchanger(Position::condenser)           ? kind::condensing
+                    : is_screw(Stage::high)                                   ? kind::screw
+                                                                              : kind::reciprocating;
   if (exchanger::has_exchanger(Position::evaporator) && compressor.family_code != "MULT" &&
       !records::unit_results.switches.cycle_transfer) {
     Status status = 0;
@@ -89,7 +90,7 @@ void identify_unit() {
   if (records::refrigerant_selection.code == records::medium::r717 &&
       head.low_stage_refrigerant_code == records::medium::r744 && head.is_cascade() && plant.unit_name.blank() &&
       has_compressor(Stage::low)) {
-    plant.unit_kind = 10;
+    plant.unit_kind = kind::duvr;
     plant.unit_name = "DUVR cascade unit";
   }
   // Measures are those of the package as it is built, which is known at the end.

@@ -18,6 +18,7 @@ namespace xmlio {
 namespace {
 
 constexpr int oil_side = 0, coolant_side = 1;
+constexpr int own_side = 0, other_side = 1;  // of the names: the plant's refrigerant or oil, and what it meets
 
 namespace oil_cooling = records::oil_cooling;
 using elements::write_integer;
@@ -95,13 +96,13 @@ Subject subject_of(ExchangerKind kind, Stage stage) {
   const exchanger::PositionRow& place = *exchanger::find_position(row.position[stage]);
   const Int oil_cooling_mode = records::stage_data.stage[stage].oil_cooling_mode;
   Subject subject{kind, stage, row, place, *place.entry, layout_of(kind, *place.entry, oil_cooling_mode), {}, {}};
-  subject.side[0] = row.side[0];
-  subject.side[1] = row.side[1];
-  if (subject.layout == Layout::cascade) subject.side[0] = "evap_side", subject.side[1] = "cond_side";
-  if (subject.is_receiver()) subject.side[0] = "inlet", subject.side[1] = "outlet";
+  subject.side[own_side] = row.side[own_side];
+  subject.side[other_side] = row.side[other_side];
+  if (subject.layout == Layout::cascade) subject.side[own_side] = "evap_side", subject.side[other_side] = "cond_side";
+  if (subject.is_receiver()) subject.side[own_side] = "inlet", subject.side[other_side] = "outlet";
   if (kind == ExchangerKind::oil_cooler && oil_cooling_mode == oil_cooling::water) {
-    subject.side[0] = "drop_side";
-    subject.side[1] = "rise_side";
+    subject.side[own_side] = "drop_side";
+    subject.side[other_side] = "rise_side";
   }
   if (place.single_phase_duty) subject.duty = *place.single_phase_duty;
   const bool of_stage = kind == ExchangerKind::economizer || kind == ExchangerKind::oil_cooler;
@@ -152,9 +153,9 @@ void write_duty_and_sides(ElementTarget target, const Subject& subject) {
       const auto refrigerant = [](Int medium, const Text<16>& name) {
         return medium > 0 ? refrigerant_text(medium) : std::string(left_justified(name));
       };
-      write_cascade_side(target, subject.side[0], duty, PhaseChange::evaporating,
+      write_cascade_side(target, subject.side[own_side], duty, PhaseChange::evaporating,
                          refrigerant(duty.cold_medium, entry.medium_name_1));
-      write_cascade_side(target, subject.side[1], duty, PhaseChange::condensing,
+      write_cascade_side(target, subject.side[other_side], duty, PhaseChange::condensing,
                          refrigerant(duty.hot_medium, entry.medium_name_2));
       return;
     }
@@ -163,11 +164,11 @@ void write_duty_and_sides(ElementTarget target, const Subject& subject) {
       const bool in_tubes = subject.refrigerant_in_tubes();
       write_duty(target, subject, duty);
       const Stage stage = subject.is_evaporator() ? Stage::low : subject.stage;  // the low stage's, when there is one
-      write_refrigerant_side(target, subject.side[0], duty, stage_refrigerant(stage), in_tubes, subject.is_evaporator(),
-                             subject.is_condenser());
+      write_refrigerant_side(target, subject.side[own_side], duty, stage_refrigerant(stage), in_tubes,
+                             subject.is_evaporator(), subject.is_condenser());
       FluidSide secondary = secondary_side(duty, in_tubes, left_justified(entry.medium_name_2));
       secondary.shows_wall_temperature = subject.is_evaporator() && entry.is_dry_expansion();
-      write_fluid_side(target, subject.side[1], secondary);
+      write_fluid_side(target, subject.side[other_side], secondary);
       return;
     }
     case Layout::single_phase:
@@ -227,10 +228,10 @@ void write_plates(ElementTarget target, const Subject& subject) {
                          {"A_measure", records::exchanger_results.a_measure[measure]}});
   }
   if (subject.is_evaporator()) {
-    write_real(target, std::string(subject.side[0]) + "outlet_vapour_quality", plates.outlet_vapour_quality);
+    write_real(target, std::string(subject.side[own_side]) + "outlet_vapour_quality", plates.outlet_vapour_quality);
   }
-  write_plate_side(target, subject.side[0], plates);
-  write_plate_side(target, subject.side[1], plates);
+  write_plate_side(target, subject.side[own_side], plates);
+  write_plate_side(target, subject.side[other_side], plates);
 }
 
 // --- What an evaporator has built on ---

@@ -36,7 +36,7 @@ void put_water_side(Int tag, const records::ChillerWaterSide& side) {
 }  // namespace
 
 void QH0719() {
-  constexpr Int heating_basis = 2, code_of_60_hz = 2;
+  constexpr Int heating_basis = 2;
   const auto& request = unit_order_link.compressor_request;
   const auto stage = request.low_stage ? records::Stage::low : records::Stage::high;
   const JobSection section("compressor"_tag);
@@ -50,7 +50,7 @@ void QH0719() {
   put("capacity_type"_tag, request.capacity_basis);
   put_limits(request.lower_limit, request.upper_limit);
   put_conditions(records::stage_data.stage[stage]);
-  put("line_cycle"_tag, request.frequency_code == code_of_60_hz ? 60 : 50);
+  put("line_cycle"_tag, request.frequency_code == request.at_60_hz ? 60 : 50);
   put("drive_mode"_tag, request.drive_code);
 }
 

@@ -82,10 +82,11 @@ constexpr Real most_compressors = 999;  // of one stage
 /// "Belt" and "direct" come as 2 and 1 or as letters.
 void decode_drive_mode(const ElementValue& value) {
   const auto number = base::read_free_value<Int>(value.text());
-  Int& drive_code = records::unit_order_link.compressor_request.drive_code;
+  auto& request = records::unit_order_link.compressor_request;
   Text<1>& letter = job_request.motor.drive_letter;
-  letter = number ? (*number == 2 ? transmission::belt : transmission::direct) : value.text().substr(0, 1);
-  drive_code = number ? *number : letter == transmission::belt ? 2 : 1;
+  letter =
+      number ? (*number == request.belt_drive ? transmission::belt : transmission::direct) : value.text().substr(0, 1);
+  request.drive_code = number ? *number : letter == transmission::belt ? request.belt_drive : request.direct_drive;
 }
 
 /// What several kinds of component have; here it belongs to the open compressor.
@@ -142,10 +143,12 @@ bool decode_drive_element(Int tag, ElementValue& value) {
       value.read(job.stage.load);
       job.part_load.load = job.stage.load;
       return true;
-    case "line_cycle"_tag:
+    case "line_cycle"_tag: {
       value.read(job.motor.line_frequency);
-      records::unit_order_link.compressor_request.frequency_code = job.motor.line_frequency == 60 ? 2 : 1;
+      auto& request = records::unit_order_link.compressor_request;
+      request.frequency_code = job.motor.line_frequency == 60 ? request.at_60_hz : request.at_50_hz;
       return true;
+    }
     case "drive_mode"_tag:
       decode_drive_mode(value);
       return true;

@@ -257,7 +257,7 @@ void finish_chiller_selection() {
   correct_limits(settings.lower_limit, settings.upper_limit);
   request.lower_limit = settings.lower_limit;
   request.upper_limit = settings.upper_limit;
-  request.line_frequency = settings.frequency_code == 2 ? 60 : 50;
+  request.line_frequency = settings.frequency_code == settings.at_60_hz ? 60 : 50;
   request.max_number = settings.max_number;
   request.refrigerant_code = records::refrigerant_selection.code;
   request.refrigerant_name = records::refrigerant_selection.designation.view();
