@@ -26,6 +26,14 @@ constexpr double hp_per_ton = 4.7143;
 /// Of the rating in hand: it tells why that failed. Earlier ones may be mere remarks.
 std::string last_box;
 
+/// A routine may give the cause in one box and its figures in the next.
+void keep_box(std::string_view title, std::string_view text) {
+  static std::string last_title;
+  const bool continues = !last_box.empty() && title == last_title && text != last_box;
+  last_box = (continues ? last_box + "\r" : "").append(text);
+  last_title = title;
+}
+
 class Question {
  public:
   explicit Question(std::string_view file) : file_(file) {}
@@ -318,8 +326,7 @@ FileAnswer answer_input_file(std::string_view input) {
   }
   if (question.all("Input").empty()) return {FileAnswer::nothing};
 
-  const auto boxes =
-      std::exchange(kestofluids::message_box, [](std::string_view, std::string_view text) { last_box = text; });
+  const auto boxes = std::exchange(kestofluids::message_box, keep_box);
   bool rated = false;
   answer.section(root, [&] { rated = write_ratings(answer, question); });
   kestofluids::message_box = boxes;

@@ -1,0 +1,56 @@
+#include "kesto/file_rating.h"
+
+#include <gtest/gtest.h>
+
+#include <map>
+
+namespace kesto {
+namespace {
+
+using Elements = std::map<std::string, std::string>;
+
+/// An ammonia chiller, but for `elements`.
+std::string question(Elements elements) {
+  elements.insert({{"Model", "NRV 193L"},
+                   {"Refrig", "R717"},
+                   {"Oil", "Kesto #3"},
+                   {"PercentEvapCapTarget", "100"},
+                   {"DriverSpeed", "2950"},
+                   {"OilCooling", "Water"},
+                   {"OilSupplyTemp", "122"},
+                   {"LiqInjTargetDiscTemp", "160"},
+                   {"EvapTemp", "14"},
+                   {"EvapSuperheat", "0"},
+                   {"CondTemp", "95"},
+                   {"CondSubcooling", "0"},
+                   {"SuctLinePresDrop", "0"},
+                   {"SuctLineSuperheat", "0"},
+                   {"DiscLinePresDrop", "0"},
+                   {"DiscLineDesuperheat", "0"}});
+  std::string file = "<Input>\n";
+  for (const auto& [tag, value] : elements) file += "<" + tag + ">" + value + "</" + tag + ">\n";
+  return file + "</Input>\n";
+}
+
+TEST(FileRating, AnErrorFileTellsTheCauseAndNoEarlierRemark) {
+  const struct {
+    Elements elements;
+    const char* says;
+  } cases[] = {
+      // Compression ends wet. Its cause and its figures come in two boxes, after others of the internal state.
+      {{{"Refrig", "R114"}, {"EvapTemp", "50"}, {"CondTemp", "160"}}, "<Error>Iterations exceeded 50! Calculation of"},
+      {{{"OilCooling", "Liquid Injection"}, {"CondTemp", "167"}},
+       "<Error>The state of the gas at the injection target"},
+      {{{"DriverSpeed", "fast"}}, "<Error>An input value is not a number."},
+      {{{"Model", "NRV 355X"}}, "<Error>No data for the compressor NRV 355X"},
+  };
+  for (const auto& c : cases) {
+    const FileAnswer answer = answer_input_file(question(c.elements));
+    EXPECT_EQ(answer.kind, FileAnswer::error) << c.says;
+    EXPECT_NE(answer.text.find(c.says), answer.text.npos) << answer.text;
+  }
+  EXPECT_EQ(answer_input_file(question({})).kind, FileAnswer::rating);
+}
+
+}  // namespace
+}  // namespace kesto
