@@ -26,6 +26,7 @@ std::vector<std::string> texts_of(const records::MessageSlot& messages) {
   std::vector<std::string> texts;
   for (const auto& text : messages.free_text) {
     Text<128> cleaned;
+    if (text.padded() == cleaned.padded()) continue;  // nearly all are blank
     base::CLEAR_ZERO(text.padded(), cleaned);
     if (!cleaned.blank()) texts.push_back(cleaned.str());
   }
