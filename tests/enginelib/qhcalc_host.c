@@ -88,6 +88,35 @@ static void convert_names(void) {
   check_text("name of a code", name, " R 134A ", 8);
 }
 
+/* A wet state of the loaded blend is found again from its enthalpy; a thin gas follows its virial coefficient. */
+static void call_two_phase_searches(const double* z) {
+  const double t = 273.15, d = 1, thin = 1e-4;
+  const int32_t find_bounds = 0;
+  int32_t error = -1;
+  char message[40];
+  double bubble, dew, d_bubble, d_dew, y_bubble[5], x_dew[5], p, dl, dv, x[5], y[5], q, hl, hv, found_t, found_q, b;
+  TDFL2(&t, &d, z, &find_bounds, &bubble, &dew, &d_bubble, &d_dew, y_bubble, x_dew, &p, &dl, &dv, x, y, &q, &error,
+        message, 40);
+  check("two phases from the density", error, 0, 0);
+  check("their pressure", p, 799, 4);
+  check("their volume", (1 - q) / dl + q / dv, 1 / d, 1e-3);
+  ENTHAL(&t, &dl, x, &hl);
+  ENTHAL(&t, &dv, y, &hv);
+  const double h = (1 - q) * hl + q * hv;
+  PHFL2(&p, &h, z, &find_bounds, &bubble, &dew, &d_bubble, &d_dew, y_bubble, x_dew, &found_t, &dl, &dv, x, y, &found_q,
+        &error, message, 40);
+  check("two phases from the enthalpy", error, 0, 0);
+  check("their temperature", found_t, t, 0.001);
+  check("their quality", found_q, q, 1e-3);
+
+  double p_twice;
+  const double twice = 2 * thin;
+  VIRB(&t, z, &b);
+  PRESS(&t, &thin, z, &p);
+  PRESS(&t, &twice, z, &p_twice);
+  check("second virial coefficient", b, (p_twice / (2 * p) - 1) / thin, 1e-3);
+}
+
 static void call_reference_equations(const char* folder) {
   char files[2][200], mixture_file[200], reference_state[4] = "DEF", message[40];
   const char* names[2] = {"R32.fld", "R125.fld"};
@@ -111,6 +140,7 @@ static void call_reference_equations(const char* folder) {
   check("its error number", error, 0, 0);
   check("vapour fractions", vapour[0] + vapour[1], 1, 1e-9);
   check("molar mass", WMOL(x), 72.585, 0.01);
+  call_two_phase_searches(x);
   SATT(&nothing, x, &bubble, &p, &liquid_density, &vapour_density, liquid, vapour, &error, message, 40);
   check("no temperature", error != 0, 1, 0);
   INFO(&far_off, value, value + 1, value + 2, value + 3, value + 4, value + 5, value + 6, value + 7, value + 8,

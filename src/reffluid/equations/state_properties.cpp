@@ -189,6 +189,9 @@ void CRITP(const Composition& x, CriticalPoint& critical, ErrorReport& report) {
   } else {
     report.set(1, " CRITP--ERROR--specified model not found");
   }
+  if (report.number == 0 && !std::isfinite(critical.t + critical.p + critical.d)) {
+    report.set(1, " CRITP--ERROR--no critical point for this composition");
+  }
 }
 
 }  // namespace reffluid

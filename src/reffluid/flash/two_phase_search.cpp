@@ -22,6 +22,14 @@ class Run {
       : search_(search), z_(z), bounds_(bounds), state_(state), report_(report) {}
 
   void solve() {
+    iterate();
+    if (report_.number != 0 || std::isfinite(sought() + state_.q + state_.d_liquid + state_.d_vapour)) return;
+    state_.q = failed_quality;
+    fail(6, {"2-phase iteration did not converge, the result is not finite"});
+  }
+
+ private:
+  void iterate() {
     constexpr int secant_passes = 20, pass_limit = 60;
     if (!bounds_.given && !find_bounds()) return;
     const double at_bubble = residual_of_single_phase(bounds_.bubble, bounds_.bubble_liquid_density);
@@ -67,7 +75,6 @@ class Run {
              scientific(sought()), scientific(residual), seeks_pressure() ? " kPa." : " K."});
   }
 
- private:
   bool seeks_pressure() const { return search_.sought == Sought::pressure; }
   double& sought() { return seeks_pressure() ? state_.p : state_.t; }
   double sought_of(const SaturationState& saturated) const { return seeks_pressure() ? saturated.p : saturated.t; }

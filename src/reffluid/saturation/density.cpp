@@ -157,9 +157,7 @@ void report_exhausted(Int number, std::string_view phase, const DensitySearch& s
   report.set(number, message);
 }
 
-}  // namespace
-
-void TPRHO(double t, double p, const Composition& x, Int kph, Int start, double& d, ErrorReport& report) {
+void find_root(double t, double p, const Composition& x, Int kph, Int start, double& d, ErrorReport& report) {
   report.clear();
   if (p < 1.0e-14 && t > 0) {
     d = p / (fluid_state.gas_constant * t);
@@ -202,6 +200,15 @@ void TPRHO(double t, double p, const Composition& x, Int kph, Int start, double&
   } else {
     report_exhausted(203, "vapor", search, d, report);
   }
+}
+
+}  // namespace
+
+void TPRHO(double t, double p, const Composition& x, Int kph, Int start, double& d, ErrorReport& report) {
+  find_root(t, p, x, kph, start, d, report);
+  if (report.number >= 200 || std::isfinite(d)) return;
+  const bool liquid = kph == liquid_phase;
+  report_exhausted(liquid ? 202 : 203, liquid ? "liquid" : "vapor", {t, p, x, {}}, d, report);
 }
 
 }  // namespace reffluid

@@ -7,13 +7,17 @@
 
 #include "reffluid/common/search_bracket.h"
 #include "reffluid/equations/fugacity.h"
+#include "reffluid/equations/state_properties.h"
 #include "reffluid/saturation/density.h"
+#include "reffluid/saturation/saturation_line.h"
 #include "reffluid/saturation/search_start.h"
 
 namespace reffluid {
 namespace {
 
 constexpr int pass_limit = 20;
+/// Phases whose densities differ by less than this part of the critical one count as one.
+constexpr double least_density_gap = 0.05;
 
 void normalise(Composition& x) {
   double sum = 0;
@@ -83,7 +87,7 @@ bool MixtureSaturation::search_pressure() {
 bool MixtureSaturation::find_pressure(double at) {
   t = at;
   p = raoult().pressure;
-  return search_pressure() || (start_from_colder_states() && search_pressure());
+  return search_pressure() || (start_from_colder_states() && search_pressure()) || follow_line();
 }
 
 bool MixtureSaturation::find_temperature(double at) {
@@ -133,6 +137,22 @@ bool MixtureSaturation::start_from_colder_states() {
   return true;
 }
 
+/// The last resort near the critical point: along the saturation line from a colder state.
+bool MixtureSaturation::follow_line() {
+  if (t < 0.9 * critical_.t) return false;
+  MixtureSaturation cold(x_, bubble_, critical_);
+  cold.t = 0.93 * t;
+  cold.p = cold.raoult().pressure;
+  if (!cold.search_pressure()) return false;
+  LinePoint point{cold.t, cold.d_parent, cold.d_incipient, cold.incipient};
+  if (!follow_saturation_line(x_, t, least_density_gap * critical_.d, point)) return false;
+  d_parent = point.d_parent;
+  d_incipient = point.d_incipient;
+  incipient = point.incipient;
+  p = PRESS(t, d_parent, x_);
+  return true;
+}
+
 /// The temperature by way of the pressure at trial temperatures, which is found closer to the critical point.
 bool MixtureSaturation::find_temperature_by_pressure(double estimate, double wanted) {
   t = estimate;
@@ -140,8 +160,8 @@ bool MixtureSaturation::find_temperature_by_pressure(double estimate, double wan
   SearchBracket::Trial last;
   for (int pass = 0, failures = 0; pass < pass_limit; ++pass) {
     if (!find_pressure(next)) {
-      if (!last.set || ++failures > 3) return false;
-      next = (next + last.at) / 2;
+      if (++failures > 3) return false;
+      next = last.set ? (next + last.at) / 2 : 0.99 * next;
       continue;
     }
     const double gap = std::log(p / wanted);
@@ -174,7 +194,7 @@ bool MixtureSaturation::search(const Sought& sought) {
     const double at = value, residual = 1 - sum;
     if (trial == Trial::settled) {
       // Two phases of the same density are one: equal fugacities then mean nothing.
-      if (std::abs(d_parent - d_incipient) < 0.05 * critical_.d) return false;
+      if (std::abs(d_parent - d_incipient) < least_density_gap * critical_.d) return false;
       if (std::abs(residual) < 1.0e-6) return true;
       bracket.record(at, residual);
     }

@@ -35,6 +35,7 @@ class MixtureSaturation {
   Raoult raoult();
   bool search_pressure();
   bool start_from_colder_states();
+  bool follow_line();
   bool search(const Sought& sought);
   Trial balance();
   bool find_density(bool liquid, const Composition& composition, double& d) const;

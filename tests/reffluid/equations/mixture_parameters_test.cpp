@@ -1,5 +1,6 @@
 #include "reffluid/equations/mixture_parameters.h"
 
+#include "reffluid/equations/mixture_equation.h"
 #include "reffluid/equations/state_properties.h"
 #include "tests/reffluid/fluid_system.h"
 
@@ -68,6 +69,21 @@ TEST(MixtureParameters, ChangesHoldUntilTheFileIsReadAgain) {
     GETKTV(i, j, *std::make_unique<PairReport>());
   }
   EXPECT_DOUBLE_EQ(PRESS(300, 0.5, x), pressure);
+}
+
+TEST(MixtureParameters, FactorsOfAPairScaleItsMeanReducingPoint) {
+  load_fluids("R32+R125");
+  const ReducingPoint a = REDHMX({1, 0}), b = REDHMX({0, 1});
+  // Only the second model raises the fractions to powers, and only for the temperature.
+  for (const auto& [model, weight] : {std::pair("LIN", 0.25 * 0.75), {"LM1", 0.25 * 0.25 * 0.75}}) {
+    std::string file = DATA_FOLDER "/HMX.BNC";
+    ErrorReport report;
+    SETKTV(1, 2, model, std::array<double, 6>{1.1, 0.8, 0, 2, 1, 0}, file, report);
+    EXPECT_LE(report.number, 0) << model;
+    const ReducingPoint mixed = REDHMX({0.25, 0.75});
+    EXPECT_NEAR(mixed.t, 0.25 * a.t + 0.75 * b.t + 0.1 * weight * (a.t + b.t) / 2, 1e-9) << model;
+    EXPECT_NEAR(1 / mixed.d, 0.25 / a.d + 0.75 / b.d - 0.2 * 0.25 * 0.75 * (1 / a.d + 1 / b.d) / 2, 1e-12) << model;
+  }
 }
 
 }  // namespace

@@ -258,5 +258,56 @@ TEST(SearchEdges, BlendsThatBoilAlmostAtOnePressureAreFoundFromTheirDensity) {
   }
 }
 
+// R410A and R410B are missing: the liquid branch of their equation ends 6 K below the critical point.
+// The lines of the others end about 2 K below the estimate of that point.
+TEST(SearchEdges, BlendsKeepTheirSaturationLineCloseToTheCriticalPoint) {
+  const std::pair<const char*, Composition> blends[] = {
+      {"R32+R125+R134A", {0.346, 0.301, 0.353}},   {"R32+R125+R134A", {0.198, 0.600, 0.202}},
+      {"R32+R125+R134A", {0.381, 0.180, 0.439}},   {"R125+R134A+ISOBUTAN", {0.805, 0.128, 0.067}},
+      {"R125+R143A+R134A", {0.358, 0.604, 0.038}},
+  };
+  for (const auto& [components, x] : blends) {
+    load_fluids(components);
+    CriticalPoint critical;
+    ErrorReport report;
+    CRITP(x, critical, report);
+    for (double below = 8; below >= 2.5; below -= 0.25) {
+      for (const Int side : {liquid_phase, vapour_phase}) {
+        const std::string what = join({components, decimal(x[0], 6, 3), decimal(below, 5, 2), " K below"});
+        SaturationState state, again;
+        SATT(critical.t - below, x, side, state, report);
+        EXPECT_EQ(report.number, 0) << what;
+        expect_equilibrium(state, what);
+        SATP(state.p, x, side, again, report);
+        EXPECT_EQ(report.number, 0) << what;
+        EXPECT_NEAR(again.t, state.t, 0.001) << what;
+      }
+    }
+  }
+}
+
+TEST(SearchEdges, AResultThatIsNotFiniteIsAnError) {
+  load_fluids("R32+R134A");
+  const Composition x = {0.5, 0.5};
+  ErrorReport report;
+  for (const double wild : {std::nan(""), HUGE_VAL, -HUGE_VAL, 1e300, -1e300, 1e-320, 0.0}) {
+    CriticalPoint critical;
+    CRITP({wild, 0.5}, critical, report);
+    EXPECT_TRUE(report.number > 0 || std::isfinite(critical.t + critical.p + critical.d)) << wild;
+    for (const auto& [first, second] : {std::pair(wild, 300.0), {300.0, wild}, {wild, wild}, {1e-320, wild}}) {
+      double d = 0;
+      TPRHO(first, second, x, vapour_phase, 0, d, report);
+      EXPECT_TRUE(report.number > 0 || std::isfinite(d)) << first << ", " << second;
+      for (const auto search : {TDFL2, PHFL2, PSFL2}) {
+        SaturationBounds bounds;
+        FlashState state;
+        search(first, second, x, bounds, state, report);
+        EXPECT_TRUE(report.number > 0 || std::isfinite(state.t + state.p + state.q + state.d_liquid + state.d_vapour))
+            << first << ", " << second;
+      }
+    }
+  }
+}
+
 }  // namespace
 }  // namespace reffluid

@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "reffluid/equations/model_dispatch.h"
+#include "reffluid/equations/state_properties.h"
 #include "reffluid/transport/collision_integral.h"
 #include "reffluid/transport/critical_enhancement.h"
 #include "reffluid/transport/surface_tension.h"
@@ -69,6 +70,55 @@ TEST_F(TransportModels, GeneralCriticalEnhancement) {
   constexpr double smallest = 7.124576406741362e-218;  // exp(-500)
   const double tau = 300 / 1000.0;
   EXPECT_DOUBLE_EQ(TCXKC(1, 1000, 5, report), 2 * smallest * (4 * tau * 0.5) / (1 - tau));
+}
+
+TEST_F(TransportModels, ViscosityOfFixedForm) {
+  fluid.eta_model = "VS2";
+  read(SETVS2, std::string(limits) +
+                   "NUL\n0.5\n300\n0.25\n"  // dilute gas
+                   "1\n2\n3\n400\n"         // linear in the density
+                   "1\n400\n0.5\n4000\n1\n400\n160000\n");
+  fluid.d_crit = 0.5;  // 1 mol/L lies one critical density above it
+  EXPECT_DOUBLE_EQ(ETAK(1, 400, 0, report), 20);
+  EXPECT_NEAR(ETAK(1, 400, 1, report), 20 + 19 + std::exp(2 + 1 + 3) - std::exp(2), 1e-9);
+  EXPECT_EQ(report.number, 0);
+}
+
+TEST_F(TransportModels, ConductivityOfFixedFormAndItsEnhancement) {
+  fluid.tcx_model = "TC2";
+  read(SETTC2, std::string(limits) +
+                   "NUL\n0.5\n200\n0.25\n1\n2\n"               // dilute gas of 20 µPa·s at 400 K
+                   "1\n400\n160000\n2\n800\n320000\n1\n400\n"  // background
+                   "TK2\n20\n4\n0.5\n2e-23\n3e-10\n5\n"
+                   "0\n0\n0\n1\n0\n0\n0\n0\n0\n0\n0\n");  // no dense viscosity
+  const double r = fluid_state.gas_constant, t = 400, d = 4;
+  EXPECT_NEAR(TCXK0(1, t, report), 0.02 / fluid.molar_mass * (2 * (CP0K(1, t) - 2.5 * r) + 3.75 * r), 1e-12);
+  EXPECT_DOUBLE_EQ(TCXKB(1, t, d, report), d * (3 + 6 * d) / (1 + 2 * d));
+
+  const FullThermalState state = THERM2(t, d, pure);
+  const double compressibility = fluid.p_crit * d / (std::pow(fluid.d_crit, 2) * state.dpdd);
+  const double damping = std::exp(-20 * std::pow(t / fluid.t_crit - 1, 4) - 4 * std::pow(d / fluid.d_crit - 1, 4));
+  const double expected = 2e-23 * 5 * std::pow(t * fluid.d_crit / d * 1000 * state.dpdt, 2) / (1000 * fluid.p_crit) *
+                          std::sqrt(compressibility) * damping / (6 * M_PI * 3e-10 * 20e-6);
+  EXPECT_NEAR(TCXKC(1, t, d, report), expected, 1e-6 * expected);
+  EXPECT_EQ(TCXKC(1, t, 0, report), 0);
+  EXPECT_EQ(report.number, 0);
+}
+
+TEST_F(TransportModels, BothMixingRulesOfSurfaceTensionAgreeForLikeFluids) {
+  load_fluids("R125+R143A");
+  const auto tension = [&](const char* rule, const Composition& x) {
+    fluid_state.stn_mix_model = rule;
+    double d = 0;
+    const double value = SURFT6(260, d, x, report);
+    EXPECT_EQ(report.number, 0) << rule << ": " << report.message();
+    return value;
+  };
+  for (const auto& [x, tolerance] : {std::pair(Composition{0.5, 0.5}, 0.03), {Composition{0.999, 0.001}, 0.001}}) {
+    const double linear = tension("STM", x), with_pairs = tension("STX", x);
+    EXPECT_NE(with_pairs, linear);
+    EXPECT_NEAR(with_pairs, linear, tolerance * linear);
+  }
 }
 
 TEST_F(TransportModels, CollisionIntegrals) {
