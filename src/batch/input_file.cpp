@@ -21,7 +21,6 @@ using records::has_compressor;
 using records::Stage;
 
 constexpr Int input_channel = 120;
-constexpr records::Message combination_invalid{records::MessageKind::error, 50};  // of a stage
 
 bool is_accepted(Stage stage) {
   Text<60> reason;
@@ -75,7 +74,7 @@ Status QH1784() {
     const bool unknown = records::stage_data.stage.high.efficiency_reference_level < 0;
     records::unit_messages.raise(message::unit::compressor_failed);
     records::Messages{stage_slot(Stage::high)}.raise(unknown ? message::stage::compressor_unknown
-                                                             : combination_invalid);
+                                                             : records::message::stage::combination_invalid);
     return 1;
   }
   for (const Stage stage : records::both_stages) {

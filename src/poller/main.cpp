@@ -11,7 +11,6 @@
 #include "platform/files.h"
 #include "platform/folders.h"
 #include "platform/process.h"
-#include "platform/programs.h"
 #include "poller/dialogs/about_box.h"
 #include "poller/dialogs/combination_grid.h"
 #include "poller/dialogs/efficiency_panel.h"
