@@ -118,6 +118,28 @@ TEST_F(Modes, TheLastChannelOfAPackGetsLessRefrigerantThanTheFirstAtTheSameDrop)
   EXPECT_LT(ammonia_flow(+1), 0.9 * ammonia_flow(-1));
 }
 
+TEST_F(Modes, TheFlowsOfAnEndChannelAreFoundWhateverTheirPowerInThePressureDrop) {
+  for (const Duty& duty : duties) {
+    Cards cards = cards_of(duty.cards);
+    ASSERT_EQ(run(cards), status::ok);
+    cards.global.mode = Mode::performance;
+    for (const int s : both_sides) {
+      cards.global.side[s].FreeT = Free::outlet;
+      cards.global.side[s].M = result.mass_flow[s];
+    }
+    ASSERT_EQ(run(cards), status::ok);
+    const ExternalData pack = result;
+    for (const double factor : {1.0, 1.5})
+      for (const double channel : {-1, 1}) {
+        SCOPED_TRACE(formatted("%s, %g times the drops, channel %g", duty.cards, factor, channel));
+        cards.global.dlport = channel;
+        for (const int s : both_sides) cards.global.side[s].dPMax = factor * pack.total_drop[s];
+        ASSERT_EQ(run(cards), status::ok) << host.text;
+        for (const int s : both_sides) EXPECT_NEAR(result.total_drop[s] / pack.total_drop[s], factor, 0.006 * factor);
+      }
+  }
+}
+
 TEST_F(Modes, AnEvaporatorMarchedFromItsOutletArrivesAtTheInletTemperatureOfTheCard) {
   Cards cards = glycol_flow_given(Mode::performance);
   cards.global.side[side1].Nch = cards.global.side[side2].Nch = 25;
@@ -184,6 +206,39 @@ TEST_F(Modes, CorrelationTestFindsTheFoulingThatUsesUpTheMargin) {
   cards.global.params.heat_test = 1;
   ASSERT_EQ(run(cards), status::ok);
   EXPECT_NEAR(last_lines("TEST.RES", 2)[1][8], 3.2, 0.2) << host.text;
+}
+
+TEST_F(Modes, SimulationWidensTheRangeUntilThePressureDropKeepsItsLimit) {
+  constexpr int heat = 5, drop = 8, outlet = 10;
+  Cards cards = cards_of(flooded_evaporator);
+  cards.global.mode = Mode::simulation;
+  const auto with_limit = [&](const std::string& limit) {
+    lay_out(flooded_evaporator);
+    std::string points = text_of("SIMUL.DAT");
+    write_file("SIMUL.DAT", points.replace(points.find(" 0 0 0.1"), 2, " " + limit));
+    EXPECT_EQ(run(cards), status::ok) << host.text;
+    return last_lines("SIMUL.RES", 2);
+  };
+  const auto free = with_limit("0"), limited = with_limit("30");
+  EXPECT_EQ(free[0][outlet], -6);
+  EXPECT_GT(free[0][drop], 60);
+  EXPECT_NEAR(limited[0][drop], 28, 1) << "the ports take the rest";
+  EXPECT_LT(limited[0][outlet], -6.5);
+  EXPECT_LT(limited[0][heat], free[0][heat]);
+  EXPECT_EQ(limited[1][outlet], -6) << "the short plate keeps the limit, and the card's outlet with it";
+}
+
+TEST_F(Modes, ATraceShowsThePassesAndTheNodes) {
+  Cards cards = cards_of(dry_evaporator);
+  cards.global.params.trace_level = 1;
+  ASSERT_EQ(run(cards), status::ok);
+  EXPECT_TRUE(host.has_shown("  RATING       (limit = 0.10   max iter = 20)\n"));
+  EXPECT_FALSE(host.has_shown("Node"));
+  cards.global.params.trace_level = 3;
+  ASSERT_EQ(run(cards), status::ok);
+  EXPECT_TRUE(host.has_shown("FR2  FR1\n   0    7.000   12.000    2.000   1.0000"));
+  EXPECT_TRUE(host.has_shown(" **** one step too far\n"));
+  EXPECT_TRUE(host.has_shown(formatted("%8.2f    3    1\n", result.heat_load)));
 }
 
 TEST(Cards, EveryCutOfEveryCardIsItsReadingErrorAndLeavesNoEarlierResult) {

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "hxcore/march/side_duty.h"
 #include "tests/hxcore/rig.h"
 
 namespace hxcore {
@@ -29,6 +30,50 @@ Cards two_liquids() {
 Cards with_zones(Cards cards, int zones) {
   cards.plate.zones = cards.plate.geometries[0].zones = zones;
   return cards;
+}
+
+/// kW that each side carries between the end states of a result. The march knows nothing of enthalpies: it adds up
+/// its elements.
+BySide<double> heats_between_the_ends(Cards cards, const ExternalData& result) {
+  for (const int s : both_sides) {
+    const ExternalData::Ends& e = result.ends(s);
+    const int in = cards.global.inlet_place(s), out = cards.global.outlet_place(s);
+    cards.global.side[s].set_duty(
+        {{0, result.mass_flow[s], e.temperature[in], e.temperature[out], e.saturation_temperature[in],
+          e.saturation_temperature[out], limited_quality(e.quality[in]), limited_quality(e.quality[out])}});
+  }
+  const BySide<PropertyTable> tables = {BuildPropertyTable(cards.fluid[side1]), BuildPropertyTable(cards.fluid[side2])};
+  const BySide<SideDuty> duties = BuildSideDuties(cards.global, tables, 1);
+  return {duties[side1].heat() / kilo, duties[side2].heat() / kilo};
+}
+
+TEST_F(Physics, WhateverIsFreeAndWhereverTheMarchStartsAnAnswerIsBalancedAndMeetsItsGivenEnds) {
+  for (const char* duty : {flooded_evaporator, condenser, dry_evaporator}) {
+    Cards cards = cards_of(duty);
+    ASSERT_EQ(run(cards), status::ok);
+    const double rated_heat = result.heat_load;
+    for (const double heat : heats_between_the_ends(cards, result)) EXPECT_NEAR(heat / rated_heat, 1, 0.005) << duty;
+    cards.global.mode = Mode::performance;
+    for (const int s : both_sides) cards.global.side[s].M = result.mass_flow[s];
+    for (const double start : {1, -1})
+      for (const Free first : {Free::outlet, Free::flow, Free::inlet})
+        for (const Free second : {Free::outlet, Free::flow, Free::inlet}) {
+          SCOPED_TRACE(formatted("%s, Z1 %g, FreeT %i and %i", duty, start, int(first), int(second)));
+          cards.global.Z1 = start;
+          cards.global.side[side1].FreeT = first;
+          cards.global.side[side2].FreeT = second;
+          if (run(cards) != status::ok) {
+            // These packs have area to spare, so there may be no inlet that gives the outlet on the card.
+            EXPECT_TRUE(first == Free::inlet || second == Free::inlet || start < 0) << host.text;
+            continue;
+          }
+          EXPECT_GT(result.heat_load, rated_heat);
+          EXPECT_LT(result.heat_load, 2.1 * rated_heat);
+          // The march lets vapour flash like liquid, which shows where the pressure falls far.
+          for (const double heat : heats_between_the_ends(cards, result))
+            EXPECT_NEAR(heat / result.heat_load, 1, 0.015);
+        }
+  }
 }
 
 TEST_F(Physics, EveryDutyOfAGridConvergesBalancesAndGrowsWithItsArea) {
@@ -168,6 +213,35 @@ TEST_F(Physics, EveryOtherCorrelationRatesTheDutiesNearTheUsualOne) {
       EXPECT_GT(change, 0.001) << "the choice has no effect";
     }
   }
+}
+
+TEST_F(Physics, AShearThinningLiquidHasTheViscosityOfItsShearRate) {
+  constexpr int viscosity = 6, flow_index = 7;
+  Cards cards = two_liquids();
+  for (CardRecord& point : cards.fluid[side1].liquid) {
+    point.values[viscosity] = 0.05;
+    point.values[flow_index] = 0.5;
+  }
+  const auto apparent = [&](double flow) {
+    cards.global.side[side1].M = flow;
+    EXPECT_EQ(run(cards), status::ok) << host.text;
+    return at_node(side1, row::liquid_viscosity, 1);
+  };
+  const double slow = apparent(1.5);
+  EXPECT_LT(slow, 0.05);
+  EXPECT_NEAR(apparent(6) / slow, 0.5, 0.001);
+}
+
+TEST_F(Physics, ARuleOfThumbGivesTheMarginThatTheSameNumberGives) {
+  Cards cards = cards_of(flooded_evaporator);
+  cards.global.mode = Mode::performance;
+  const auto heat_with = [&](double margin) {
+    cards.global.Margin = margin;
+    EXPECT_EQ(run(cards), status::ok) << host.text;
+    return result.heat_load;
+  };
+  EXPECT_NEAR(heat_with(+1), heat_with(22.1), 0.1) << "an approach of 4 K";
+  EXPECT_NEAR(heat_with(-1), heat_with(8), 0.1) << "40 channels, fed with liquid";
 }
 
 TEST_F(Physics, FinsCountWithTheirEfficiency) {

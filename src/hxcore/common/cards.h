@@ -95,7 +95,7 @@ struct GlobalCard {
   BySide<SideCard> side;
   double ZO;      // +1 co-current, -1 counter-current
   double Rf;      // fouling, m² K/W
-  double Z1;      // -1 turns the march round
+  double Z1;      // -1 turns the march round, unless a side condenses
   double Margin;  // %; ±1: by a rule of thumb; below -99: to be found
   Mode mode;
   int Modules;

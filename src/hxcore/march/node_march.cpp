@@ -68,6 +68,14 @@ const Failure& flow_failure(const Cards& cards, const BySide<SideDuty>& duties, 
   return is_still_boiling ? failure::flow_too_high : failure::flow_too_low;
 }
 
+/// The properties of a vapour are held at the end of their rows without a word, which is right for the hot gas of a
+/// card but lets a search for the inlet run to any temperature.
+bool inlet_has_run_away(const SideCard& card, const SideDuty& duty, const SidePass& pass) {
+  constexpr double trusted_beyond_card = 50;  // K
+  return duty.free == Free::inlet && duty.table->can_change_phase() &&
+         inlet_state(duty, pass).temperature > std::max(duty.table->gas_range.high, card.Tin + trusted_beyond_card);
+}
+
 BySide<double> end_corrections_after(const Pass& pass) {
   const auto of = [](const SidePass& side) {
     return EndCorrectionFactor((side.inlet.port + side.outlet.port) / side.ports.end_correction, side.friction);
@@ -121,6 +129,9 @@ bool NodeMarch::RunNodeMarch(const Cards& cards, BySide<SideDuty>& duties, Works
   } while (!control.has_settled() && control.has_passes_left() && iteration.UpdateIteration());
 
   if (pass.ending == Ending::off_limits) work.fail(failure::off_limits);
+  for (const int s : both_sides)
+    if (inlet_has_run_away(global.side[s], duties[s], pass.side[s]) && global.mode != Mode::sizing)
+      work.fail(failure::off_limits);
   if (global.mode == Mode::correlation_test) rescale_inlet_quality(global.side[side2].ports, duties[side2]);
   FillResultSummary(input, pass, work);
   const double surplus = is_rating ? 1 / input.area_factor : required_sign * pass.heat / required_heat;

@@ -24,13 +24,16 @@ void CorrectOutletState(const SideNode& outlet, NodeState& state) {
 double level(const SideDuty& duty, const auto& end) {
   return duty.changes_phase() ? end.working_quality : end.temperature;
 }
-double scale(const SideDuty& duty) {
-  return duty.changes_phase() ? per_quality : per_kelvin;
-}
 
 /// From the given end to the one at which the march starts.
 double span(const SideDuty& duty) {
   return level(duty, duty.start()) - level(duty, duty.far_end());
+}
+
+/// What a miss of the given end counts. It weighs the more, the less the side changes: else the search would come to
+/// rest wherever the two sides hardly exchange anything.
+double weight(const SideDuty& duty) {
+  return (duty.changes_phase() ? per_quality : per_kelvin) / std::clamp(std::abs(span(duty)), 1e-6, 1.0);
 }
 
 void set_level(SideDuty& duty, DutyEnd& end, double value) {
@@ -78,7 +81,8 @@ double RatingIteration::measure_side(int side, const Pass& pass) {
   const SideDuty& duty = duties_[side];
   if (!is_found_by_heat(side)) {
     const NodeState reached = duty.along > 0 ? outlet_state(duty, pass.side[side]) : inlet_state(duty, pass.side[side]);
-    return (level(duty, duty.far_end()) - level(duty, reached)) * scale(duty);
+    miss_[side] = level(duty, duty.far_end()) - level(duty, reached);
+    return miss_[side] * weight(duty);
   }
   const double shortfall = 1 - heat_direction(side) * duty.uptake() * pass.heat / duty.heat();
   if (side != open_side_) return 100 * shortfall;
@@ -124,13 +128,13 @@ bool RatingIteration::UpdateIteration() {
 void RatingIteration::SecantStep(int side) {
   SideDuty& duty = duties_[side];
   DutyEnd& guess = duty.start();
-  const double mismatch = mismatch_[side], before = level(duty, guess), temperature_before = guess.temperature;
+  const double miss = miss_[side], before = level(duty, guess), temperature_before = guess.temperature;
   double step = secant_.step;
   if (step == 0)
-    step = mismatch / scale(duty) / 2;
-  else if (mismatch != secant_.mismatch)
-    step *= mismatch / (secant_.mismatch - mismatch);
-  secant_ = {mismatch, step};
+    step = miss / 2;
+  else if (miss != secant_.miss)
+    step *= miss / (secant_.miss - miss);
+  secant_ = {miss, step};
   set_level(duty, guess, before + step);
 
   // Beyond the other side's temperature the heat would flow backwards: go halfway there, and begin anew.

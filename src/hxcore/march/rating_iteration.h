@@ -19,7 +19,8 @@ class RatingIteration {
   /// It changes `duties` and `area_factor`, which must outlive it.
   RatingIteration(BySide<SideDuty>& duties, double& area_factor, bool varies_area, double limit);
 
-  /// Compares the pass with the duty. Mismatches are % of heat, 5 per K, and 10 per unit of quality.
+  /// Compares the pass with the duty. Mismatches are % of heat, 5 per K, and 10 per unit of quality; more
+  /// for a side that changes by less than one of these.
   void measure(const Pass& pass, double required_heat);
   const BySide<double>& mismatch() const { return mismatch_; }
   double largest_mismatch() const { return std::max(std::abs(mismatch_[side1]), std::abs(mismatch_[side2])); }
@@ -30,7 +31,7 @@ class RatingIteration {
  private:
   /// The search for the end state with which a side starts, so that it arrives at the given one.
   struct Secant {
-    double mismatch = 0, step = 0;
+    double miss = 0, step = 0;
   };
 
   bool has_unknown(int side) const;
@@ -45,7 +46,8 @@ class RatingIteration {
   double limit_;
   int open_side_ = side1;  // side 2 waits until side 1 has settled
   BySide<double> mismatch_ = {};
-  RatioSearch search_;  // of the area, or of what decides the heat of the open side
+  BySide<double> miss_ = {};  // of the given end: K, or working quality
+  RatioSearch search_;        // of the area, or of what decides the heat of the open side
   Secant secant_;
 };
 

@@ -8,12 +8,10 @@ namespace {
 constexpr double usual_shear_exponent = 0.42;  // what a card's `C1` of 1 stands for
 
 /// +1 to march from side 1's inlet, -1 from its outlet: from the end of which most is known.
-int SetFlowDirection(const GlobalCard& global) {
+int best_known_end(const GlobalCard& global) {
   const SideCard &first = global.side[side1], &second = global.side[side2];
   const int with_second = global.counter_current() ? -1 : 1;
-  // A condenser is known at its inlet; an evaporator whose flow is to be found, at its outlet.
-  if (first.condenses()) return 1;
-  if (second.condenses()) return with_second;
+  // An evaporator whose flow is to be found is known at its outlet.
   if (first.FreeT == Free::flow && first.evaporates()) return -1;
   if (second.FreeT == Free::flow && second.evaporates()) return -with_second;
 
@@ -22,6 +20,14 @@ int SetFlowDirection(const GlobalCard& global) {
   if (first_wants * second_wants >= 0) return first_wants + second_wants < 0 ? -1 : 1;
   const SideCard& for_reverse = first_wants < 0 ? first : second;
   return for_reverse.Xin != for_reverse.Xut || is_wet(for_reverse.Xin) ? -1 : 1;
+}
+
+/// The card may turn the march round, but not that of a condenser: the superheat above a film dies away along the flow
+/// and cannot be traced back from the outlet.
+int SetFlowDirection(const GlobalCard& global) {
+  if (global.side[side1].condenses()) return 1;
+  if (global.side[side2].condenses()) return global.counter_current() ? -1 : 1;
+  return global.Z1 > 0 ? best_known_end(global) : -best_known_end(global);
 }
 
 bool lacks_flow(const SideCard& card) {
@@ -89,7 +95,7 @@ bool ChannelCalculation::RunCalculation(const BySide<double>& saturation_correct
   if (global.mode != Mode::correlation_test && std::ranges::any_of(global.side, lacks_flow))
     return work_.fail(failure::no_flow);
 
-  BySide<SideDuty> duties = BuildSideDuties(global, tables_, SetFlowDirection(global) * (global.Z1 > 0 ? 1 : -1));
+  BySide<SideDuty> duties = BuildSideDuties(global, tables_, SetFlowDirection(global));
   runs_along_ = {duties[side1].along > 0, duties[side2].along > 0};
   const bool succeeded = march_.RunNodeMarch(cards_, duties, work_);
   global.side[side1].M = duties[side1].flow;

@@ -3,6 +3,29 @@
 namespace hxcore {
 namespace {
 
+/// Leads a side's flow to the pressure drop of its limit. That drop rises with the square of a liquid's flow, far more
+/// slowly with an evaporator's, and steeply with a condenser's: the exponent is learnt from step to step.
+class FlowForDrop {
+ public:
+  explicit FlowForDrop(double exponent) : exponent_(exponent) {}
+
+  /// The factor on the flow, from the limit over the drop that the last flow has given.
+  double next_factor(double ratio) {
+    constexpr double least_exponent = 0.02, largest_exponent = 2, largest_step = 0.4;
+    const double miss = std::log(ratio), gained = miss_ - miss;
+    if (step_ * gained > 0)
+      exponent_ = std::clamp(step_ / gained, std::max(least_exponent, exponent_ / 4),
+                             std::min(largest_exponent, 2 * exponent_));
+    miss_ = miss;
+    step_ = std::clamp(exponent_ * miss, -largest_step, largest_step);
+    return std::exp(step_);
+  }
+
+ private:
+  double exponent_;
+  double miss_ = 0, step_ = 0;  // logarithms
+};
+
 /// Adjusts both flows until the pressure drops meet the limits. The ports keep the flows of the whole pack.
 bool FirstLastIteration(Cards& cards, ChannelCalculation& calculation, Workspace& work,
                         const BySide<double>& saturation_correction) {
@@ -11,6 +34,7 @@ bool FirstLastIteration(Cards& cards, ChannelCalculation& calculation, Workspace
   ExternalData& result = work.result;
   const int most_steps = whole(cards.global.params.most_steps);
   const double exponent = sides[side1].Xin != sides[side1].Xut && sides[side2].Xin != sides[side2].Xut ? 0.2 : 0.5;
+  BySide<FlowForDrop> flows = {FlowForDrop(exponent), FlowForDrop(exponent)};
   BySide<double> pack_flow = {};
   for (int step = 1; calculation.RunCalculation(saturation_correction); ++step) {
     if (step > most_steps) return work.fail(failure::first_last_not_converged);
@@ -22,7 +46,7 @@ bool FirstLastIteration(Cards& cards, ChannelCalculation& calculation, Workspace
       drop[s] =
           result.channel_drop[s].total + (result.inlet_port_drop[s] + result.outlet_port_drop[s]) * port_factor[s];
       if (drop[s] <= 0) return work.fail(failure::first_last_without_drop);
-      sides[s].M *= std::pow(sides[s].dPMax / drop[s], exponent);
+      sides[s].M *= flows[s].next_factor(sides[s].dPMax / drop[s]);
       discrepancy = std::max(discrepancy, std::abs(sides[s].dPMax / drop[s] - 1));
     }
     work.show(formatted("  Performance FIRST / LAST iteration%3i (%3i) discrepancy = %6.4f (%5.3f)\n", step, most_steps,
