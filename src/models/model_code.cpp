@@ -150,7 +150,7 @@ void QH1463(Int type_code, std::string_view model_number, std::string_view size_
   put_model_code(records::component_definitions.compressor[stage], stored);
 }
 
-void QH0598(std::string_view, std::string_view, std::string_view, std::string_view, Int& found, Int& refused) {
+void QH0598(std::string_view, std::string_view, std::string_view, records::Stage, Int& found, Int& refused) {
   // No older models are offered, so no compressor is one of them.
   found = 0;
   refused = 0;
