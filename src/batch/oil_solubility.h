@@ -1,7 +1,7 @@
 #pragma once
 #include "base/types.h"
 
-// How much refrigerant an oil takes up, from the library's own measurements of fifteen pairs.
+// How much refrigerant an oil takes up, as the library finds it from the measured pairs.
 
 namespace batch {
 
