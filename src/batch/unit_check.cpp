@@ -51,6 +51,12 @@ void check_motor_data(Stage which) {
   motor.line_frequency = stage.shaft_speed <= fastest_at_50_hz ? 50 : 60;
 }
 
+/// Of every exchanger, oil coolers and economizers included. 0 allows any loss.
+void check_allowed_pressure_losses() {
+  for (auto* record : records::exchanger_data.position.all())
+    for (Real& head : record->max_pressure_loss) keep_within(head, {0.001f, 999, 0});
+}
+
 /// A stage that is defined compressor by compressor has a file, named after the project.
 void check_definition_file(Stage which) {
   if (!records::component_definitions.repeat_switch[which]) return;
@@ -74,6 +80,7 @@ Status begin() {
     check_motor_data(stage);
     check_definition_file(stage);
   }
+  check_allowed_pressure_losses();
   olderdata::set_up_exchangers();
   unit::set_up_interstage_cooling(olderdata::keep_usable_exchanger);
   unit::estimate_start_temperatures();

@@ -1,7 +1,6 @@
 #include "olderdata/class_codes.h"
 
 #include <functional>
-#include <initializer_list>
 
 #include "base/one_of.h"
 #include "base/text.h"
@@ -13,6 +12,7 @@
 namespace olderdata {
 namespace {
 
+using base::is_one_of;
 using records::Construction;
 using records::EvaporatorForm;
 using records::PhaseSide;
@@ -21,24 +21,20 @@ using records::Service;
 
 constexpr char not_set = '0';
 
-bool is_among(Int code, std::initializer_list<Int> codes) {
-  return std::ranges::find(codes, code) != codes.end();
-}
-
 struct Duties {
   Int tubes, shell;
 
   bool expands_in_tubes() const {
     using namespace tube_duty;
-    return is_among(tubes, {boiling, dry_halocarbon, dry_r717, special});
+    return is_one_of(tubes, {boiling, dry_halocarbon, dry_r717, special});
   }
   bool boils_in_tubes() const { return expands_in_tubes() || tubes == tube_duty::flooded; }
   bool boils_in_shell() const {
     using namespace shell_duty;
-    return is_among(shell, {boiling, second_boiling, third_boiling});
+    return is_one_of(shell, {boiling, second_boiling, third_boiling});
   }
   bool condenses_in_tubes() const { return tubes == tube_duty::condensing; }
-  bool condenses_in_shell() const { return is_among(shell, {shell_duty::condensing, shell_duty::second_condensing}); }
+  bool condenses_in_shell() const { return is_one_of(shell, {shell_duty::condensing, shell_duty::second_condensing}); }
   bool condenses() const { return condenses_in_tubes() || condenses_in_shell(); }
 };
 
@@ -83,7 +79,7 @@ Build build_of(const Text<4>& type) {
   const std::string_view series = type.characters(2, 4);
   if (series == "PHE" || series == "DXE") return {Construction::plate, Route::plate};
   if (series == "WKE") return {Construction::plate_and_shell, Route::plate_and_shell};
-  if (base::is_one_of(type, exchanger::package_plate_types)) return {Construction::plate_and_shell, Route::plate};
+  if (is_one_of(type, exchanger::package_plate_types)) return {Construction::plate_and_shell, Route::plate};
   return {Construction::shell_and_tube, Route{not_set}};
 }
 

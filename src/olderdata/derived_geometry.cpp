@@ -8,19 +8,17 @@
 
 #include "exchanger/catalogue/baffle_geometry.h"
 #include "exchanger/catalogue/tube_layout.h"
+#include "exchanger/common/formulas.h"
 #include "olderdata/tube_placing.h"
 
 namespace olderdata {
 namespace {
 
+using exchanger::circle_area;
 using exchanger::LoadedModel;
 using records::Construction;
 
 constexpr Int most_separators = 2, most_passes = 6;
-
-double circle_area(double diameter) {
-  return std::numbers::pi / 4 * diameter * diameter;
-}
 
 /// What a chord at `distance` from the centre cuts off a circle; nothing when it does not lie between centre and rim.
 std::optional<double> segment_area(double diameter, double distance) {

@@ -90,12 +90,6 @@ void take_class_of_type(ExchangerEntry& entry) {
   if (const auto type = exchanger::find_type(entry.type_code)) records::put_class_code(entry, type->class_code);
 }
 
-/// 0 allows any pressure loss.
-void bound_allowed_losses(records::ExchangerRecord& record) {
-  for (Real& head : record.max_pressure_loss)
-    if (!(head >= 0.001f && head <= 999)) head = 0;
-}
-
 }  // namespace
 
 Status QH1597(Position position, ExchangerEntry& entry) {
@@ -133,11 +127,8 @@ Status keep_usable_exchanger(Position position, ExchangerEntry& entry) {
 }
 
 void set_up_exchangers() {
-  for (const Position position : exchanger::panel_positions) {
-    if (!exchanger::has_exchanger(position)) continue;
-    take_class_of_type(exchanger::entry_of(position));
-    bound_allowed_losses(*exchanger::find_position(position)->record);
-  }
+  for (const Position position : exchanger::panel_positions)
+    if (exchanger::has_exchanger(position)) take_class_of_type(exchanger::entry_of(position));
   // The test for glide reads the refrigerant's slot.
   if (std::ranges::any_of(exchanger::panel_positions, exchanger::has_exchanger) && !unit::set_up_media()) return;
   unit::set_up_exchangers(keep_usable_exchanger);

@@ -9,6 +9,7 @@
 #include "base/field_reader.h"
 #include "base/formatter.h"
 #include "base/text.h"
+#include "exchanger/common/formulas.h"
 #include "platform/paths.h"
 #include "records/refrigerant_selection.h"
 
@@ -95,7 +96,6 @@ constexpr Int program_media[][2] = {
 
 constexpr std::string_view not_given = "0.1E+36";
 constexpr std::size_t number_width = 3, value_column = 5, value_width = 15;
-constexpr double standard_gravity = 9.80665;  // m/s²
 
 /// The value texts of a file by their line.
 class Values {
@@ -136,7 +136,7 @@ void describe_plates(const exchanger::PositionRow& row, Real liquid_density, Val
   values.put(plate_type, record.channel_type[shell_side][0] == 'L' ? 2 : 1, "I1");
   values.put(plate_passes, record.pass_number[plate_side], "I2.2");
   values.put(shell_passes, record.pass_number[shell_side], "I2.2");
-  values.put(allowed_drop, liquid_density * record.max_pressure_loss[plate_side] * standard_gravity / 1000, "F15.3");
+  values.put(allowed_drop, liquid_density * record.max_pressure_loss[plate_side] * exchanger::gravity / 1000, "F15.3");
 
   constexpr Int one_end = 1, different_ends = 2, both_ends = 3;
   const Int single_inlet = record.pass_number[plate_side] > 1 ? different_ends : one_end;

@@ -71,6 +71,21 @@ TEST_F(Chiller, FindsItsBalanceWithBothExchangers) {
   EXPECT_NEAR(condenser.flow * 5 * 4190 / records::stage_data.stage.high.condenser_duty, 1, 0.01);
 }
 
+TEST_F(Chiller, AnAllowedPressureLossThatCannotBeMeantAllowsAny) {
+  define();
+  auto& positions = records::exchanger_data.position;
+  const struct {
+    Real& head;
+    Real given, used;
+  } cases[] = {{positions.evaporator.max_pressure_loss[0], 8, 8},
+               {positions.condenser.max_pressure_loss[1], -3, 0},
+               {positions.oil_cooler.low.max_pressure_loss[1], 1000, 0},
+               {positions.economizer.max_pressure_loss[0], 0.0005f, 0}};
+  for (const auto& c : cases) c.head = c.given;
+  ASSERT_EQ(batch::check_unit(unit::SetupStep::begin), 0);
+  for (const auto& c : cases) EXPECT_EQ(c.head, c.used) << c.given;
+}
+
 TEST_F(Chiller, IsNotComputedWithAnExchangerThatWillNotDo) {
   const struct {
     records::ExchangerEntry& entry;

@@ -88,13 +88,11 @@ TEST_F(LibraryExchangerCheck, TheSetUpLoadsAUnitsExchangersAndTakesOutTheUnusabl
   name(Position::subcooler, "XSUB", "999999");
   name(Position::high_superheater, "SIMU", "");
   records::unit_equipment.evaporator.superheat = 5;
-  records::exchanger_data.position.condenser.max_pressure_loss[1] = -3;
   set_up_exchangers();
 
   EXPECT_NEAR(exchanger_results.geometry[0].transfer_area, 50.25, 0.01);
   EXPECT_NEAR(exchanger_results.geometry[1].transfer_area, 81.63, 0.01);
   EXPECT_EQ(records::unit_equipment.evaporator.superheat, 0) << "flooded";
-  EXPECT_EQ(records::exchanger_data.position.condenser.max_pressure_loss[1], 0);
   EXPECT_TRUE(exchanger::has_exchanger(Position::high_superheater));
   EXPECT_FALSE(exchanger::has_exchanger(Position::subcooler));
   EXPECT_EQ(records::slot_record(records::message_slot::subcooler).free_text[0],
