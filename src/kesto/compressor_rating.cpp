@@ -10,6 +10,7 @@
 #include "kesto/efficiency_corrections.h"
 #include "kesto/efficiency_model.h"
 #include "kesto/oil_streams.h"
+#include "kesto/rating_progress.h"
 #include "kesto/rating_states.h"
 #include "kesto/side_port.h"
 #include "kesto/thread_states.h"
@@ -203,6 +204,7 @@ Status ScrewCompRate_Ref(const PackageTables& tables, CompressorRatingRecord& c)
   if (const Status status = find_isentropic_state(c.refrigerant, c.isentropic_discharge,
                                                   {title, "FluidDynProp (SHgivenPS) returned error #"}))
     return status;
+  if (const Status status = check_for_cancel()) return status;
   if (const Status status = find_flows_and_power(c)) return status;
 
   CalcInternalDiscState(c);  // no result rests on it

@@ -46,6 +46,7 @@ enum class OilFlowType : Int { by_orifice = 1, given = 2 };
 namespace rating_status {
 constexpr Status failed = 1;  // an iteration of the package, no injection port, or an input that cannot be rated
 constexpr Status loop_control_undefined = 2;
+constexpr Status cancelled = 1025;  // by the user, so without a box
 constexpr Status no_gear = 2001;
 constexpr Status economizer_not_settled = 4001;
 constexpr Status no_efficiency_data = 6002;

@@ -7,6 +7,7 @@
 #include "kesto/crossing_estimate.h"
 #include "kesto/diagnostics.h"
 #include "kesto/package_rating.h"
+#include "kesto/rating_progress.h"
 #include "kesto/rating_states.h"
 #include "kesto/us_units.h"
 #include "kestofluids/ruroduru_files.h"
@@ -85,6 +86,8 @@ class SidePortBalance {
   Status find() {
     if (economizer_.fitted) set_bounds();
     for (pass_ = 1; pass_ < 30; ++pass_) {
+      if (const Status status = check_for_cancel()) return status;
+      show_progress(100 * std::min(pass_, usual_passes) / usual_passes, system_.package);
       if (economizer_.fitted) flash_at(next_pressure());
       if (states_.status() != 0) return states_.status();
       if (const Status status = rate_package()) return status;
@@ -95,6 +98,7 @@ class SidePortBalance {
   }
 
  private:
+  static constexpr int usual_passes = 5;
   enum class Verdict { settled, again };
 
   double sent() const { return economizer_.flash_gas + side_.flow; }
@@ -240,6 +244,7 @@ void find_heat_rejection(StateSequence& states, SystemRatingRecord& system) {
 Status RateSingleStage(const PackageTables& tables, SystemRatingRecord& system) {
   if (const Status status = set_up(system)) return status;
   if (const Status status = rate_between_flanges(tables, system.package)) return status;
+  show_progress(0, system.package);
   if (system.economizer.fitted || system.side_load.capacity > 0)
     if (const Status status = SidePortBalance(tables, system).find()) return status;
 

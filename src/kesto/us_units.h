@@ -1,10 +1,11 @@
 #pragma once
+#include "kestofluids/units.h"
 
 // The US customary units of the package rating.
 
 namespace kesto {
 
-constexpr double rankine_at_0_f = 459.67;
+constexpr double rankine_at_0_f = kestofluids::zero_fahrenheit;
 constexpr double gallons_per_ft3 = 7.481;
 constexpr double btu_per_min_per_hp = 42.40721;
 constexpr double btu_per_min_per_ton = 200;

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <cstring>
 
+#include "kesto/rating_progress.h"
 #include "tests/kesto/sample_ratings.h"
 
 namespace kesto::test {
@@ -221,6 +222,30 @@ TEST(PackageLink, AnnouncesBorrowedEfficienciesOnceForEachRating) {
   rated(input);
   EXPECT_EQ(boxes.shown.size(), 2u) << boxes.all();
   EXPECT_TRUE(boxes.say("using R22 data"));
+}
+
+TEST(PackageLink, TellsAWindowItsProgressAndLetsItCancel) {
+  static std::vector<Int> percents;
+  static Int key, cancel_at;
+  constexpr ProgressWindow window{[](Int percent, Int package) { percents.push_back(percent), key = package; },
+                                  [] { return !percents.empty() && percents.back() >= cancel_at; }};
+  const Boxes boxes;
+  const Input input = with_economizer(injected());
+  const PackageRatingOutput unwatched = rated(input);
+  progress_window = &window;
+  cancel_at = 101;
+  EXPECT_TRUE(same(rated(input), unwatched));
+  EXPECT_TRUE(percents.size() > 3 && std::ranges::is_sorted(percents) && percents.back() <= 100);
+  EXPECT_EQ(key, 0x4'0008);
+
+  percents.clear();
+  cancel_at = 40;
+  PackageRatingOutput output;
+  EXPECT_EQ(rate_package(input, output), rating_status::cancelled);
+  EXPECT_EQ(percents, (std::vector<Int>{0, 20, 40}));
+  EXPECT_EQ(output.capacity, 0);
+  EXPECT_EQ(boxes.all(), "");
+  progress_window = nullptr;
 }
 
 /// Every size, lift, load, speed and oil cooling, without side gas.
