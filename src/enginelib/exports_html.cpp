@@ -25,6 +25,29 @@ void with_page(const int32_t* handle, int32_t* status, auto operation) {
   if (status) *status = result;
 }
 
+/// Header, footer or the page itself.
+using KeptText = std::string& (*)(HeldPage&);
+constexpr KeptText header = [](HeldPage& held) -> std::string& { return held.header; };
+constexpr KeptText footer = [](HeldPage& held) -> std::string& { return held.footer; };
+constexpr KeptText whole_page = [](HeldPage& held) -> std::string& { return held.page.html; };
+
+/// Blank without a page.
+void get_text(KeptText kept, const int32_t* handle, char* result, int32_t result_length, int32_t* status) {
+  std::string_view text = "";
+  with_page(handle, status, [&](HeldPage& held) {
+    text = kept(held);
+    return 0;
+  });
+  exports::put(text, result, result_length);
+}
+
+void set_text(KeptText kept, const int32_t* handle, std::string_view text, int32_t* status) {
+  with_page(handle, status, [&](HeldPage& held) {
+    kept(held) = text;
+    return 0;
+  });
+}
+
 }  // namespace
 
 void ADDTOHTMLTEXTBLOCK(char* block, int32_t block_length, const char* text, int32_t text_length) {
@@ -109,50 +132,29 @@ int16_t KWHTMLOUTPUT_mp_$CHTMLOUTPUT_DOESTHISIDEXIST(const int32_t* handle, cons
 
 void KWHTMLOUTPUT_mp_$CHTMLOUTPUT_GETFOOTER(char* result, int32_t result_length, const int32_t* handle,
                                             int32_t* status) {
-  exports::put("", result, result_length);
-  with_page(handle, status, [&](HeldPage& held) {
-    exports::put(held.footer, result, result_length);
-    return 0;
-  });
+  get_text(footer, handle, result, result_length, status);
 }
 
 void KWHTMLOUTPUT_mp_$CHTMLOUTPUT_SETFOOTER(const int32_t* handle, const char* text, int32_t text_length,
                                             int32_t* status) {
-  with_page(handle, status, [&](HeldPage& held) {
-    held.footer = given(text, text_length);
-    return 0;
-  });
+  set_text(footer, handle, given(text, text_length), status);
 }
 
 void KWHTMLOUTPUT_mp_$CHTMLOUTPUT_GETHEADER(char* result, int32_t result_length, const int32_t* handle,
                                             int32_t* status) {
-  exports::put("", result, result_length);
-  with_page(handle, status, [&](HeldPage& held) {
-    exports::put(held.header, result, result_length);
-    return 0;
-  });
+  get_text(header, handle, result, result_length, status);
 }
 
 void KWHTMLOUTPUT_mp_$CHTMLOUTPUT_SETHEADER(const int32_t* handle, const char* text, int32_t text_length,
                                             int32_t* status) {
-  with_page(handle, status, [&](HeldPage& held) {
-    held.header = given(text, text_length);
-    return 0;
-  });
+  set_text(header, handle, given(text, text_length), status);
 }
 
 void KWHTMLOUTPUT_mp_$CHTMLOUTPUT_GETHTML(char* result, int32_t result_length, const int32_t* handle, int32_t* status) {
-  exports::put("", result, result_length);
-  with_page(handle, status, [&](HeldPage& held) {
-    exports::put(held.page.html, result, result_length);
-    return 0;
-  });
+  get_text(whole_page, handle, result, result_length, status);
 }
 
 void KWHTMLOUTPUT_mp_$CHTMLOUTPUT_SETHTML(const int32_t* handle, const char* text, int32_t text_length,
                                           int32_t* status) {
-  with_page(handle, status, [&](HeldPage& held) {
-    held.page.html = given(text, text_length);
-    return 0;
-  });
+  set_text(whole_page, handle, given(text, text_length), status);
 }

@@ -6,10 +6,14 @@
 
 #include "base/one_of.h"
 #include "base/text.h"
+#include "kestofluids/refrigerant_index.h"
 #include "records/medium_codes.h"
 
 namespace enginelib {
 namespace {
+
+namespace medium = records::medium;
+namespace refrigerant = kestofluids::refrigerant;
 
 struct ModelRow {
   std::string_view key;
@@ -38,11 +42,21 @@ constexpr OwnModel own_models[] = {
 struct CodeIndex {
   Int code, index;
 };
-constexpr CodeIndex refrigerants[] = {{1, 1},   {2, 2},   {3, 3},   {4, 5},   {6, 6},   {7, 7},   {8, 8},   {9, 9},
-                                      {10, 17}, {11, 18}, {13, 4},  {14, 10}, {15, 15}, {16, 36}, {17, 20}, {18, 16},
-                                      {19, 31}, {20, 27}, {21, 23}, {31, 31}, {32, 32}, {33, 33}, {34, 27}, {35, 35},
-                                      {51, 15}, {52, 20}, {53, 16}, {54, 36}, {61, 15}, {62, 20}, {63, 16}, {66, 36},
-                                      {68, 31}, {69, 32}, {70, 33}, {71, 27}, {72, 35}};
+
+/// By the code under which a refrigerant is filed. R407C has an index that no data belong to: the rating refuses it.
+constexpr Int r14_code = 4, r407c_index = kestofluids::refrigerant_count + 1;
+constexpr CodeIndex refrigerants[] = {
+    {medium::r11, refrigerant::r11},     {medium::r12, refrigerant::r12},     {medium::r13, refrigerant::r13},
+    {r14_code, refrigerant::r14},        {medium::r22, refrigerant::r22},     {medium::r23, refrigerant::r23},
+    {medium::r113, refrigerant::r113},   {medium::r114, refrigerant::r114},   {medium::r500, refrigerant::r500},
+    {medium::r502, refrigerant::r502},   {medium::r13b1, refrigerant::r13b1}, {medium::r134a, refrigerant::r134a},
+    {medium::r717, refrigerant::r717},   {medium::r404n, refrigerant::r404a}, {medium::r507n, refrigerant::r507},
+    {medium::r410n, refrigerant::r410a}, {medium::r407n, r407c_index},        {medium::r290, refrigerant::r290},
+    {medium::r600, refrigerant::r600},   {medium::r600a, refrigerant::r600a}, {medium::r744, refrigerant::r744},
+    {medium::r1270, refrigerant::r1270},
+};
+
+/// Our oil code, and the number of the second brand's oil that stands for it.
 constexpr CodeIndex oils[] = {{351, 3},  {352, 3},  {353, 3},  {354, 11},  {355, 7},  {356, 3},  {357, 3},
                               {358, 13}, {359, 13}, {360, 13}, {361, 3},   {362, 13}, {371, 2},  {372, 3},
                               {373, 4},  {374, 5},  {375, 6},  {376, 7},   {377, 9},  {378, 10}, {379, 11},
@@ -60,15 +74,14 @@ std::string key_of(const records::CompressorDefinition& compressor) {
 
 /// "NR1" is the first edition of "NRV".
 const OwnModel* find_own_model(const records::CompressorDefinition& compressor) {
-  if (compressor.family_code != "NRV" && compressor.family_code != "NR1") return nullptr;
+  if (!base::is_one_of(compressor.family_code, {"NRV", "NR1"})) return nullptr;
   const auto found = std::ranges::find(own_models, key_of(compressor), [](const OwnModel& own) { return own.row.key; });
   return found == std::end(own_models) ? nullptr : found;
 }
 
 const ModelRow* find_row(const records::CompressorDefinition& compressor) {
-  constexpr std::string_view families[] = {"KLM", "KLR", "KLP", "KLN"};
   if (const OwnModel* own = find_own_model(compressor)) return &own->row;
-  if (std::ranges::count(families, compressor.family_code.view()) == 0) return nullptr;
+  if (!base::is_one_of(compressor.family_code, {"KLM", "KLR", "KLP", "KLN"})) return nullptr;
   const auto found = std::ranges::find(sizes, key_of(compressor), &ModelRow::key);
   return found == std::end(sizes) ? nullptr : found;
 }
@@ -86,8 +99,8 @@ PackageModel QH0042(const records::CompressorDefinition& compressor) {
   return row ? PackageModel{row->family, row->model, row->flow / 60} : PackageModel{};
 }
 
-Int QH1616(Int medium) {
-  return index_of(refrigerants, medium);
+Int QH1616(Int code) {
+  return index_of(refrigerants, medium::filed_refrigerant(code));
 }
 
 Int QH0044(Int oil) {
@@ -95,10 +108,10 @@ Int QH0044(Int oil) {
   return index_of(oils, std::clamp(oil, first_oil, last_oil));
 }
 
-ValveDrops QH0060(Int medium, const records::CompressorDefinition& compressor, ValveFlow suction, ValveFlow discharge) {
+ValveDrops QH0060(Int code, const records::CompressorDefinition& compressor, ValveFlow suction, ValveFlow discharge) {
   const OwnModel* own = find_own_model(compressor);
   if (!own || !(suction.density * discharge.density > 0)) return {};
-  return {valve_drop(suction, medium == records::medium::r717 ? own->suction_ammonia : own->suction_others),
+  return {valve_drop(suction, code == medium::r717 ? own->suction_ammonia : own->suction_others),
           2 * valve_drop({discharge.mass_flow / 2, discharge.density}, own->discharge)};
 }
 
