@@ -43,6 +43,12 @@ UnitJob screw() {
   return UnitJob("ammonia_screw_unit");
 }
 
+UnitJob compound(const char* type) {
+  UnitJob job("piston");
+  job.set("H", "name", "TKRD").set("H", "type", type).set("H", "length", "L");
+  return job.set("H", "evaporating_temperature", -40).set("H", "interstage_cooling_system", "C");
+}
+
 UnitJob job_of(const Arrangement& a, bool outside_limits = false) {
   UnitJob job = screw();
   job.set("H", "suction_line_superheat", 0).set("H", "economizer_mode", "0");
@@ -64,6 +70,16 @@ UnitJob job_of(const Arrangement& a, bool outside_limits = false) {
   }
   job.text.insert(job.text.find("<compressor>"), high.compressor());
   return job;
+}
+
+/// Two stages that both run at full load.
+UnitJob balanced_screws(Set set) {
+  UnitJob job = job_of({Plant::two_stages, Set::single, 100, records::oil_cooling::water});
+  job.set("H", "type", "128")
+      .set("L", "type", "202")
+      .set("L", "length", "S")
+      .set("L", "number", set == Set::equal ? 2 : 1);
+  return set == Set::unlike ? job.add(job.compressor("L")) : job;
 }
 
 class Arrangements : public UnitAnswerTest {
@@ -134,6 +150,75 @@ TEST_F(Arrangements, two_compressors_give_twice_the_flows_of_one_and_its_warning
   }
 }
 
+TEST_F(Arrangements, a_doubled_plant_of_two_stages_has_twice_the_flows) {
+  const auto flows_of = [](const UnitJob& job) {
+    const Answer answer = answer_to(job);
+    return std::vector{answer.sum("evaporating", "capacity"),
+                       answer.sum("condensing", "capacity"),
+                       answer.sum("computed_compressor", "power_consumption"),
+                       answer.sum("suction", "flow"),
+                       answer.sum("discharge", "flow"),
+                       answer.sum("oil_cooling", "capacity")};
+  };
+  const UnitJob screws = balanced_screws(Set::single);
+  for (UnitJob job :
+       {UnitJob("two_stages"), screws, UnitJob(screws).set("L", "oil_cooling_mode", "3"), UnitJob("cascade")}) {
+    const auto single = flows_of(job);
+    if (job.text.find("<interstage_cooler>") != std::string::npos) job.set("interstage_cooler", "number", 2);
+    const auto doubled = flows_of(job.set("H", "number", 2).set("L", "number", 2));
+
+    for (std::size_t i = 0; i < single.size(); ++i)
+      EXPECT_NEAR(doubled[i], 2 * single[i], 0.005 * single[i]) << i << job.text;
+  }
+}
+
+TEST_F(Arrangements, a_fraction_of_a_compressor_counts_at_part_load) {
+  const auto capacity = [](double load) {
+    return answer_to(screw().set("H", "number", 2.5).set("H", "load", load)).sum("evaporating", "capacity");
+  };
+  EXPECT_NEAR(capacity(90) / capacity(100), 0.9, 0.02);
+}
+
+TEST_F(Arrangements, unlike_compressors_are_answered_as_each_alone) {
+  UnitJob large = screw().set("H", "type", "202").set("H", "length", "L").set("H", "side_load_capacity", 30);
+  const std::pair<UnitJob, UnitJob> pairs[] = {{screw(), large.set("H", "side_load_temperature", -10)},
+                                               {compound("116"), compound("108")}};
+  for (const auto& [first, second] : pairs) {
+    const Answer a = answer_to(first), b = answer_to(second), both = answer_to(UnitJob(first).add(second.compressor()));
+    for (const char* name : {"power_consumption", "coefficient_of_performance", "subcooling"})
+      EXPECT_EQ(both.joined(name), a.joined(name) + b.joined(name)) << name;
+    EXPECT_EQ(both.joined("designation", "XOC"), a.joined("designation", "XOC") + b.joined("designation", "XOC"));
+  }
+}
+
+TEST_F(Arrangements, common_equipment_serves_all_compressors_of_its_stage) {
+  for (const Plant plant : {Plant::one_stage, Plant::two_stages}) {
+    const char* stage = plant == Plant::one_stage ? "H" : "L";
+    const auto answer_with = [&](Set set) {
+      UnitJob job =
+          plant == Plant::one_stage ? job_of({plant, set, 100, records::oil_cooling::water}) : balanced_screws(set);
+      return answer_to(job.set(stage, "common_oilcooler", "TRUE").set(stage, "common_oilseparator", "TRUE"));
+    };
+    const Answer equal = answer_with(Set::equal), unlike = answer_with(Set::unlike);
+
+    for (const auto& [section, name] :
+         {std::pair{"computed_oil_cooler", "capacity"}, {"oil_separator", "load_percentage"}}) {
+      const double expected = equal.sum(section, name);
+      EXPECT_NEAR(unlike.sum(section, name), expected, 0.01 * expected) << stage << " " << section;
+    }
+  }
+}
+
+TEST_F(Arrangements, a_balance_that_holds_at_once_has_one_intermediate_temperature) {
+  constexpr double load = 95.24;  // kW, with which the start value fits
+  const Answer answer = answer_to(UnitJob("two_stage_ammonia_plant")
+                                      .set("H", "external_interstage_load", load)
+                                      .set("L", "external_interstage_load", 0));
+  EXPECT_EQ(answer.joined("COMPUTATION_ERROR"), "");
+  EXPECT_NEAR(high().evaporating_temperature, low().condensing_temperature, 0.05);
+  EXPECT_NEAR(high().cooling_capacity, low().condenser_duty + load, 0.01 * high().cooling_capacity);
+}
+
 TEST_F(Arrangements, equal_compressors_keep_their_equipment_at_part_load) {
   for (const char* oil_cooling : {"2", "3"}) {
     const Answer answer = answer_to(screw()
@@ -159,12 +244,7 @@ TEST_F(Arrangements, a_message_that_was_raised_reaches_the_answer) {
   UnitJob cascade("cascade");
   const auto cooler = cascade.text.find("<interstage_cooler>"), end = cascade.text.find("</interstage_cooler>");
   cascade.text.erase(cooler, cascade.text.find('\n', end) + 1 - cooler);
-  const UnitJob compound = UnitJob("piston")
-                               .set("H", "name", "TKRD")
-                               .set("H", "type", "116")
-                               .set("H", "length", "L")
-                               .set("H", "evaporating_temperature", -40)
-                               .set("H", "interstage_cooling_system", "C");
+
   const struct {
     UnitJob job;
     const char* text;
@@ -178,7 +258,7 @@ TEST_F(Arrangements, a_message_that_was_raised_reaches_the_answer) {
            .set("H", "evaporating_temperature", 0),
        "no oil cooler type selected"},
       {model("KRA", "336", "H").set("H", "side_load_capacity", 50), "side load adjusted"},
-      {UnitJob(compound).set("H", "number", 12), "max. capacity exceeded"},
+      {compound("116").set("H", "number", 12), "max. capacity exceeded"},
       {screw()
            .set("H", "evaporating_temperature", -20)
            .set("H", "condensing_temperature", 52)
@@ -192,7 +272,7 @@ TEST_F(Arrangements, a_message_that_was_raised_reaches_the_answer) {
            .set("H", "evaporating_temperature", -45)
            .set("H", "condensing_temperature", 45),
        "evaporating temperature too low"},
-      {compound, "max. capacity exceeded", false},
+      {compound("116"), "max. capacity exceeded", false},
       {UnitJob("two_stages")
            .set("H", "name", "VLN")
            .set("H", "type", "14")
@@ -226,6 +306,7 @@ TEST_F(Arrangements, a_low_stage_shows_its_liquid_as_the_job_has_it) {
   ASSERT_GT(of_one, 0);
   UnitJob booster = job;
   booster.text.erase(booster.text.find("<compressor>"), job.compressor().size());
+
   EXPECT_EQ(answer_to(job.add(booster.compressor())).values("condensing", "subcooling").back(), of_one);
   booster.set("L", "interstage_cooling_system", "C").set("L", "interstage_cooler_approach", 8);
   EXPECT_EQ(answer_to(booster).sum("condensing", "subcooling"), 8);

@@ -40,6 +40,22 @@ TEST_F(ExchangerPlants, without_a_balance_are_not_answered_as_computed) {
   EXPECT_NE(messages("ERROR"), "");
 }
 
+TEST_F(ExchangerPlants, one_so_small_that_the_compressors_fail_is_named) {
+  const char* cases[][4] = {{"212040", "956040", "evaporator", "condenser"},
+                            {"997020", "161840", "condenser", "evaporator"}};
+  for (const auto& [evaporator, condenser, small, ample] : cases) {
+    UnitJob job("chiller_unit");
+    job.set("H", "type", "116")
+        .set("H", "length", "E")
+        .set("H", "number", 4)
+        .set("H", "motor_defined", "0")
+        .set("H", "speed", 1460);
+    compute(job.set("evaporator", "type", evaporator).set("condenser", "type", condenser));
+    EXPECT_NE(messages("ERROR").find(std::string(small) + " !"), std::string::npos) << messages("ERROR");
+    EXPECT_EQ(messages("ERROR").find(std::string(ample) + " !"), std::string::npos) << messages("ERROR");
+  }
+}
+
 TEST_F(ExchangerPlants, wrong_input_is_reported_with_the_whole_duty) {
   compute(UnitJob("chiller_unit").set("evaporator", "concentration_percentage", 5));
   EXPECT_NE(messages("ERROR"), "");

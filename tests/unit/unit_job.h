@@ -47,10 +47,10 @@ class UnitJob {
     return *this;
   }
 
-  /// The text of the first compressor's section.
-  std::string compressor() const {
+  /// The text of the first compressor's section; with `stage`, of the first in that stage.
+  std::string compressor(const std::string& stage = "") const {
     const std::string closing = "</compressor>\n";
-    const auto begin = text.find("<compressor>");
+    const auto begin = text.rfind("<compressor>", text.find(stage.empty() ? closing : "<stage>" + stage));
     return text.substr(begin, text.find(closing, begin) + closing.size() - begin);
   }
 

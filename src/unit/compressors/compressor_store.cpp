@@ -5,6 +5,7 @@
 
 #include "base/formatter.h"
 #include "base/text.h"
+#include "exchanger/common/positions.h"
 #include "models/definition_check.h"
 #include "platform/channels.h"
 #include "platform/files.h"
@@ -43,6 +44,8 @@ void for_each_part(StoredCompressor& stored, Stage stage, Copy copy) {
   copy(stored.compressor_messages, records::slot_record(records::stage_slot(stage)));
   copy(stored.oil_cooler_messages, records::slot_record(records::message_slot::oil_cooler[stage]));
   copy(stored.economizer_messages, records::slot_record(records::message_slot::economizer[stage]));
+  copy(stored.oil_cooler_text, exchanger::result_of(exchanger::oil_cooler_position(stage)).model_text);
+  copy(stored.oil_cooler_plates, records::exchanger_data.position.oil_cooler[stage]);
 }
 
 /// The logs of the stage's vessel, economizer and oil cooler selections; the copies of a compressor end in its number.

@@ -86,8 +86,11 @@ class StageRating {
   /// The whole stage at once, at full output where its load is to be shared.
   Status rate_together() {
     if (block_.load < off_load) block_.load = stage_.load;
-    const bool run_alike = block_.fixed_load || is_too_large();
-    if (!run_alike && block_.load <= full_load && (number_ > 1 || balances_by_load())) stage_.load = 100;
+    if (run_alike()) {
+      if (balances_by_load()) stage_.load = block_.load;
+      return rate_current();
+    }
+    if (block_.load <= full_load && (number_ > 1 || balances_by_load())) stage_.load = 100;
     if (rate_current() != 0) return 1;
     if (balances_by_load()) {
       const Real rejected = records::stage_data.stage.low.condenser_duty;
@@ -99,11 +102,11 @@ class StageRating {
     return 0;
   }
 
-  /// More compressors than can be stored one by one all run at the load of the stage.
-  bool is_too_large() const { return stage_.number_of_compressors > most_compressors; }
+  /// Whether all compressors run at the load of the stage.
+  bool run_alike() const { return block_.fixed_load || !can_run_one_by_one(stage_.number_of_compressors); }
 
   bool is_settled_together() const {
-    return block_.fixed_load || is_too_large() || block_.load > full_load || (number_ == 1 && !balances_by_load());
+    return run_alike() || block_.load > full_load || (number_ == 1 && !balances_by_load());
   }
 
   /// All compressors run alike: each is stored with the results of the stage, and one stands for all.
@@ -118,7 +121,6 @@ class StageRating {
     definitions_.repeat_count[which_] = 1;
     Totals totals;
     add(totals);
-    totals.plant.oil_flow *= stage_.number_of_compressors;
     store(totals);
     return 0;
   }
@@ -194,6 +196,7 @@ class StageRating {
         run_intermittently(wanted);
       }
       if (full_capacity_[number - 1] == 0) full_capacity_[number - 1] = stage_.cooling_capacity;
+      stage_.cop = coefficient_of_performance(stage_);
       if (runs) add(totals);
       choose_common_equipment(runs && first_running);
       first_running = first_running && !runs;
@@ -295,7 +298,7 @@ class StageRating {
     ++totals.screws;
     auto& plant = totals.plant;
     plant.oil_cooler_capacity += stage_.oil_cooler_capacity;
-    plant.oil_flow += stage_.oil_flow;
+    plant.oil_flow += stage_.oil_flow * stage_.number_of_compressors;  // the record has that of one
     plant.discharge_temperature = std::max(plant.discharge_temperature, cycle_.discharge_temperature);
     if (stage_.economizer_mode == records::economizer::none) return;
     ++totals.economizers;
@@ -369,6 +372,14 @@ class StageRating {
 };
 
 }  // namespace
+
+bool can_run_one_by_one(Real number) {
+  return number <= most_compressors && number == std::floor(number);
+}
+
+Real coefficient_of_performance(const records::StageRecord& stage) {
+  return (stage.cooling_capacity + stage.side_load_capacity) / std::max(stage.shaft_power, 0.001f);
+}
 
 void RatingInputs::take_from(const records::StageRecord& stage) {
   port_number = stage.port_number;

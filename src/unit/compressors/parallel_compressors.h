@@ -26,4 +26,10 @@ enum class StageRole : Int { only_stage = 1, high_of_two = 2, low_of_two = 3 };
 void QH0930(StageRole role, Real line_drop, Real& subcooling, Status& status);
 constexpr auto rate_parallel_compressors = QH0930;
 
+/// Whether `number` equal compressors share a part load one by one. A fraction, or more than can be stored, run alike.
+bool can_run_one_by_one(Real number);
+
+/// As the answer shows it: a side load counts as capacity. 0 for a compressor that stands.
+Real coefficient_of_performance(const records::StageRecord& stage);
+
 }  // namespace unit

@@ -42,6 +42,9 @@ records::StageRecord& high() {
 records::StageRecord& low() {
   return records::stage_data.stage.low;
 }
+records::StageRecord& lowest() {
+  return records::stage_data.stage[records::lowest_stage()];
+}
 bool is_computed(int line) {
   return records::line_definitions.definition[line].is_computed();
 }
@@ -145,6 +148,8 @@ PlantStep start(PlantRun& run) {
   }
   for (const Stage stage : records::both_stages) remember_stage(stage, cells.stage[stage]);
   if (!cells.condenser_takes_part) records::unit_equipment.condenser.subcooling = high().liquid_subcooling;
+  cells.evaporating_at_start = lowest().evaporating_temperature;
+  cells.condensing_at_start = high().condensing_temperature;
   remember_exchanger_inputs(cells);
   assign_evaporator_superheat(cells);
   return PlantStep::unit_pass;
@@ -221,7 +226,43 @@ void take_off_superheater_heat(Stage which) {
   const Real heat = records::stage_data.duty.superheater[which].capacity;
   stage.condenser_duty -= heat;
   records::unit_results.plant.stage[which].heating_capacity -= heat;
-  stage.cop = (stage.cooling_capacity + stage.side_load_capacity) / std::max(stage.shaft_power, 0.001f);
+  stage.cop = coefficient_of_performance(stage);
+}
+
+/// Whether a machine with both stages stands among compressors that differ.
+bool has_stored_compound() {
+  const auto is_compound = [](const auto& stored) { return stored.compressor.is_compound(); };
+  return records::component_definitions.repeat_switch.high && !has_compressor(Stage::low) &&
+         std::ranges::any_of(compressors_stored_for(Stage::high), is_compound);
+}
+
+/// A machine with both stages finds its suction side and its interstage cooling in the record of the low stage.
+void fill_low_half() {
+  const auto& head = records::unit_definition.head;
+  low().suction_superheat = high().suction_superheat;
+  low().suction_line_superheat = high().suction_line_superheat;
+  low().suction_line_loss = high().suction_line_loss;
+  low().discharge_line_loss = 0;
+  low().liquid_subcooling = head.interstage_kind == Interstage::open ? 0.0f
+                            : head.interstage_kind == Interstage::closed
+                                ? head.interstage_approach
+                                : high().condensing_temperature - high().evaporating_temperature;
+}
+
+/// A compressor can't be computed. When an exchanger has driven it there, the answer names that exchanger too.
+PlantStep fail_by_compressor(PlantRun& run) {
+  constexpr Real far = 10;  // K from the start, which lies a usual difference beside the exchanger's medium
+  const auto& cells = run.cells;
+  const bool has_evaporator = exchanger::has_exchanger(exchanger::Position::evaporator);
+  const Real fallen = has_evaporator ? cells.evaporating_at_start - lowest().evaporating_temperature : 0.0f;
+  const Real risen = cells.condenser_takes_part ? high().condensing_temperature - cells.condensing_at_start : 0.0f;
+  if (std::max(fallen, risen) > far) {
+    const bool evaporator = fallen > risen;
+    records::unit_messages.raise(evaporator ? message::unit::evaporator_failed : message::unit::condenser_failed);
+    records::Messages{evaporator ? records::message_slot::evaporator : records::message_slot::condenser}.raise(
+        message::evaporator::too_small);
+  }
+  return run.fail(cycle_status::compressor, message::unit::compressor_failed);
 }
 
 /// Rates the high stage, or the machine with both stages, until its lines have settled.
@@ -234,17 +275,7 @@ PlantStep rate_high_stage(PlantRun& run, PlantStep self, bool compound) {
   fill_suction_side(cells, Stage::high);
   stage.discharge_line_loss =
       cells.stage.high.discharge_loss + cells.stage.high.computed_discharge_loss + cells.desuperheater.pressure_drop;
-  const auto kind = records::unit_definition.head.interstage_kind;
-  if (compound) {
-    low().suction_superheat = stage.suction_superheat;
-    low().suction_line_superheat = stage.suction_line_superheat;
-    low().suction_line_loss = stage.suction_line_loss;
-    low().discharge_line_loss = 0;
-    low().liquid_subcooling = kind == Interstage::open ? 0.0f
-                              : kind == Interstage::closed
-                                  ? records::unit_definition.head.interstage_approach
-                                  : stage.condensing_temperature - stage.evaporating_temperature;
-  }
+  if (compound || has_stored_compound()) fill_low_half();
   clear_stage_messages(records::message_slot::high_stage);
 
   // The liquid on its way: condenser, subcooler, suction superheater.
@@ -253,7 +284,7 @@ PlantStep rate_high_stage(PlantRun& run, PlantStep self, bool compound) {
   const auto role = has_compressor(Stage::low) && !compound ? StageRole::high_of_two : StageRole::only_stage;
   Status status = 0;
   rate_parallel_compressors(role, line_drop_of(cells, Stage::high), subcooling, status);
-  if (status != 0) return run.fail(cycle_status::compressor, message::unit::compressor_failed);
+  if (status != 0) return fail_by_compressor(run);
   stage.liquid_subcooling = subcooling;
   take_off_superheater_heat(Stage::high);
   const auto& saturation = records::cycle_state.value;
@@ -337,7 +368,7 @@ PlantStep rate_low_stage(PlantRun& run) {
     const LowStageMedium medium;
     rate_parallel_compressors(StageRole::low_of_two, line_drop_of(cells, Stage::low), subcooling, status);
   }
-  if (status != 0) return run.fail(cycle_status::compressor, message::unit::compressor_failed);
+  if (status != 0) return fail_by_compressor(run);
   stage.liquid_subcooling = 0 - subcooling;
   for (auto& stored : compressors_stored_for(Stage::low))
     stored.stage.liquid_subcooling = 0 - stored.stage.liquid_subcooling;

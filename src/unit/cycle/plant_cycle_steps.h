@@ -43,11 +43,12 @@ struct PlantCells {
   exchanger::CondenserCall condenser;
   exchanger::SubcoolerCall subcooler;
   exchanger::DesuperheaterCall desuperheater;
-  base::Agreement ice_machine;        // on its evaporating temperature
-  base::SecantSearch intermediate;    // on the evaporating temperature of the high stage
-  Real intermediate_temperature = 0;  // °C, at which the low stage condenses
-  Real low_load_at_start = 100;       // %
-  Real high_saturation[4] = {};       // °C, bubble and dew temperatures of the high stage's cycle
+  base::Agreement ice_machine;                             // on its evaporating temperature
+  base::SecantSearch intermediate;                         // on the evaporating temperature of the high stage
+  Real intermediate_temperature = 0;                       // °C, at which the low stage condenses
+  Real evaporating_at_start = 0, condensing_at_start = 0;  // °C
+  Real low_load_at_start = 100;                            // %
+  Real high_saturation[4] = {};                            // °C, bubble and dew temperatures of the high stage's cycle
 };
 
 /// The calculation at one moment: each step answers which one follows.

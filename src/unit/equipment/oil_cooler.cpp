@@ -23,6 +23,7 @@
 #include "screw/equipment/injection_valves.h"
 #include "screw/equipment/plate_and_shell_oil_cooler.h"
 #include "unit/equipment/candidate_file.h"
+#include "unit/equipment/shared_load.h"
 #include "unit/equipment/shell_and_tube_oil_cooler.h"
 #include "unit/setup/setup_parts.h"
 
@@ -35,36 +36,6 @@ namespace oil_cooling = records::oil_cooling;
 namespace message = records::message;
 using records::Stage;
 using records::unit_run_flags;
-
-/// One oil cooler for all compressors of the high stage is selected for their sum, though only one of them is the
-/// current compressor.
-class SharedLoad {
- public:
-  explicit SharedLoad(Stage stage)
-      : applies_(stage == Stage::high && stage_.common_oil_cooler && is_repeated(Stage::high)) {
-    if (!applies_) return;
-    const auto& total = records::unit_results.plant.stage.high;
-    stage_.oil_cooler_capacity = stage_.oil_cooler_capacity_min_load = total.oil_cooler_capacity;
-    stage_.oil_flow = total.oil_flow;
-    cycle_.discharge_temperature = total.discharge_temperature;
-  }
-  ~SharedLoad() {
-    if (!applies_) return;
-    stage_.oil_cooler_capacity = capacity_;
-    stage_.oil_cooler_capacity_min_load = capacity_min_load_;
-    stage_.oil_flow = flow_;
-    cycle_.discharge_temperature = temperature_;
-  }
-  SharedLoad(const SharedLoad&) = delete;
-  SharedLoad& operator=(const SharedLoad&) = delete;
-
- private:
-  records::StageRecord& stage_ = records::stage_data.stage.high;
-  records::StageCycleRecord& cycle_ = records::stage_data.cycle.high;
-  const bool applies_;
-  const Real capacity_ = stage_.oil_cooler_capacity, capacity_min_load_ = stage_.oil_cooler_capacity_min_load;
-  const Real flow_ = stage_.oil_flow, temperature_ = cycle_.discharge_temperature;
-};
 
 class OilCoolerStep {
  public:
@@ -186,7 +157,8 @@ class OilCoolerStep {
 void QH1246(Stage stage, Int compressor_number) {
   OilCoolerStep step(stage, compressor_number);
   Logical& done = unit_run_flags.oil_cooler_done[stage];
-  const SharedLoad load(stage);
+  SharedLoad load(stage, records::stage_data.stage[stage].common_oil_cooler);
+  load.take_oil_heat();
   const bool goes_on = unit_run_flags.resumable_run && unit_run_flags.selection_pending;
   if (goes_on || step.begin())
     step.go_on();

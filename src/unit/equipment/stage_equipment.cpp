@@ -34,6 +34,7 @@
 #include "unit/equipment/drive_motor.h"
 #include "unit/equipment/economizer.h"
 #include "unit/equipment/oil_cooler.h"
+#include "unit/equipment/shared_load.h"
 #include "unit/equipment/stage_vessels.h"
 #include "unit/setup/setup_parts.h"
 #include "unit/table/tabulation.h"
@@ -239,7 +240,7 @@ class EquipmentPass {
         if (flags_.motor_step_done) go_to(separator);
         break;
       case separator:
-        if (!shares_load()) choose_separator();
+        if (!shares_load()) choose_own_or_common_separator();
         exchanger::find_receiver_volume(status);
         flags_.separator_step_done = true;
         go_to(sound);
@@ -284,6 +285,12 @@ class EquipmentPass {
       select_oil_cooler(which_, number_);
     }
     if (done) go_to(oil_check);
+  }
+
+  void choose_own_or_common_separator() const {
+    SharedLoad load(which_, records::stage_data.stage[which_].common_oil_separator);
+    load.take_gas(pass.cycle);
+    choose_separator();
   }
 
   void choose_separator() const {

@@ -24,6 +24,7 @@
 #include "records/unit_results.h"
 #include "refrig/properties/plant_pressures.h"
 #include "unit/compressors/definition_check.h"
+#include "unit/compressors/parallel_compressors.h"
 #include "unit/setup/setup_parts.h"
 #include "unit/setup/start_temperatures.h"
 
@@ -199,8 +200,7 @@ void split_part_load() {
   for (const Stage stage : records::both_stages) {
     const auto& block = records::unit_results.part_load[stage];
     const Real number = records::stage_data.stage[stage].number_of_compressors;
-    constexpr Real most_stored = 9;
-    const bool several = number > 1 && number <= most_stored;
+    const bool several = number > 1 && can_run_one_by_one(number);
     const bool split = !definitions.repeat_switch[stage] && !block.fixed_load && block.load < 99.9f && several;
     records::unit_results.part_load_split[stage] = split;
     if (split) definitions.repeat_count[stage] = number;
