@@ -107,7 +107,6 @@ void TakeChannelResults(V7Runner& runner, const ExternalData& data) {
   for (V7SideData& side : runner.side) {
     const int s = side.index, channels = int(data.channels[s]);
     side.pressureDrop = side.result.totalPressureDrop = data.total_drop[s] * kPa;
-    side.outsideChannelDrop = (data.total_drop[s] - data.channel_drop[s].total) * kPa;
     side.result.passes.sections[0].groups[0].channels = channels;
     side.channels = float(channels);
     plates += channels;
@@ -126,7 +125,7 @@ void take_side_results(V7Runner& runner, V7SideData& side, const ExternalData& d
   result.gravityDrop = data.channel_drop[s].gravity * kPa;
   result.accelerationDrop = data.channel_drop[s].acceleration * kPa;
   side.channelPressureDrop = result.frictionDrop + result.gravityDrop + result.accelerationDrop;
-  const bool one_phase = data.ends(s).quality[0] == data.ends(s).quality[1];
+  const bool one_phase = data.ends(s).quality[inlet] == data.ends(s).quality[outlet];
   result.wallShear = one_phase ? data.figure[s] : 0;
 }
 
@@ -150,7 +149,7 @@ void TakeResults(V7Runner& runner, const ExternalData& data, const ChannelNodes&
   take_nodes(runner, nodes);
   runner.meanTemperatureDifference = data.mean_temperature_difference;
   runner.areaMargin = data.heat_margin * 0.01f;
-  if (runner.side[hot].two_phase()) runner.side[hot].condensateTemperature = data.side1.temperature[1];
+  if (runner.side[hot].two_phase()) runner.side[hot].condensateTemperature = data.side1.temperature[outlet];
 
   DutySide& cold_stream = runner.side[cold].stream;
   const int place_of_inlet = runner.duty.coCurrent ? 0 : 1;

@@ -35,10 +35,10 @@ void complete_channel_types(V7Runner& runner) {
 /// Corrections exist for condensers and for dry evaporators.
 void choose_corrections(const V7Runner& runner, RefCorrFile& corrections) {
   using Key = RefCorrFile::SideKey;
-  const auto is_refrigerant = [&](int side) { return runner.duty.sides[side].phaseCode == phase_code::free; };
-  const bool condenser = is_refrigerant(hot) && !is_refrigerant(cold);
-  const bool dry_evaporator =
-      is_refrigerant(cold) && !is_refrigerant(hot) && runner.duty.evaporatorMode == EvaporatorMode::expansion;
+  const bool condenses = runner.duty.Side(hot).carries_refrigerant(),
+             boils = runner.duty.Side(cold).carries_refrigerant();
+  const bool condenser = condenses && !boils;
+  const bool dry_evaporator = boils && !condenses && runner.duty.evaporatorMode == EvaporatorMode::expansion;
   const SideFluid& refrigerant = runner.side[condenser ? hot : cold].fluid;
   const Key key = condenser ? Key::hot : dry_evaporator ? Key::cold : Key::none;
   corrections.Load(runner.plate.name, key, refrigerant.count() == 1 ? refrigerant.components.front().id : no_count);

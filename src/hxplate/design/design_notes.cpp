@@ -52,10 +52,10 @@ void note_velocities(const V7Runner& runner, const V7SideData& side, int end, No
 
 void note_phase_change(const V7Runner& runner, Notes& notes) {
   const V7SideData &condensing = runner.side[hot], &boiling = runner.side[cold];
-  notes.add_if(condensing.two_phase() && condensing.stream.flowDirection != 0,
+  notes.add_if(condensing.two_phase() && condensing.stream.flows_upward(),
                "Note: Upflow condensing is not recommended!");
   if (!boiling.two_phase()) return;
-  notes.add_if(boiling.stream.flowDirection == 0, "Note: Downflow boiling is not recommended!");
+  notes.add_if(!boiling.stream.flows_upward(), "Note: Downflow boiling is not recommended!");
   const float bubble = boiling.fluid.bubbleTemperature;
   notes.add_if(given(bubble) && std::abs(boiling.stream.outletTemperature.value - bubble) > 110,
                "Note: Wide boiling range!");
@@ -115,7 +115,7 @@ void note_superheating_zone(const V7Runner& runner, Notes& notes) {
   const Points& T = side.stream.profile.temperature;
   if (side.superheatShare > 0.8f || area_share > 0.25)
     notes.add("Note: Superheating zone is big. Recalculate as gas heater!");
-  else if ((T[last_point] - T[last_point - 1]) / (side.stream.outletTemperature.value + 273.15) > 0.1)
+  else if ((T[last_point] - T[last_point - 1]) / (side.stream.outletTemperature.value + zero_celsius) > 0.1)
     notes.add("Note: Temperature rize in superheating zone is big. Recalculate as gas heater!");
 }
 
@@ -133,8 +133,7 @@ void note_settings(const V7Runner& runner, Notes& notes) {
   notes.add_if(runner.item.resistanceProration && hot_side.fluid.flowType == FlowType::condensable_with_gases,
                "Note : Resistance Proration Method used!");
   notes.add_if(runner.item.noOutletPorts, "Note : No outlet ports on boiling side!");
-  notes.add_if(runner.plate.IsSpecialKind() && cold_side.stream.phaseCode != phase_code::free,
-               "This unit has a distributor!");
+  notes.add_if(runner.plate.IsSpecialKind() && !cold_side.stream.carries_refrigerant(), "This unit has a distributor!");
   note_connection_extras("pipe length (m)", hot_side.extraLength, cold_side.extraLength, notes);
   note_connection_extras("velocity heads", hot_side.extraHeads, cold_side.extraHeads, notes);
   notes.add_if(hot_side.passes != cold_side.passes && !is_block(runner),
@@ -144,7 +143,7 @@ void note_settings(const V7Runner& runner, Notes& notes) {
 /// Bubbles form only on a wall that is warm enough.
 void note_low_wall_superheat(const V7Runner& runner, Notes& notes) {
   const V7SideData& side = runner.side[cold];
-  if (side.stream.phaseCode != phase_code::free || runner.item.nucleateMultiplier == 0) return;
+  if (!side.stream.carries_refrigerant() || runner.item.nucleateMultiplier == 0) return;
   struct Least {
     float above_inlet, above_bubble_point, above_dew_point;  // K
   };

@@ -81,9 +81,9 @@ class Sizing {
         even_(needs_even_channels(runner.plate)),
         extra_(extra_channels(runner, passes_, runner.plate.channelTypes[first_pair[hot]].name)) {
     const int plates = runner.plate.maxPlates;
-    fewest_ = made_even(step_);
-    most_ = made_even(
-        rounded_down(step_ == 1 ? (plates - 1) / (2 * passes_) : plates * step_ / ((step_ + 1) * passes_ * 2)));
+    fewest_ = EvenChannelCount(step_);
+    most_ = EvenChannelCount(
+        RoundChannelCount(step_ == 1 ? (plates - 1) / (2 * passes_) : plates * step_ / ((step_ + 1) * passes_ * 2)));
     for (V7SideData& side : runner.side) side.passes = passes_;
   }
 
@@ -97,7 +97,8 @@ class Sizing {
     for (runner_.units = least_units; runner_.units <= most_units && !aborted_; ++runner_.units) {
       // A pack above the best one so far is of no use.
       const int upper =
-          best_ ? std::min(made_even(rounded_down(best_->channels * best_->units / runner_.units)), most_) : most_;
+          best_ ? std::min(EvenChannelCount(RoundChannelCount(best_->channels * best_->units / runner_.units)), most_)
+                : most_;
       if (runner_.channelModelOn ? size_by_channel_model(upper) : size_by_bisection(upper)) break;
     }
   }
@@ -120,8 +121,8 @@ class Sizing {
     float pressure_drops;
   };
 
-  int rounded_down(int channels) const { return std::max(channels / step_ * step_, step_); }
-  int made_even(int channels) const { return even_ ? channels + channels % 2 : channels; }
+  int RoundChannelCount(int channels) const { return std::max(channels / step_ * step_, step_); }
+  int EvenChannelCount(int channels) const { return even_ ? channels + channels % 2 : channels; }
 
   /// Per pass. A plate of modules has its extra channel in every module.
   float extra_share(int side, int channels) const {
@@ -166,11 +167,11 @@ class Sizing {
   }
 
   bool size_by_bisection(int upper) {
-    int lower = best_ ? std::min(made_even(rounded_down(best_->channels / 2)), upper) : fewest_;
+    int lower = best_ ? std::min(EvenChannelCount(RoundChannelCount(best_->channels / 2)), upper) : fewest_;
     if (!is_valid(upper)) return false;
     while (lower < upper && is_valid(lower)) upper = std::exchange(lower, fewest_);
     while (upper - lower > std::max(step_, even_ ? 2 : 1) && !aborted_) {
-      const int middle = made_even(rounded_down(lower + (upper - lower) / 2));
+      const int middle = EvenChannelCount(RoundChannelCount(lower + (upper - lower) / 2));
       (is_valid(middle) ? upper : lower) = middle;
     }
     return true;
@@ -194,7 +195,7 @@ class Sizing {
     for (V7SideData& side : runner_.side) {
       const float first = side.stream.profile.pressure[0], last = side.stream.profile.pressure[last_point];
       if (given(first) && (last > first || first - last > side.allowedPressureDrop || last < 0.5f))
-        flatten_pressure_profile(runner_, side);
+        flatten_pressure_profile(side);
     }
   }
 
@@ -231,7 +232,7 @@ class Sizing {
 
 /// The zone model starts from profiles without any pressure drop.
 bool start_profiles(V7Runner& runner) {
-  for (V7SideData& side : runner.side) flatten_pressure_profile(runner, side);
+  for (V7SideData& side : runner.side) flatten_pressure_profile(side);
   Duty& duty = runner.duty;
   duty.SolveOutlets();
   if (duty.calcError) duty.SolveOutlets(false, true);

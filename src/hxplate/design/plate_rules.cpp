@@ -151,7 +151,6 @@ std::array<int, 2> extra_channels(const V7Runner& runner, int passes, std::strin
       return none;
   }
   const Plate& plate = runner.plate;
-  const auto is_refrigerant = [&](int side) { return runner.duty.sides[side].phaseCode == phase_code::free; };
   switch (plate.kind) {
     case PlateKind::semi_welded:
       return is_welded(first_hot_type) != plate.channelFlag ? on_hot : on_cold;
@@ -163,8 +162,8 @@ std::array<int, 2> extra_channels(const V7Runner& runner, int passes, std::strin
     case PlateKind::brazed:
     case PlateKind::brazed_large:
     case PlateKind::brazed_variant:
-      if (is_refrigerant(cold)) return Extra{1, 0};
-      if (is_refrigerant(hot)) return Extra{0, 1};
+      if (runner.duty.Side(cold).carries_refrigerant()) return Extra{1, 0};
+      if (runner.duty.Side(hot).carries_refrigerant()) return Extra{0, 1};
       [[fallthrough]];
     default:
       return extra_channels_by_stream(runner, passes);

@@ -48,11 +48,11 @@ class TableBlock {
 
   /// A row without any value is left out.
   void row(const std::string& label, const Points& values, Quantity quantity, ShortValue decimals = no_count) {
-    add(label, values, quantity, [&](float value) { return cell(value, quantity, decimals); });
+    AppendProfileRow(label, values, quantity, [&](float value) { return cell(value, quantity, decimals); });
   }
 
   void quality_row(const std::string& label, const Points& values) {
-    add(label, values, Quantity::dimensionless, [&](float value) -> std::string {
+    AppendProfileRow(label, values, Quantity::dimensionless, [&](float value) -> std::string {
       if (value == subcooled_quality) return "SubC";
       return value == superheated_quality ? "SuperH" : cell(value, Quantity::dimensionless, 4);
     });
@@ -61,7 +61,7 @@ class TableBlock {
   std::string text;
 
  private:
-  void add(const std::string& label, const Points& values, Quantity quantity, const auto& cell_text) {
+  void AppendProfileRow(const std::string& label, const Points& values, Quantity quantity, const auto& cell_text) {
     if (std::ranges::none_of(points_, [&](int point) { return given(values[point]); })) return;
     text += "\n" + label + "\t" + (first_ ? context_.UnitText(quantity) : "");
     for (const int point : points_) text += "\t" + cell_text(values[point]);

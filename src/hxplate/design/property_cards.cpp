@@ -163,8 +163,8 @@ FysRanges PropertyRanges(const DutySide& hot_stream, const DutySide& cold_stream
   warm = between(std::min(warm.low, cool.high), warm.high);
   cool = between(cool.low, std::max(cool.high, warm.high));
   if (left_tables) {
-    warm.high = std::max(warm.high, left_tables->side1.temperature[0]);
-    warm.low = std::min(warm.low, left_tables->side1.temperature[1]);
+    warm.high = std::max(warm.high, left_tables->side1.temperature[inlet]);
+    warm.low = std::min(warm.low, left_tables->side1.temperature[outlet]);
   }
   return ranges;
 }

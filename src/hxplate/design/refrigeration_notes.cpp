@@ -10,7 +10,7 @@ namespace hxplate {
 namespace {
 
 bool carries_refrigerant(const V7SideData& side) {
-  return side.stream.phaseCode == phase_code::free;
+  return side.stream.carries_refrigerant();
 }
 
 bool carries_liquid(const V7SideData& side) {
@@ -80,7 +80,7 @@ void note_refrigerant_correction(V7Runner& runner, Notes& notes) {
 void note_connection_velocities(const V7Runner& runner, const V7SideData& side, Notes& notes) {
   for (int end : both_ends) {
     const float x = (end == inlet ? side.stream.inletQuality : side.stream.outletQuality).value;
-    const float density = side.stream.profile.mixtureDensity[end == inlet ? 0 : last_point];
+    const float density = side.stream.profile.mixtureDensity[end_point(end)];
     const double limit = x > 0.01f ? 10000 / density : 6.0;
     if (side.result.endVelocity[end].connection > limit)
       notes.add(std::string("Note : High velocity in ") + (end == inlet ? "inlet" : "outlet") + " conn. on " +

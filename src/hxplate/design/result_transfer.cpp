@@ -13,10 +13,6 @@ namespace hxplate {
 
 namespace {
 
-constexpr int point_at(int end) {
-  return end == inlet ? 0 : last_point;
-}
-
 EndState state_at(const DutySide& stream, int end) {
   if (end == inlet)
     return {stream.StreamInletTemperature(), stream.EffectiveInletPressure(), stream.inletQuality.value};
@@ -81,7 +77,7 @@ void store_stream(const V7SideData& side, int units) {
     flows.name = fluid.components[i].name;
     flows.total = fluid.count() == 1 ? result.massFlow : fluid.flows[i].value / float(units);
     for (const int end : both_ends) {
-      flows.vapour[end] = float(flows.total * vapour_share(side, i, point_at(end)));
+      flows.vapour[end] = float(flows.total * vapour_share(side, i, end_point(end)));
       flows.liquid[end] = flows.total - flows.vapour[end];
     }
   }
@@ -169,7 +165,7 @@ void store_two_liquids(const V7SideData& side, int end) {
   ItemResultSide& result = side.result;
   SideFluid& fluid = side.fluid;
   const EndState& state = result.end[end];
-  fluid.point = fluid.groupFluids[0]->point = fluid.groupFluids[1]->point = point_at(end);
+  fluid.point = fluid.groupFluids[0]->point = fluid.groupFluids[1]->point = end_point(end);
   result.transitionTemperature = fluid.transitionTemperature;
   result.endFluid[end].latentHeat = fluid.latentHeat(state.temperature, state.pressure);
   result.liquid[end] = properties_of(*fluid.groupFluids[0], state);
@@ -179,7 +175,7 @@ void store_two_liquids(const V7SideData& side, int end) {
 void store_end_properties(const V7SideData& side, int end) {
   ItemResultSide& result = side.result;
   const SideProfile& profile = side.stream.profile;
-  const int point = point_at(end);
+  const int point = end_point(end);
   const float t = result.end[end].temperature, p = result.end[end].pressure;
 
   // A fluid without a molar mass carries a 1.

@@ -41,8 +41,7 @@ void Duty::SetEvaporatorMode(EvaporatorMode mode, bool solve_now) {
 
 void Duty::SetArrangement(int code) {
   arrangement = code;
-  sides[hot].flowDirection = 0;
-  sides[cold].flowDirection = 1;
+  for (DutySide& side : sides) side.flowDirection = side.usual_direction();
 }
 
 int Duty::SetAutoCalculate(bool on) {

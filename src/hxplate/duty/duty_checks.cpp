@@ -136,7 +136,7 @@ Finding CheckRanges(const Duty& duty) {
 
   const bool hot_two_phases = !is_single_phase(hot_side.fluid->flowType);
   const bool cold_two_phases = !is_single_phase(cold_side.fluid->flowType);
-  if ((hot_two_phases && hot_side.flowDirection != 0) || (cold_two_phases && cold_side.flowDirection != 1))
+  if ((hot_two_phases && hot_side.flows_upward()) || (cold_two_phases && !cold_side.flows_upward()))
     return {3, "Not suitable flow direction!"};
   if (!hot_two_phases && !cold_two_phases) return {};
   for (int k = 1; k <= 8; ++k)

@@ -45,7 +45,7 @@ void DutySide::SetFluid(std::shared_ptr<SideFluid> side_fluid) {
   const FlowType type = fluid->flowType;
   if (is_single_phase(type))
     inletQuality = outletQuality = {type == FlowType::liquid ? subcooled_quality : superheated_quality, false};
-  gasLike = type == FlowType::gas || type == FlowType::gases || type == FlowType::condensable;
+  gasLike = pressure_matters(type);
   duty->Solve(this);
 }
 
@@ -203,7 +203,7 @@ void DutySide::ClearQualityDependent() {
 
 void DutySide::CarrySubcooledInlet() {
   // Water without a phase code counts as subcooled too, but its inlet temperature is all that it has.
-  if (index != cold || phaseCode != phase_code::free || !ChangesPhase()) return;
+  if (index != cold || !carries_refrigerant() || !ChangesPhase()) return;
   if (duty->evaporatorMode != EvaporatorMode::thermosiphon || !quality::is_subcooled(inletQuality.value)) return;
   if (!inletPressure.known()) inletPressure.Default(saturationPressure.value);
   saturationPressure.Clear();

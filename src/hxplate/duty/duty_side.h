@@ -30,6 +30,8 @@ enum class Change {
   liquid_subcooling = 20,
 };
 
+enum class FlowDirection { down = 0, up = 1 };
+
 /// Whether a vapour quality marks a single phase. One that is not given does not.
 namespace quality {
 constexpr bool is_subcooled(float x) {
@@ -47,7 +49,7 @@ constexpr bool is_single_phase(float x) {
 /// Every setter has the duty solved again while its `autoCalculate` is on; `not_given` takes a value back.
 class DutySide {
  public:
-  DutySide(Duty& owner, int side_index) : duty(&owner), index(side_index), flowDirection(side_index) {}
+  DutySide(Duty& owner, int side_index) : duty(&owner), index(side_index), flowDirection(usual_direction()) {}
   DutySide(const DutySide&) = delete;
   DutySide& operator=(const DutySide&) = delete;
 
@@ -78,6 +80,11 @@ class DutySide {
   void SetOutletTemperatureDefault(float value);
 
   bool IsFirstSide() const { return index == hot; }
+  /// The user has left its phase free.
+  bool carries_refrigerant() const { return phaseCode == phase_code::free; }
+  /// Condensate runs down, and vapour rises.
+  FlowDirection usual_direction() const { return index == hot ? FlowDirection::down : FlowDirection::up; }
+  bool flows_upward() const { return flowDirection == FlowDirection::up; }
   /// The fluid may boil or condense (flow types 5 to 8).
   bool ChangesPhase() const;
   /// What a thermometer and a gauge at the end would show: the state's value when there is one, else saturation.
@@ -111,11 +118,10 @@ class DutySide {
   std::shared_ptr<SideFluid> fluid;
   int index;  ///< `hot` or `cold`
   int phaseCode = phase_code::not_read;
-  int flowDirection;               ///< 1 = upward
-  bool gasLike = false;            ///< the pressure along the side matters and is followed in the profile
-  bool gravityOn = true;           ///< the channel model counts the static head
-  bool singlePhaseOutlet = false;  ///< hot side: the application allows a subcooled outlet
-  bool correctionEnabled = true;   ///< see `SideProfile::diffusionCorrection`
+  FlowDirection flowDirection;
+  bool gasLike = false;           ///< the pressure along the side matters and is followed in the profile
+  bool gravityOn = true;          ///< the channel model counts the static head
+  bool correctionEnabled = true;  ///< see `SideProfile::diffusionCorrection`
 
   /// Which of the side's three blocks the inputs determine.
   bool massFlowKnown = false, inletKnown = false, outletKnown = false;
@@ -125,7 +131,6 @@ class DutySide {
   int profileSplit = 0;
   /// The point at which condensation (11 = never) or boiling starts.
   int profileSplitOther = 0;
-  int subcooledPoints = 1;  ///< the subcooled inlet's share of the heat in tenths, 1 to 9
 
  private:
   void Store(QualifiedValue& holder, float value, Change change);

@@ -49,9 +49,6 @@ void ApplyPressureDropLimits(Duty& duty) {
 int check_and_balance(Duty& duty, const DutySide* changed_side, Change change) {
   if (!duty.Side(hot).fluid || !duty.Side(cold).fluid)
     return reported(duty, {duty_result::no_fluid, "Fluids not given!"});
-  DutySide& hot_side = duty.Side(hot);
-  hot_side.singlePhaseOutlet =
-      hot_side.phaseCode != phase_code::free || !duty.item || duty.item->optionC != application::saturated_outlet;
 
   // What the last solve or rating has left would pass for known: a search tries one temperature after another.
   for (DutySide& side : duty.sides) side.ClearComputed();

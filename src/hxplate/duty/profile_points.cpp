@@ -167,7 +167,7 @@ void CountZonePoints(DutySide& side, const StreamCourse& course) {
     side.profileSplitOther = std::clamp(tenths, 0, last_point - 1);
     side.profileSplit = side.profileSplitOther + 1;
   } else {
-    side.profileSplit = side.profileSplitOther = side.subcooledPoints = std::clamp(tenths, 1, last_point - 1);
+    side.profileSplit = side.profileSplitOther = std::clamp(tenths, 1, last_point - 1);
   }
 }
 

@@ -7,14 +7,6 @@
 
 namespace hxplate {
 
-/// What a check has found: 0 and no text when it passes. The codes only tell the checks of one step apart.
-struct Finding {
-  int code = 0;
-  std::string text;
-
-  explicit operator bool() const { return code != 0; }
-};
-
 /// "Hot Side" or "Cold Side".
 std::string side_name(const DutySide& side);
 

@@ -29,12 +29,6 @@ constexpr FacingTypes facing_types[] = {
 };
 // clang-format on
 
-/// A broken rule. Code 0: none.
-struct Refusal {
-  int code = 0;
-  std::string text;
-};
-
 void tell(const CalculationObject& calculation, std::string_view text) {
   calculation.Error(text, "PHE thermal config");
 }
@@ -47,7 +41,7 @@ bool pack_is_sought(const CalcContext& context) {
   return context.calcType == calc_type::design || context.calcType == calc_type::flow_optimization;
 }
 
-Refusal check_margin(CalculationObject& calculation) {
+Finding check_margin(CalculationObject& calculation) {
   Item& item = calculation.item;
   if (pack_is_sought(calculation) || calculation.calcType == calc_type::performance) {
     item.marginMode = false;
@@ -59,7 +53,7 @@ Refusal check_margin(CalculationObject& calculation) {
   return {};
 }
 
-Refusal check_plate_lists(CalculationObject& calculation) {
+Finding check_plate_lists(CalculationObject& calculation) {
   const Item& item = calculation.item;
   if (item.available.empty()) return {2, no_plates_text};
   if (item.selected.empty()) return {2, "No selected PHE(s)!"};
@@ -70,11 +64,11 @@ Refusal check_plate_lists(CalculationObject& calculation) {
   return {};
 }
 
-Refusal check_fouling(CalculationObject& calculation) {
-  return given(calculation.item.fouling) ? Refusal{} : Refusal{3, "Fouling required!"};
+Finding check_fouling(CalculationObject& calculation) {
+  return given(calculation.item.fouling) ? Finding{} : Finding{3, "Fouling required!"};
 }
 
-Refusal complete_counts(CalculationObject& calculation) {
+Finding complete_counts(CalculationObject& calculation) {
   Item& item = calculation.item;
   const auto complete = [](ShortValue& count, ShortValue otherwise) {
     if (!given(count)) count = otherwise;
@@ -91,7 +85,7 @@ Refusal complete_counts(CalculationObject& calculation) {
   return {};
 }
 
-Refusal check_given_plate(CalculationObject& calculation) {
+Finding check_given_plate(CalculationObject& calculation) {
   constexpr int last_material = 101;
   const Item& item = calculation.item;
   if (!pack_is_given(calculation)) return {};
@@ -102,7 +96,7 @@ Refusal check_given_plate(CalculationObject& calculation) {
   return {};
 }
 
-Refusal check_given_grouping(CalculationObject& calculation) {
+Finding check_given_grouping(CalculationObject& calculation) {
   const Item& item = calculation.item;
   const auto stated = [](const ChannelGroup& group) { return group.channels >= 1 && !group.channelType.empty(); };
   const auto complete = [&](const ItemSide& side) {
@@ -114,7 +108,7 @@ Refusal check_given_grouping(CalculationObject& calculation) {
   return {6, "Grouping not correct!"};
 }
 
-Refusal check_design_temperatures(CalculationObject& calculation) {
+Finding check_design_temperatures(CalculationObject& calculation) {
   derive_design_temperatures(calculation);
   const auto too_low = [&](int side) {
     const QualifiedValue design = calculation.item.sides[side].designTemperature;
@@ -125,9 +119,9 @@ Refusal check_design_temperatures(CalculationObject& calculation) {
   return {};
 }
 
-Refusal forbid_mixed_channels(CalculationObject& calculation, const char* text) {
+Finding forbid_mixed_channels(CalculationObject& calculation, const char* text) {
   Item& item = calculation.item;
-  if (!pack_is_sought(calculation)) return item.groupingMode == Grouping::mixed ? Refusal{8, text} : Refusal{};
+  if (!pack_is_sought(calculation)) return item.groupingMode == Grouping::mixed ? Finding{8, text} : Finding{};
   if (item.mixedAllowed) {
     item.mixedAllowed = false;
     tell(calculation, text);
@@ -136,19 +130,19 @@ Refusal forbid_mixed_channels(CalculationObject& calculation, const char* text) 
   return {};
 }
 
-Refusal check_non_newtonian(CalculationObject& calculation) {
+Finding check_non_newtonian(CalculationObject& calculation) {
   const Duty& duty = calculation.duty;
   if (duty.Side(hot).fluid->newtonian && duty.Side(cold).fluid->newtonian) return {};
   return forbid_mixed_channels(calculation, "Mixed channels not allowed for NonNewtonian fluids!");
 }
 
-Refusal check_steam(CalculationObject& calculation) {
+Finding check_steam(CalculationObject& calculation) {
   const Duty& duty = calculation.duty;
   if (!duty.Side(hot).fluid->codeZero && !duty.Side(cold).fluid->codeZero) return {};
   return forbid_mixed_channels(calculation, "Mixed channels not allowed for Steam!");
 }
 
-Refusal check_side_roles(CalculationObject& calculation) {
+Finding check_side_roles(CalculationObject& calculation) {
   const auto& [first, second] = calculation.item.sides;
   if (first.biggestConnections == second.biggestConnections)
     return {9, "Biggest connections not set! Check application!"};
@@ -172,7 +166,7 @@ void follow_welded_channels(CalculationObject& calculation, const ChannelGroup& 
   calculation.sink->Notify();
 }
 
-Refusal check_channel_types(CalculationObject& calculation) {
+Finding check_channel_types(CalculationObject& calculation) {
   const auto& sides = calculation.item.sides;
   for (const int section : {0, 1}) {
     for (const int group : {0, 1}) {
@@ -186,7 +180,7 @@ Refusal check_channel_types(CalculationObject& calculation) {
   return {};
 }
 
-Refusal check_flow_optimization(CalculationObject& calculation) {
+Finding check_flow_optimization(CalculationObject& calculation) {
   const Item& item = calculation.item;
   if (calculation.calcType == calc_type::flow_optimization && !item.manualSelection && item.selected.size() > 1) {
     tell(calculation,
@@ -196,12 +190,12 @@ Refusal check_flow_optimization(CalculationObject& calculation) {
   return {};
 }
 
-Refusal check_nucleate_multiplier(CalculationObject& calculation) {
+Finding check_nucleate_multiplier(CalculationObject& calculation) {
   if (InRange(calculation.item.nucleateMultiplier, 0, 1, true)) return {};
   return {13, "Mixture nucleate boiling multiplier has to be in range 0. - 1.!"};
 }
 
-Refusal check_allowed_drops(CalculationObject& calculation) {
+Finding check_allowed_drops(CalculationObject& calculation) {
   for (const DutySide& side : calculation.duty.sides) {
     for (const QualifiedValue& pressure :
          {side.saturationPressure, side.inletPressure, side.outletSaturationPressure, side.outletPressure}) {
@@ -212,7 +206,7 @@ Refusal check_allowed_drops(CalculationObject& calculation) {
   return {};
 }
 
-Refusal check_mixed_passes(CalculationObject& calculation) {
+Finding check_mixed_passes(CalculationObject& calculation) {
   const Item& item = calculation.item;
   const ShortValue first = item.sides[hot].passes.sections[0].passes;
   const ShortValue second = item.sides[cold].passes.sections[0].passes;
@@ -220,8 +214,21 @@ Refusal check_mixed_passes(CalculationObject& calculation) {
   return {18, "Equal number of passes when Mixed is allowed!"};
 }
 
+Finding check_connections(CalculationObject& calculation) {
+  const auto lacks_one = [](const ItemSide& side) { return side.inletConnections < 1 || side.outletConnections < 1; };
+  if (std::ranges::none_of(calculation.item.sides, lacks_one)) return {};
+  return {21, "At least one inlet and one outlet connection required!"};
+}
+
+/// The channel model would put all channels of a side into one pass.
+Finding check_channel_model(CalculationObject& calculation) {
+  const auto has_passes = [](const ItemSide& side) { return side.passes.PassTotal() > 1; };
+  if (!calculation.settings.calculationFlag || std::ranges::none_of(calculation.item.sides, has_passes)) return {};
+  return {22, "More than one pass not possible with V7Calc!"};
+}
+
 // In this order: the later rules rely on the earlier ones.
-constexpr Refusal (*rules[])(CalculationObject&) = {
+constexpr Finding (*rules[])(CalculationObject&) = {
     check_margin,
     check_plate_lists,
     check_fouling,
@@ -237,15 +244,17 @@ constexpr Refusal (*rules[])(CalculationObject&) = {
     check_nucleate_multiplier,
     check_allowed_drops,
     check_mixed_passes,
+    check_connections,
+    check_channel_model,
 };
 
 }  // namespace
 
 int ThermalConfigCheck(CalculationObject& calculation) {
   for (const auto rule : rules) {
-    const Refusal refusal = rule(calculation);
+    const Finding refusal = rule(calculation);
     if (!refusal.text.empty()) tell(calculation, refusal.text);
-    if (refusal.code != 0) return refusal.code;
+    if (refusal) return refusal.code;
   }
   return 0;
 }

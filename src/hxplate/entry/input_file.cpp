@@ -61,10 +61,14 @@ class InputReader {
     FluidData data = find_fluid(lines_.word(18));
     if (const FloatValue strength = lines_.real(); given(strength)) {
       const std::string figure = fixed_text(strength, 1);
+      if (strength < 0 || strength > 100)
+        throw InputFault("Concentration of " + TrimRight(data.name) + " has to be in range 0 - 100 %!");
       data.concentration = strength * percent;
       data.name = TrimRight(data.name) + (figure.size() < 4 ? "  " : " ") + figure + "%";
     }
-    return {Fluid(data, phases), amount};
+    Fluid fluid(data, phases);
+    if (!fluid.is_complete()) throw InputFault("No physical properties for " + TrimRight(data.name) + "!");
+    return {std::move(fluid), amount};
   }
 
   void read_fluid(DutySide& side) {
@@ -136,6 +140,7 @@ class InputReader {
       plate.name = unquoted(lines_.word(9)).substr(0, 7);
       plate.code = lines_.integer();
       plate.value = lines_.real(milli);
+      if (plate.value <= 0) throw InputFault("Plate thickness of " + plate.name + " has to be above 0!");
     }
     item_.SetAvailablePlates(plates);
   }

@@ -18,7 +18,8 @@ struct RunRequest {
 };
 
 /// Fills the calculation from HXRATE.INP in the current folder, with the fluids of `data_folder`.
-/// The values are not judged here, but by the duty and by `ThermalConfigCheck`.
+/// Values that no exchanger can have are a fault; how the others go together is judged by the duty and by
+/// `ThermalConfigCheck`.
 RunRequest ReadHxrateInput(CalculationObject& calculation, std::string_view data_folder);
 
 }  // namespace hxplate

@@ -11,10 +11,6 @@ namespace hxplate {
 
 namespace {
 
-bool may_change_phase(const DutySide& side) {
-  return side.phaseCode == phase_code::free;
-}
-
 bool both_temperatures_known(const DutySide& side) {
   return side.inletTemperature.known() && side.outletTemperature.known();
 }
@@ -39,8 +35,8 @@ std::string evaporator_lack(const Duty& duty) {
 }
 
 std::string input_lack(const Duty& duty, FloatValue required_margin) {
-  const bool condenses = may_change_phase(duty.Side(hot));
-  if (condenses == may_change_phase(duty.Side(cold))) return "Not an Evaporator or Condeser!";
+  const bool condenses = duty.Side(hot).carries_refrigerant();
+  if (condenses == duty.Side(cold).carries_refrigerant()) return "Not an Evaporator or Condeser!";
   if (!given(required_margin)) return "Margin not defined!";
   if (!condenses) return evaporator_lack(duty);
   return both_temperatures_known(duty.Side(cold)) ? "" : "Cold side Inlet- and Outlet temperatures has to be defined!";
@@ -66,8 +62,10 @@ SearchRange evaporator_range(const Duty& duty) {
   const float brine_in = duty.Side(hot).inletTemperature.value, brine_out = duty.Side(hot).outletTemperature.value;
   SearchRange range{.condenser = false, .start = brine_out - first_approach, .reference = brine_out};
   range.highest = brine_out - closest_approach;
-  if (duty.evaporatorMode == EvaporatorMode::expansion)
-    range.highest = std::min(range.highest, brine_in - duty.Side(cold).OutletSuperheat().value - 0.01f);
+  if (duty.evaporatorMode != EvaporatorMode::expansion) return range;
+  // The superheated vapour must stay below the brine that it meets at its outlet.
+  const float warmest_vapour = duty.coCurrent ? brine_out - closest_approach : brine_in - 0.01f;
+  range.highest = std::min(range.highest, warmest_vapour - duty.Side(cold).OutletSuperheat().value);
   return range;
 }
 
@@ -101,7 +99,7 @@ std::string CheckTeTcInput(const Duty& duty, FloatValue required_margin) {
 
 bool find_saturation_temperature(CalculationObject& calculation, float required_margin) {
   Duty& duty = calculation.duty;
-  const bool condenser = may_change_phase(duty.Side(hot));
+  const bool condenser = duty.Side(hot).carries_refrigerant();
   DutySide& refrigerant = duty.Side(condenser ? hot : cold);
   const auto apply = [&](float celsius) {
     calculation.numericError = false;

@@ -28,7 +28,7 @@ FluidData ReadUserPropertyFile(const std::string& file_name) {
   data.vapour.saturationPressure = three(bar);
   data.vapour.latentHeat = three(kilo);
 
-  if (const FluidDataFault fault = CheckAndDerive(data)) throw InputFault(fault.text);
+  if (const Finding fault = CheckAndDerive(data)) throw InputFault(fault.text);
   return data;
 }
 

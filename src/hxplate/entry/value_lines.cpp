@@ -3,11 +3,8 @@
 #include <algorithm>
 #include <charconv>
 #include <cstdint>
-#include <fstream>
-#include <sstream>
 
-#include "platform/files.h"
-#include "platform/paths.h"
+#include "hxplate/types/packed_file.h"
 
 namespace hxplate {
 
@@ -16,12 +13,9 @@ constexpr const char* white_space = " \t\r\n";
 }
 
 ValueLines::ValueLines(std::string file_name, const char* missing_text) : name_(std::move(file_name)) {
-  std::ifstream file;
-  if (platform::file_exists(name_)) file.open(platform::host_path(name_), std::ios::binary);
-  if (!file.is_open()) throw InputFault(missing_text);
-  std::ostringstream content;
-  content << file.rdbuf();
-  text_ = content.str();
+  std::optional<std::string> content = read_file(name_);
+  if (!content) throw InputFault(missing_text);
+  text_ = std::move(*content);
 }
 
 void ValueLines::fail() const {

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "hxplate/fluids/fitted_properties.h"
-#include "hxplate/fluids/polynomial.h"
+#include "hxplate/types/polynomial.h"
 
 namespace hxplate {
 namespace {

@@ -7,7 +7,7 @@
 #include "hxplate/fluids/brine_functions.h"
 #include "hxplate/fluids/coded_rows.h"
 #include "hxplate/fluids/fitted_properties.h"
-#include "hxplate/fluids/polynomial.h"
+#include "hxplate/types/polynomial.h"
 
 namespace hxplate {
 namespace {
@@ -54,8 +54,9 @@ double SteamDensity(double T) {
 }
 
 bool has_graded_viscosity(int code, float grade) {
-  if (code == graded_oil) return std::abs(grade - 11) > 0.1;
-  return code == 33 || code == 34 || (code >= 36 && code <= 45);
+  constexpr float ungraded = 11;  // the grade of `plain_oil`
+  if (code == graded_oil) return std::abs(grade - ungraded) > 0.1;
+  return code >= first_oil && code <= last_oil && code != plain_oil;
 }
 
 double OilViscosity(double grade, double T) {
@@ -64,6 +65,14 @@ double OilViscosity(double grade, double T) {
   if (T < 40) return 13.55 * std::exp(5.14 * std::exp(-0.034207 * u)) * density;
   if (T < 100) return 4.25 * std::exp(4.948 * std::exp(-0.017643 * u)) * density;
   return 56.62 * std::exp(-0.01737 * u) * density;
+}
+
+PropertyFunction solution_viscosity(const SolutionViscosityRow& row, float concentration) {
+  if (!given(concentration)) return {};
+  const double a = polynomial(row.a, concentration / 100.0), b = polynomial(row.b, concentration / 100.0);
+  return of_temperature([a, b, of_water = LiquidViscosityByCode(water, not_given)](double T) {
+    return of_water(T) * std::exp(a + b * (148 / (T + 128) - 1));
+  });
 }
 
 }  // namespace
@@ -97,6 +106,8 @@ PropertyFunction LiquidViscosityByCode(int code, float concentration) {
     return of_temperature([=](double T) { return OilViscosity(concentration, T); });
   // The salt brines' own viscosity meets that of water at 0 %, so it also serves outside their usual strengths.
   if (code == sodium_chloride || code == calcium_chloride) return BrineViscosity(code, concentration);
+  for (const SolutionViscosityRow& row : solution_viscosity_rows)
+    if (row.code == code) return solution_viscosity(row, concentration);
   for (const ViscosityRow& row : liquid_viscosity_rows)
     if (row.code == code) return VogelProperty(row.a, row.b, row.c);
   return {};

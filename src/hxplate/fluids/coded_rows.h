@@ -42,6 +42,7 @@ constexpr Coefficients calcium_chloride_density = {{-0.001, 0.00858}, {-0.00011,
 constexpr CodedRow specific_heat_rows[] = {
     {0, 0, 1, {{1906}, {-2.327}, {0.03606}}},
     {1, 1, kcal, {{1.0077}, {-0.000408}, {3.812e-6}}},
+    {2, 2, kcal, {{1.0019, -0.008435, -3.692e-5, 1.266e-6, -7.269e-9}, {0.00003, 4.36e-6}}},
     {3, 3, kcal, {{0.993, -0.01233, 0.0001643}, {0.000217, 0.0000186, -8.45e-7}}},
     {4, 4, kcal, {{0.9993, -0.01533, 0.0000487, 2.396e-6}, {0.000056, 6.302e-5, -2.64e-6, 4.095e-8}}},
     {5, 5, kcal,
@@ -81,6 +82,7 @@ constexpr Coefficients strong_alcohol_specific_heat = {{0.383436, -0.017971, 2.0
 constexpr CodedRow conductivity_rows[] = {
     {0, 0, 1, {{0.018}, {0.000022}, {3.4e-7}}},
     {1, 1, kcal_per_hour, {{0.49016}, {0.0015216}, {-5.65e-6}}},
+    {2, 2, kcal_per_hour, {{0.4779, -0.001733, -2.5e-6}, {0.00186, -2.8e-5, 1.5e-7}, {-7.96e-6, 7.96e-8}}},
     {3, 3, kcal_per_hour, {{0.478, -0.0006483}, {0.00186, -1.2434e-5}, {-7.96e-6, 9.34e-8}}},
     {4, 4, kcal_per_hour, {{0.4787, -0.0007983}, {0.001851, -0.0000141}, {-7.84e-6, 1.0277e-7}}},
     {5, 5, kcal_per_hour, {{0.4836, -0.002585}, {0.001677, -1.045e-5}, {-6.19e-6, 4.72e-8}}},
@@ -144,6 +146,24 @@ constexpr ViscosityRow liquid_viscosity_rows[] = {
     {21, 0.0828414, 967.97, 72.557},
     {22, 0.0231642, 1447.1, 101.34},
     {23, 0.0387522, 1073.9, 96.864},
+};
+
+/// A solution's viscosity is that of water times exp(a + b u), where u = 148 / (T + 128) - 1 is 0 at 20 °C, and a and b
+/// are polynomials in the concentration as a fraction.
+struct SolutionViscosityRow {
+  int code;
+  double a[6], b[6];
+};
+
+// The first three follow handbook tables from 0 to 80 °C: sulphuric acid within 16 %, cane sugar up to 70 % within 4 %,
+// ethanol within 7 %. The others are representative of an emulsion of fat, and of concentrates of dissolved solids.
+constexpr SolutionViscosityRow solution_viscosity_rows[] = {
+    {2, {0, 1.3008, 9.1313, -33.9298, 56.5394, -29.933}, {0, -2.8768, 33.2385, -138.6388, 215.8915, -105.7437}},
+    {5, {0, 1.8055, 10.4101, -19.812, 27.3755}, {0, 1.6758, 6.5781, -12.9987, 33.5006}},
+    {13, {0, 5.7294, -9.7785, 5.9661, -1.7806}, {0, 13.6375, -28.7808, 20.2499, -5.778}},
+    {10, {0.6, 6.5}, {0, 4}},
+    {11, {0, 4, 10}, {0, 4}},
+    {12, {0.6, 4, 10}, {0, 4}},
 };
 
 /// A cubic in the concentration as a fraction, which holds up to `strongest`.

@@ -7,8 +7,7 @@
 
 namespace hxplate {
 
-constexpr double zero_celsius = 273.15;  // K
-constexpr double gas_constant = 8314;    // J/(kmol K)
+constexpr double gas_constant = 8314;  // J/(kmol K)
 
 /// The line or parabola through the points.
 PropertyFunction PolynomialProperty(const ThreePoints& temperatures, const ThreePoints& values);

@@ -45,6 +45,10 @@ struct Fluid {
   PropertyFunction surfaceTension;  // N/m
   std::shared_ptr<ReferenceFluid> reference;
 
+  /// Whether there are density, specific heat, conductivity and viscosity. Not every model code has all four, and a
+  /// solution needs its concentration.
+  bool is_complete() const { return density && specificHeat && conductivity && viscosity; }
+
   /// Correction of the vapour pressure `ps` for the total pressure `p`; 1 with `skip`.
   double PoyntingFactor(double T, double p, double ps, bool skip) const;
   /// Vapour over liquid mole fraction at the pressure `q`, within 1e-25 and 1e25.

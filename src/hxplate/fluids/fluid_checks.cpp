@@ -14,7 +14,7 @@ struct Rule {
   const char* text;
 };
 
-FluidDataFault first_broken(std::initializer_list<Rule> rules) {
+Finding first_broken(std::initializer_list<Rule> rules) {
   for (const Rule& rule : rules)
     if (rule.broken) return {rule.code, rule.text};
   return {};
@@ -54,7 +54,7 @@ bool needs_tables(const FluidData& data) {
   return !given(data.modelCode) || IsReferenceFluidCode(data.modelCode);
 }
 
-FluidDataFault values_without_temperature(const FluidData& data, int point) {
+Finding values_without_temperature(const FluidData& data, int point) {
   if (given(data.temperatures[point])) return {};
   return first_broken({
       {given(data.density[point]), 13, "Density is given without Reference temperature!"},
@@ -136,10 +136,10 @@ TemperatureLimits vapour_limits(const ThreePoints& temperatures, const Fluid& fl
 
 }  // namespace
 
-FluidDataFault CheckLiquidData(const FluidData& data) {
+Finding CheckLiquidData(const FluidData& data) {
   const auto lacks = [&](const ThreePoints& table) { return needs_tables(data) && !AnyGiven(table); };
   const bool newtonian = data.newtonian;
-  FluidDataFault fault = first_broken({
+  Finding fault = first_broken({
       {lie_too_close(data.temperatures), 1, "Too small difference between two temperatures!"},
       {leave_a_gap(data.temperatures) || turn_back(data.temperatures), 1, "Temperatures have to be monotone!"},
       {lacks(data.density) && data.phaseMode != PhaseMode::gas, 2, "At least one density required!"},
@@ -160,8 +160,8 @@ FluidDataFault CheckLiquidData(const FluidData& data) {
   return fault;
 }
 
-FluidDataFault CheckVapourData(FluidData& data) {
-  if (FluidDataFault fault = CheckLiquidData(data)) return fault;
+Finding CheckVapourData(FluidData& data) {
+  if (Finding fault = CheckLiquidData(data)) return fault;
   if (!given(data.molecularWeight)) return {101, "Molecular weight required!"};
   if (data.phaseMode == PhaseMode::gas) {
     data.gasFlag = true;
@@ -192,8 +192,8 @@ void DeriveValues(FluidData& data) {
     data.vapour.limits = data.limits;
 }
 
-FluidDataFault CheckAndDerive(FluidData& data) {
-  const FluidDataFault fault = data.phaseMode == PhaseMode::liquid ? CheckLiquidData(data) : CheckVapourData(data);
+Finding CheckAndDerive(FluidData& data) {
+  const Finding fault = data.phaseMode == PhaseMode::liquid ? CheckLiquidData(data) : CheckVapourData(data);
   if (!fault) DeriveValues(data);
   return fault;
 }

@@ -30,8 +30,9 @@ struct TemperatureLimits {
 /// the tables which a record lacks.
 namespace model_code {
 constexpr int steam = 0, water = 1, acid = 2, sodium_chloride = 3, calcium_chloride = 4, sugar = 5, graded_oil = 9,
-              alcohol = 13, ethylene_glycol = 14, propylene_glycol = 15, air = 24, last_gas = 32,
-              heat_transfer_oil = 50, brine_by_concentration = 99, brine_by_freezing_point = 100;
+              alcohol = 13, ethylene_glycol = 14, propylene_glycol = 15, air = 24, last_gas = 32, first_oil = 33,
+              plain_oil = 35, last_oil = 45, heat_transfer_oil = 50, brine_by_concentration = 99,
+              brine_by_freezing_point = 100;
 }
 
 /// Whether some properties of a fluid with this model code come from the reference equations of state.
@@ -71,22 +72,15 @@ struct FluidData {
   std::string dataFolder;  // where the record came from: the files of the reference equations lie there too
 };
 
-/// The first thing that is wrong with a user's data. Code 0: nothing.
-struct FluidDataFault {
-  int code = 0;
-  std::string text;
-  explicit operator bool() const { return code != 0; }
-};
-constexpr const char* fluid_check_title = "Fluid data check";
-
-FluidDataFault CheckLiquidData(const FluidData& data);
+/// The first thing that is wrong with a user's data.
+Finding CheckLiquidData(const FluidData& data);
 /// Checks the liquid part first. A record of phase mode gas gets its gas flag.
-FluidDataFault CheckVapourData(FluidData& data);
+Finding CheckVapourData(FluidData& data);
 
 /// Fills the record's temperature limits from its points: as far beyond them as the fits stay plausible.
 void DeriveValues(FluidData& data);
 
 /// All that a user's property file needs after reading: the check of its phase mode and, when it passes, the limits.
-FluidDataFault CheckAndDerive(FluidData& data);
+Finding CheckAndDerive(FluidData& data);
 
 }  // namespace hxplate

@@ -2,10 +2,8 @@
 
 #include <cstdint>
 #include <cstring>
-#include <fstream>
-#include <sstream>
 
-#include "platform/paths.h"
+#include "hxplate/types/packed_file.h"
 
 namespace hxplate {
 namespace {
@@ -64,19 +62,16 @@ FluidDataFile::OpenStatus FluidDataFile::Open(std::string_view folder, std::stri
   if (!folder_.empty() && folder_.back() != '\\') folder_ += '\\';
   const std::string path = folder_ + std::string(name);
 
-  std::ifstream file(platform::host_path(path), std::ios::binary);
-  if (!file) {
+  const std::optional<std::string> bytes = read_file(path);
+  if (!bytes) {
     message = "Could not open " + path + "!";
     return OpenStatus::missing;
   }
-  std::int16_t version = 0;
-  if (!file.read(reinterpret_cast<char*>(&version), sizeof version) || version != file_version) {
+  if (bytes->size() < sizeof file_version || PackedRecord{*bytes}.integer(0) != file_version) {
     message = "Wrong version of FL_DATA.BNR";
     return OpenStatus::wrong_version;
   }
-  std::ostringstream rest;
-  rest << file.rdbuf();
-  records_ = std::move(rest).str();
+  records_ = bytes->substr(sizeof file_version);
   return OpenStatus::open;
 }
 

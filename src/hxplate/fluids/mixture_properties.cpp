@@ -18,14 +18,14 @@ using Shares = std::vector<Share>;
 using MixingRule = double (*)(const Shares&);
 
 /// In the vapour an inert gas has only its own stream's property, and a liquid has none.
-const PropertyFunction& property_in(Phase phase, const Fluid& component, Slot own, Slot of_vapour) {
-  return component.*(phase == Phase::liquid || component.gasFlag ? own : of_vapour);
+const PropertyFunction& property_in(MixturePhase phase, const Fluid& component, Slot own, Slot of_vapour) {
+  return component.*(phase == MixturePhase::liquid || component.gasFlag ? own : of_vapour);
 }
 
-PropertyFunction mixed(const SideFluid& side, Phase phase, Slot own, Slot of_vapour, MixingRule rule) {
+PropertyFunction mixed(const SideFluid& side, MixturePhase phase, Slot own, Slot of_vapour, MixingRule rule) {
   if (side.count() == 1) return property_in(phase, side.components[0], own, of_vapour);
   return PropertyFunction([=, &side](double T, double p, double x) -> double {
-    const Composition& fractions = (phase == Phase::liquid ? side.x : side.y)[side.point];
+    const Composition& fractions = (phase == MixturePhase::liquid ? side.x : side.y)[side.point];
     Shares shares;
     for (int i = 0; i < side.count(); ++i) {
       if (!given(fractions[i])) return not_given;
@@ -113,38 +113,38 @@ BinaryDiffusion binary_diffusion(const Fluid& vapour, const Fluid& gas) {
 
 }  // namespace
 
-PropertyFunction MixtureMolarMass(const SideFluid& side, Phase phase) {
+PropertyFunction MixtureMolarMass(const SideFluid& side, MixturePhase phase) {
   return mixed(side, phase, &Fluid::molarMass, &Fluid::molarMass, by_moles);
 }
 
-PropertyFunction MixtureCriticalTemperature(const SideFluid& side, Phase phase) {
+PropertyFunction MixtureCriticalTemperature(const SideFluid& side, MixturePhase phase) {
   return mixed(side, phase, &Fluid::criticalTemperature, &Fluid::criticalTemperature, by_moles);
 }
 
-PropertyFunction MixtureCriticalPressure(const SideFluid& side, Phase phase) {
+PropertyFunction MixtureCriticalPressure(const SideFluid& side, MixturePhase phase) {
   return mixed(side, phase, &Fluid::criticalPressure, &Fluid::criticalPressure, by_moles);
 }
 
-PropertyFunction MixtureSpecificHeat(const SideFluid& side, Phase phase) {
+PropertyFunction MixtureSpecificHeat(const SideFluid& side, MixturePhase phase) {
   return mixed(side, phase, &Fluid::specificHeat, &Fluid::vapourSpecificHeat, by_mass);
 }
 
-PropertyFunction MixtureConductivity(const SideFluid& side, Phase phase) {
+PropertyFunction MixtureConductivity(const SideFluid& side, MixturePhase phase) {
   return mixed(side, phase, &Fluid::conductivity, &Fluid::vapourConductivity,
-               phase == Phase::liquid ? liquid_conductivity : vapour_conductivity);
+               phase == MixturePhase::liquid ? liquid_conductivity : vapour_conductivity);
 }
 
-PropertyFunction MixtureViscosity(const SideFluid& side, Phase phase) {
+PropertyFunction MixtureViscosity(const SideFluid& side, MixturePhase phase) {
   return mixed(side, phase, &Fluid::viscosity, &Fluid::vapourViscosity,
-               phase == Phase::liquid ? liquid_viscosity : vapour_viscosity);
+               phase == MixturePhase::liquid ? liquid_viscosity : vapour_viscosity);
 }
 
 PropertyFunction MixtureDensity(const SideFluid& side) {
-  return mixed(side, Phase::liquid, &Fluid::density, &Fluid::density, by_volume);
+  return mixed(side, MixturePhase::liquid, &Fluid::density, &Fluid::density, by_volume);
 }
 
 PropertyFunction MixtureLatentHeat(const SideFluid& side) {
-  return mixed(side, Phase::liquid, &Fluid::latentHeat, &Fluid::latentHeat, by_mass);
+  return mixed(side, MixturePhase::liquid, &Fluid::latentHeat, &Fluid::latentHeat, by_mass);
 }
 
 PropertyFunction MixtureDiffusion(const SideFluid& side) {

@@ -7,14 +7,14 @@
 namespace hxplate {
 
 /// By x and the components' liquid properties, or by y and their vapour properties.
-enum class Phase { liquid, vapour };
+enum class MixturePhase { liquid, vapour };
 
-PropertyFunction MixtureMolarMass(const SideFluid& side, Phase phase);
-PropertyFunction MixtureCriticalTemperature(const SideFluid& side, Phase phase);
-PropertyFunction MixtureCriticalPressure(const SideFluid& side, Phase phase);
-PropertyFunction MixtureSpecificHeat(const SideFluid& side, Phase phase);
-PropertyFunction MixtureConductivity(const SideFluid& side, Phase phase);
-PropertyFunction MixtureViscosity(const SideFluid& side, Phase phase);
+PropertyFunction MixtureMolarMass(const SideFluid& side, MixturePhase phase);
+PropertyFunction MixtureCriticalTemperature(const SideFluid& side, MixturePhase phase);
+PropertyFunction MixtureCriticalPressure(const SideFluid& side, MixturePhase phase);
+PropertyFunction MixtureSpecificHeat(const SideFluid& side, MixturePhase phase);
+PropertyFunction MixtureConductivity(const SideFluid& side, MixturePhase phase);
+PropertyFunction MixtureViscosity(const SideFluid& side, MixturePhase phase);
 
 // Both by x.
 PropertyFunction MixtureDensity(const SideFluid& side);

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <fstream>
 
-#include "hxplate/fluids/polynomial.h"
+#include "hxplate/types/polynomial.h"
 #include "platform/folders.h"
 
 namespace hxplate {

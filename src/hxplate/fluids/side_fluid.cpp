@@ -70,24 +70,25 @@ void SideFluid::SetUpMixture() {
     glide = first.glide;
   }
 
-  molarMass = MixtureMolarMass(*this, Phase::liquid);
-  criticalTemperature = MixtureCriticalTemperature(*this, Phase::liquid);
-  criticalPressure = MixtureCriticalPressure(*this, Phase::liquid);
-  vapourMolarMass = MixtureMolarMass(*this, Phase::vapour);
-  vapourCriticalTemperature = MixtureCriticalTemperature(*this, Phase::vapour);
-  vapourCriticalPressure = MixtureCriticalPressure(*this, Phase::vapour);
+  molarMass = MixtureMolarMass(*this, MixturePhase::liquid);
+  criticalTemperature = MixtureCriticalTemperature(*this, MixturePhase::liquid);
+  criticalPressure = MixtureCriticalPressure(*this, MixturePhase::liquid);
+  vapourMolarMass = MixtureMolarMass(*this, MixturePhase::vapour);
+  vapourCriticalTemperature = MixtureCriticalTemperature(*this, MixturePhase::vapour);
+  vapourCriticalPressure = MixtureCriticalPressure(*this, MixturePhase::vapour);
   realGasFactor = RealGasFactorProperty(vapourCriticalPressure, vapourCriticalTemperature);
 
-  const Phase stream = flowType == FlowType::gas || flowType == FlowType::gases ? Phase::vapour : Phase::liquid;
+  const MixturePhase stream =
+      flowType == FlowType::gas || flowType == FlowType::gases ? MixturePhase::vapour : MixturePhase::liquid;
   density = MixtureDensity(*this);
-  specificHeat = MixtureSpecificHeat(*this, Phase::liquid);
+  specificHeat = MixtureSpecificHeat(*this, MixturePhase::liquid);
   conductivity = MixtureConductivity(*this, stream);
   viscosity = MixtureViscosity(*this, stream);
 
   vapourDensity = GasDensityProperty(vapourMolarMass, realGasFactor);
-  vapourSpecificHeat = MixtureSpecificHeat(*this, Phase::vapour);
-  vapourConductivity = MixtureConductivity(*this, Phase::vapour);
-  vapourViscosity = MixtureViscosity(*this, Phase::vapour);
+  vapourSpecificHeat = MixtureSpecificHeat(*this, MixturePhase::vapour);
+  vapourConductivity = MixtureConductivity(*this, MixturePhase::vapour);
+  vapourViscosity = MixtureViscosity(*this, MixturePhase::vapour);
   latentHeat = MixtureLatentHeat(*this);
   diffusion = MixtureDiffusion(*this);
   AverageLimits();

@@ -26,6 +26,11 @@ constexpr bool is_two_phase(FlowType type) {
   return type >= FlowType::condensable && type <= FlowType::condensables_with_gases;
 }
 
+/// Whether the state of such a stream is followed along its pressure.
+constexpr bool pressure_matters(FlowType type) {
+  return type == FlowType::gas || type == FlowType::gases || type == FlowType::condensable;
+}
+
 /// Condensables of different groups do not mix as liquids.
 enum class Group { first = 0, second = 1 };
 

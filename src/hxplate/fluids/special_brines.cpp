@@ -2,7 +2,7 @@
 
 #include "hxplate/fluids/brine_functions.h"
 #include "hxplate/fluids/fluid_data.h"
-#include "hxplate/fluids/polynomial.h"
+#include "hxplate/types/polynomial.h"
 
 namespace hxplate {
 namespace {

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "base/types.h"
-#include "hxplate/plates/packed_file.h"
+#include "hxplate/types/packed_file.h"
 
 namespace hxplate {
 namespace {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "hxplate/plates/packed_file.h"
+#include "hxplate/types/packed_file.h"
 
 namespace hxplate {
 namespace {

@@ -5,6 +5,8 @@
 #include <string_view>
 #include <vector>
 
+#include "hxplate/types/values.h"
+
 namespace hxplate {
 
 /// REFCORR.BNR: by plate model, side and fluid, what a refrigerant's heat transfer is multiplied by.
@@ -29,8 +31,8 @@ class RefCorrFile {
   /// when nothing is known.
   Correction Factor(std::string_view channel_type, float temperature, int plates) const;
 
-  /// The side that the correction is looked up for: 0 hot, 1 cold.
-  int SideIndex() const { return side_ == SideKey::cold ? 1 : 0; }
+  /// The side that the correction is looked up for.
+  int SideIndex() const { return side_ == SideKey::cold ? cold : hot; }
 
  private:
   struct Entry {

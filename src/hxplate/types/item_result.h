@@ -81,7 +81,7 @@ struct ItemResult {
   bool resultValid = false;
   std::string errorText;  ///< why there is no result
   std::string notes;      ///< each begins with "Note:" or "Note :"
-  std::string designation, text4;
+  std::string designation;
 
   ShortValue units = no_count, plates = no_count, effectivePlates = no_count;
   FloatValue plateArea = not_given, effectivePlateArea = not_given;

@@ -2,11 +2,16 @@
 #include <array>
 #include <cmath>
 #include <stdexcept>
+#include <string>
+
+#include "base/temperature.h"
 
 // Numbers that may be missing, and the few things that every part of the plate library counts by.
 // Units: °C, K, Pa, kg/s, W, m, m², kg/m³, J/(kg K), W/(m K), mPa s, J/kg; fouling in m² K/W.
 
 namespace hxplate {
+
+using base::zero_celsius;
 
 /// The marks of a missing value, as they stand in the transfer files.
 inline constexpr float not_given = -1e35f;
@@ -58,6 +63,9 @@ inline constexpr float subcooled_quality = -1.0f, superheated_quality = 2.0f;
 
 /// A profile has eleven points; point 0 is the side's own inlet.
 inline constexpr int point_count = 11, last_point = point_count - 1;
+constexpr int end_point(int end) {
+  return end == inlet ? 0 : last_point;
+}
 using Points = std::array<FloatValue, point_count>;
 
 constexpr Points filled_points(float value) {
@@ -66,6 +74,14 @@ constexpr Points filled_points(float value) {
   return points;
 }
 inline constexpr Points no_points = filled_points(not_given);
+
+/// What a check has found: 0 and no text when it passes. The codes only tell the checks of one step apart.
+struct Finding {
+  int code = 0;
+  std::string text;
+
+  explicit operator bool() const { return code != 0; }
+};
 
 /// An overflow or a division by zero. It ends a solve or a rating, and never leaves the library.
 struct NumericError : std::runtime_error {

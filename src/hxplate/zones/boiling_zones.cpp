@@ -32,7 +32,7 @@ double liquid_holdup(const V7Runner& runner, const V7SideData& side, const Phase
     const double flux = mass_velocity(side);
     const double index =
         std::log10(std::pow(liquid.viscosity / vapour.viscosity, -2 * friction_exponent) / density_ratio);
-    const double linear = index * (side.stream.flowDirection ? -1.081 : -1.482);
+    const double linear = index * (side.stream.flows_upward() ? -1.081 : -1.482);
     const double square = index * (index + 4.007) * (1 - 0.3792 * std::log10(volume_ratio)) * 0.1292;
     slip = std::pow(10, std::max(((0.1377 * flux + 1) * square + 1) * (square + 1) * linear / (flux + 0.7563), 0.0));
   }
@@ -110,7 +110,6 @@ double suppression(double reynolds) {
 
 /// Convection and nucleate boiling together, on a wet wall.
 double wet_wall_resistance(V7Runner& runner, const V7SideData& side, int point, double convective_resistance) {
-  constexpr double least_difference = 0.09;  // K
   const int position = runner.position(cold, point);
   const double difference = std::abs(temperature_at(runner, hot, position) - temperature_at(runner, cold, position));
   float& area_per_watt = runner.zoneValue[position];

@@ -3,20 +3,14 @@
 #include <algorithm>
 #include <cmath>
 #include <numeric>
-#include <ranges>
+
+#include "hxplate/types/polynomial.h"
 
 namespace hxplate {
 namespace {
 
 double bounded_reynolds(double reynolds) {
   return std::clamp(reynolds, 1e-15, 1e10);
-}
-
-/// Constant term first.
-double Polynomial(double x, std::span<const double> coefficients) {
-  double sum = 0;
-  for (double coefficient : coefficients | std::views::reverse) sum = sum * x + coefficient;
-  return sum;
 }
 
 double prandtl_term(Geometry geometry, const PrandtlTerm& term, double reynolds, double prandtl) {
@@ -67,9 +61,9 @@ double CondensationFit(double reynolds, double prandtl) {
   };
   const double log_prandtl = std::log10(std::clamp(prandtl, 0.05, 20.0));
   double coefficients[5];
-  std::ranges::transform(fit, coefficients, [&](const auto& row) { return Polynomial(log_prandtl, row); });
+  std::ranges::transform(fit, coefficients, [&](const auto& row) { return polynomial(row, log_prandtl); });
   const double scaled_reynolds = ((std::log10(reynolds) - 2) * 5.0266666 * 2 - 15.08) * 0.066313;
-  return std::pow(10, std::clamp(0.2016129 * Polynomial(scaled_reynolds, coefficients) - 2, -2.0, 0.17));
+  return std::pow(10, std::clamp(0.2016129 * polynomial(coefficients, scaled_reynolds) - 2, -2.0, 0.17));
 }
 
 }  // namespace hxplate

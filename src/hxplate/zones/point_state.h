@@ -8,7 +8,8 @@
 
 namespace hxplate {
 
-inline constexpr double zero_celsius = 273.15;
+/// K. Streams that come closer are rated as if they were so far apart.
+inline constexpr double least_difference = 0.09;
 
 /// The liquid, or the stream of a single-phase side.
 inline Phase liquid_at(const V7SideData& side, int point) {

@@ -7,7 +7,7 @@ namespace {
 
 bool pressure_is_followed(const ItemSide& input, FlowType type) {
   if (input.pressureProfileInput == 0 || input.pressureProfileInput == 1) return input.pressureProfileInput;
-  return type == FlowType::gas || type == FlowType::gases || type == FlowType::condensable;
+  return pressure_matters(type);
 }
 
 }  // namespace
@@ -23,7 +23,7 @@ V7SideData::V7SideData(DutySide& duty_side, const Item& item, ItemResult& item_r
     extraHeads[end] = FloatOrDefault(input.extraHeads[end], 0);
     extraLength[end] = FloatOrDefault(input.extraLength[end], 0);
   }
-  stream.flowDirection = item.flows_upward(index);
+  stream.flowDirection = item.flows_upward(index) ? FlowDirection::up : FlowDirection::down;
   stream.gasLike = pressure_is_followed(input, fluid.flowType);
 
   // The film of a condensing side needs a friction gradient before there is a pressure drop.

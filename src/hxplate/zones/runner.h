@@ -64,7 +64,6 @@ struct V7SideData {
   float channelPressureDrop = 0;
   EndValues portPressureDrop{}, portLossDrop{}, connectionPressureDrop{};
   float restrictionPressureDrop = 0;  ///< from the zone model alone
-  float outsideChannelDrop = 0;       ///< from the channel model alone; part of `pressureDrop`
   std::array<Velocities, 2> velocity;
 
   FloatValue superheatShare = not_given;         ///< cold side with a superheated outlet

@@ -13,10 +13,6 @@ namespace {
 constexpr int zone_count = last_point;
 using Zones = std::array<double, zone_count>;
 
-constexpr int end_point(int end) {
-  return end == inlet ? 0 : last_point;
-}
-
 double zone_mean(const Points& values, int zone) {
   return (double{values[zone]} + values[zone + 1]) / 2;
 }
@@ -240,7 +236,7 @@ void VapourPressureDrop(const V7Runner& runner, V7SideData& side, double margin,
 void BoilingPressureDrop(const V7Runner& runner, V7SideData& side, double length_share) {
   const Zones shares = length_shares(runner, side, given(side.superheatShare) ? side.superheatShare : 1);
   const double path = path_factor(runner, side, length_share);
-  const bool rises = side.stream.flowDirection && side.passes <= 1 && given(runner.plate.plateDimension);
+  const bool rises = side.stream.flows_upward() && side.passes <= 1 && given(runner.plate.plateDimension);
   const double height = rises ? path_factor(runner, side, 1) * runner.plate.plateDimension : 0;
 
   Zones lost;

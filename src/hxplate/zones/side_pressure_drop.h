@@ -25,7 +25,7 @@ inline float LiquidDensity(const V7SideData& side, float temperature, float pres
 /// At one end of the side. A mixture's comes from the profile, since it depends on the composition there.
 inline float VapourDensity(const V7SideData& side, int end, float temperature, float pressure) {
   if (side.fluid.flowType > FlowType::condensable && is_two_phase(side.fluid.flowType))
-    return side.stream.profile.vapourDensity[end == inlet ? 0 : last_point];
+    return side.stream.profile.vapourDensity[end_point(end)];
   return side.fluid.vapourDensity(temperature, pressure);
 }
 

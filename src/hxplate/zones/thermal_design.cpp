@@ -3,6 +3,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "hxplate/duty/side_inputs.h"
 #include "hxplate/types/numeric_helpers.h"
 #include "hxplate/zones/point_state.h"
 #include "hxplate/zones/side_pressure_drop.h"
@@ -18,8 +19,8 @@ bool is_design(const V7Runner& runner) {
   return runner.context.calcType == calc_type::design;
 }
 
-bool outlet_holds_pressure(const V7Runner& runner, const V7SideData& side) {
-  return side.index == cold && side.two_phase() && runner.duty.evaporatorMode != EvaporatorMode::flashing;
+bool outlet_holds_pressure(const V7SideData& side) {
+  return side.two_phase() && outlet_sets_pressure(side.stream);
 }
 
 void condensing_zones(const V7Runner& runner, V7SideData& side) {
@@ -95,8 +96,8 @@ void pressure_drop(const V7Runner& runner, V7SideData& side) {
   CheckFinite(side.pressureDrop);
 }
 
-bool loses_all_pressure(const V7Runner& runner, const V7SideData& side) {
-  if (!side.stream.gasLike || outlet_holds_pressure(runner, side)) return false;
+bool loses_all_pressure(const V7SideData& side) {
+  if (!side.stream.gasLike || outlet_holds_pressure(side)) return false;
   const float available = side.stream.EffectiveInletPressure();
   return given(available) && side.pressureDrop > 1.001f * available;
 }
@@ -119,11 +120,11 @@ void find_condensate_temperature(V7Runner& runner) {
 }
 
 /// The end that does not hold the pressure follows the one that does.
-void pass_on_pressure_drop(const V7Runner& runner, V7SideData& side) {
+void pass_on_pressure_drop(V7SideData& side) {
   DutySide& stream = side.stream;
   const float at_inlet = stream.EffectiveInletPressure(), at_outlet = stream.EffectiveOutletPressure();
   const auto moves = [](float from, float to) { return !WithinTolerance(from, to, 0.001f, 0.01f, 0.0001f); };
-  if (outlet_holds_pressure(runner, side)) {
+  if (outlet_holds_pressure(side)) {
     if (given(at_outlet) && moves(at_inlet, at_outlet + side.pressureDrop))
       stream.SetInletPressureDefault(at_outlet + side.pressureDrop);
   } else if (given(at_inlet) && moves(at_outlet, at_inlet - side.pressureDrop)) {
@@ -134,7 +135,7 @@ void pass_on_pressure_drop(const V7Runner& runner, V7SideData& side) {
 int solve_duty_again(V7Runner& runner) {
   Duty& duty = runner.duty;
   for (V7SideData& side : runner.side)
-    if (side.stream.gasLike) pass_on_pressure_drop(runner, side);
+    if (side.stream.gasLike) pass_on_pressure_drop(side);
   duty.SolveDuty();
   const bool balanced = !duty.calcError;
   duty.SolveOutlets();
@@ -152,7 +153,7 @@ bool streams_cross(const V7Runner& runner) {
 int give_up(V7Runner& runner, int status) {
   for (V7SideData& side : runner.side) {
     side.pressureDrop = 0;
-    if (side.stream.gasLike) flatten_pressure_profile(runner, side);
+    if (side.stream.gasLike) flatten_pressure_profile(side);
   }
   solve_duty_again(runner);
   if (status == outlets_failed || status == balance_failed)
@@ -162,10 +163,10 @@ int give_up(V7Runner& runner, int status) {
 
 }  // namespace
 
-void flatten_pressure_profile(const V7Runner& runner, V7SideData& side) {
+void flatten_pressure_profile(V7SideData& side) {
   DutySide& stream = side.stream;
-  stream.profile.pressure.fill(outlet_holds_pressure(runner, side) ? stream.EffectiveOutletPressure()
-                                                                   : stream.EffectiveInletPressure());
+  stream.profile.pressure.fill(outlet_holds_pressure(side) ? stream.EffectiveOutletPressure()
+                                                           : stream.EffectiveInletPressure());
 }
 
 void FlowVelocities(const V7Runner& runner, V7SideData& side) {
@@ -173,7 +174,7 @@ void FlowVelocities(const V7Runner& runner, V7SideData& side) {
   const double unit_flow = side.stream.massFlow.value / runner.units;
   side.flowPerChannel = unit_flow / side.channels;
   for (int end : both_ends) {
-    const double density = side.stream.profile.mixtureDensity[end == inlet ? 0 : last_point];
+    const double density = side.stream.profile.mixtureDensity[end_point(end)];
     const auto speed = [&](double flow, double area) { return area > 0 ? flow / density / area : 0; };
     const double neck = side.channel.neckArea[end] > 1e-7f
                             ? side.channel.neckArea[end]
@@ -198,7 +199,7 @@ int ThermalDesign(V7Runner& runner, int good_passes) {
   if (asks_to_abort(runner)) return aborted;
 
   for (const V7SideData& side : runner.side)
-    if (loses_all_pressure(runner, side)) return give_up(runner, pressure_used_up);
+    if (loses_all_pressure(side)) return give_up(runner, pressure_used_up);
   if (is_design(runner) && runner.side[hot].stream.profileSplit == superheated_points &&
       clearly_over_a_limit(runner, good_passes))
     return status;

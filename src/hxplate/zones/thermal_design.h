@@ -35,7 +35,7 @@ int ThermalDesign(V7Runner& runner, int good_passes);
 void FlowVelocities(const V7Runner& runner, V7SideData& side);
 
 /// Gives all points the pressure of the end that holds it: the outlet of most evaporators, else the inlet.
-void flatten_pressure_profile(const V7Runner& runner, V7SideData& side);
+void flatten_pressure_profile(V7SideData& side);
 
 inline bool asks_to_abort(const V7Runner& runner) {
   return runner.context.sink->Aborted() != 0;

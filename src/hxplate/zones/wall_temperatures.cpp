@@ -13,8 +13,6 @@
 namespace hxplate {
 namespace {
 
-constexpr double least_difference = 0.09;  // K
-
 /// mm. A file in the current folder, one line a side, may replace the plate's.
 double fin_thickness(const V7SideData& side) {
   std::ifstream file(platform::host_path("~FinThk.Tmp"));

@@ -85,7 +85,7 @@ class DutyGrid : public testing::TestWithParam<Service> {
     const ItemResultSide &liquid = result.sides[service.liquid_side], &other = result.sides[1 - service.liquid_side];
     EXPECT_NEAR(result.heatLoad / watts, 1, 0.001);
     EXPECT_NEAR(liquid.massFlow * service.liquid_heat / watts, 1, 0.005);
-    EXPECT_NEAR(other.massFlow * service.other_heat / watts, 1, 0.015);
+    EXPECT_NEAR(other.massFlow * service.other_heat / watts, 1, 0.005);
     EXPECT_NEAR(result.serviceK * result.effectivePlateArea * result.meanTemperatureDifference / watts, 1, 0.005);
     // In the channel model the mean also bears the two end channels, which are heated from one face only.
     const bool by_zones = service.input.tail == "0 0 0";

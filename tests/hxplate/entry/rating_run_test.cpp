@@ -73,6 +73,13 @@ TEST(RatingRun, SaysWhyThereIsNoResult) {
       {"unknown plate", with(water, &Input::plates, R"(1 "PG999" 1 0.5)"), "Could not find thermal data for PG999!"},
       {"two plates for one pack", with(water, &Input::plates, R"(2 "PG315" 1 0.5 "PG480" 1 0.5)"), "Select one PHE!"},
       {"unknown material", with(water, &Input::plates, R"(1 "PG315" 102 0.5)"), "Select Plate material!"},
+      {"no thickness", with(water, &Input::plates, R"(1 "PG315" 1 F)"), "Plate thickness of PG315 has to be above 0!"},
+      {"more glycol than brine", with(water, &Input::hot_fluid, "2 1 F 202 150"),
+       "Concentration of ETHYLENE_GLYCOL has to be in range 0 - 100 %!"},
+      {"no inlet", with(water, &Input::cold_passes, R"("H" 1 44 0 1)"),
+       "At least one inlet and one outlet connection required!"},
+      {"two passes for the channel model", with(condenser(), &Input::cold_passes, R"("HG" 2 15 1 1)"),
+       "More than one pass not possible with V7Calc!"},
       {"no channels", with(water, &Input::cold_passes, R"("H" 1 N 1 1)"), "Grouping not correct!"},
       {"types that do not pair", with(water, &Input::cold_passes, R"("L" 1 44 1 1)"),
        "Not valid combination of channel types!H/H is correct. Not H/L."},
@@ -87,6 +94,16 @@ TEST(RatingRun, SaysWhyThereIsNoResult) {
        "Calculation failed!ERROR : Could not find thermal data for PG999!"},
   };
   for (const Case& c : cases) EXPECT_EQ(rate(c.input).text, std::string("ERROR : ") + c.message) << c.about;
+}
+
+TEST(RatingRun, AFluidWhoseModelCodeHasNoCorrelationsIsNamed) {
+  constexpr int model_code_of_third_record = 2 + 2 * 246 + 24;  // calcium chloride
+  constexpr char without_correlations = 47;
+  std::filesystem::create_directory("data");
+  for (const std::string name : {"FL_DATA.BNR", "THLIMITS.BNR"}) std::filesystem::copy(DATA_FOLDER "/" + name, "data");
+  std::fstream("data/FL_DATA.BNR").seekp(model_code_of_third_record).put(without_correlations);
+  EXPECT_EQ(rate(with(Input(), &Input::hot_fluid, "2 1 F 201 F").text(), "data").text,
+            "ERROR : No physical properties for CALCIUM_CHLORIDE!");
 }
 
 TEST(RatingRun, RefusesCrossingTemperatures) {
@@ -158,8 +175,11 @@ TEST(RatingRun, FindsTheSaturationTemperatureOfAGivenPack) {
     const char* key;
     double lowest, highest;  // by hand, with 0.5 to 1.3 times the usual film coefficients
   };
+  Input co_current = with(dry_evaporator(), &Input::header, "6 4 2 1");
+  co_current.duty = "400 10 2e-5 F";
   const Case cases[] = {{flooded_evaporator(), "Dew Point, Cold side", -8.9, -7.4},
                         {dry_evaporator(), "Dew Point, Cold side", 2, 6},
+                        {co_current, "Dew Point, Cold side", -3, 1.9},  // 5 K of superheat below the water's outlet
                         {condenser(), "Dew Point, Hot side", 31.9, 34.1}};
   for (const Case& c : cases) {
     const Report report = rate(searching(c.input));

@@ -67,6 +67,53 @@ TEST(Fluid, LiquidsAgreeWithHandbookValues) {
   }
 }
 
+FluidData coded_record(int code, float percent) {
+  FluidData data;
+  data.modelCode = code;
+  if (given(percent)) data.concentration = percent / 100;
+  return data;
+}
+
+TEST(Fluid, AModelCodeAloneDescribesAFluid) {
+  struct Case {
+    const char* about;
+    int code;
+    bool gas;
+    float percent, T, density, specificHeat, conductivity, viscosity;  // handbook values, the gas at 1 bar
+  };
+  constexpr Case cases[] = {
+      {"water", model_code::water, false, not_given, 30, 995.7, 4180, 0.615, 0.798},
+      {"sulphuric acid", model_code::acid, false, 40, 25, 1299, 2830, 0.49, 2.45},
+      {"strong sulphuric acid", model_code::acid, false, 96, 25, 1830, 1490, 0.35, 20},
+      {"cane sugar", model_code::sugar, false, 50, 30, 1225, 2960, 0.45, 10.2},
+      {"weak ethanol", model_code::alcohol, false, 20, 10, 973, 4340, 0.46, 3.17},
+      {"strong ethanol", model_code::alcohol, false, 60, 30, 883, 3730, 0.28, 1.93},
+      {"air", model_code::air, true, not_given, 50, 1.078, 1007, 0.0280, 0.0196},
+  };
+  for (const Case& c : cases) {
+    SCOPED_TRACE(c.about);
+    FluidData data = coded_record(c.code, c.percent);
+    data.gasFlag = c.gas;
+    if (c.gas) data.molecularWeight = 28.96f;
+    const Fluid fluid(data, phase_code::free);
+    EXPECT_WITHIN(fluid.density(c.T, 1e5), c.density, 0.02);
+    EXPECT_WITHIN(fluid.specificHeat(c.T), c.specificHeat, 0.06);
+    EXPECT_WITHIN(fluid.conductivity(c.T), c.conductivity, 0.08);
+    EXPECT_WITHIN(fluid.viscosity(c.T), c.viscosity, 0.12);
+  }
+}
+
+TEST(Fluid, EveryLiquidsCodeIsCompleteAndThinnerWhenWarm) {
+  for (int code = model_code::water; code <= model_code::last_oil; ++code) {
+    if (code >= model_code::air && code <= model_code::last_gas) continue;
+    const Fluid fluid(coded_record(code, 20), phase_code::all_liquid);
+    ASSERT_TRUE(fluid.is_complete()) << code;
+    EXPECT_GT(fluid.viscosity(20), fluid.viscosity(60)) << code;
+    EXPECT_GT(fluid.viscosity(60), fluid.viscosity(105)) << code;
+    EXPECT_GT(fluid.viscosity(105), 0.25) << code << ": none is thinner than water";
+  }
+}
+
 TEST(Fluid, RefrigerantTablesAgreeWithTheEquationsOfState) {
   struct Case {
     int id, number;
@@ -236,7 +283,7 @@ TEST(UserData, TheFirstFaultIsNamed) {
   for (const Case& c : cases) {
     FluidData data = users_oil();
     c.spoil(data);
-    const FluidDataFault fault = CheckAndDerive(data);
+    const Finding fault = CheckAndDerive(data);
     EXPECT_EQ(fault.code, c.code) << c.text;
     EXPECT_EQ(fault.text, c.text);
   }

@@ -6,6 +6,9 @@
 
 namespace hxplate {
 
+/// All bytes of a file; none when there is no such file or it cannot be read.
+std::optional<std::string> read_file(std::string_view path);
+
 /// The bytes of the data file `name`. `place` is the folder with its closing separator, or "Name:" and the whole path
 /// of another file.
 std::optional<std::string> read_data_file(std::string_view place, std::string_view name);

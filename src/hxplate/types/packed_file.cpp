@@ -1,22 +1,27 @@
-#include "hxplate/plates/packed_file.h"
+#include "hxplate/types/packed_file.h"
 
 #include <fstream>
 #include <sstream>
 
 #include "base/types.h"
+#include "platform/files.h"
 #include "platform/paths.h"
 
 namespace hxplate {
 
-std::optional<std::string> read_data_file(std::string_view place, std::string_view name) {
-  constexpr std::string_view own_name = "Name:";
-  const std::string path =
-      place.starts_with(own_name) ? std::string(place.substr(own_name.size())) : std::string(place).append(name);
+std::optional<std::string> read_file(std::string_view path) {
+  if (!platform::file_exists(path)) return std::nullopt;
   std::ifstream file(platform::host_path(path), std::ios::binary);
   if (!file) return std::nullopt;
   std::ostringstream bytes;
   bytes << file.rdbuf();
   return std::move(bytes).str();
+}
+
+std::optional<std::string> read_data_file(std::string_view place, std::string_view name) {
+  constexpr std::string_view own_name = "Name:";
+  return place.starts_with(own_name) ? read_file(place.substr(own_name.size()))
+                                     : read_file(std::string(place).append(name));
 }
 
 std::string_view PackedRecord::text(std::size_t offset, std::size_t width) const {
