@@ -62,3 +62,5 @@ endforeach()
 add_test(NAME docs.batch_keywords
          COMMAND Python3::Interpreter ${CMAKE_SOURCE_DIR}/tests/docs/batch_keywords.py $<TARGET_FILE:qhcalc>)
 set_tests_properties(docs.batch_keywords PROPERTIES ENVIRONMENT "QRCDATA=${DATA_FOLDER}/" TIMEOUT 60)
+add_test(NAME docs.jobs COMMAND Python3::Interpreter ${CMAKE_SOURCE_DIR}/tests/docs/pages_test.py ${CMAKE_BINARY_DIR})
+set_tests_properties(docs.jobs PROPERTIES TIMEOUT 300)

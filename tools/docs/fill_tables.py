@@ -1,10 +1,14 @@
 #!/usr/bin/env python3
-"""Writes the tables of docs/jobs.md anew from the code. Each stands between <!-- NAME --> and <!-- end -->."""
+"""Writes the tables of the pages anew from the code. Each stands between <!-- NAME --> and <!-- end -->."""
 
 import re
+import shlex
 from pathlib import Path
 
 ROOT = Path(__file__).resolve().parents[2]
+PAGES = ["docs/products.md", "docs/errors.md"]
+MEDIA = "src/records/medium_names.cpp"
+TAGS = "src/xmlio/job/tag_dictionary.h"
 
 
 def read(path):
@@ -14,14 +18,27 @@ def read(path):
 def array(path, name):
     """The rows of a C++ array, with the file's text constants written out."""
     source = read(path)
-    rows = re.search(rf"\b{name}\[\] = {{\n(.*?)\n}};", source, re.S)[1]
+    rows = re.search(rf"\b{name}\[\] = *{{\n?(.*?)\n?}};", source, re.S)[1]
     for constant, text in re.findall(r'string_view (\w+) = (".*");', source):
         rows = re.sub(rf"\b{constant}\b", text, rows)
     return rows
 
 
+def catalogue(name, kind):
+    """The columns of every row of this kind."""
+    return [shlex.split(line)[1:] for line in read(f"catalogue/{name}.txt").splitlines() if line.startswith(kind + " ")]
+
+
 def table(head, rows):
     return "\n".join("| " + " | ".join(row) + " |" for row in [head, ["---"] * len(head), *rows])
+
+
+def merged(rows):
+    """Rows that differ in their second column only become one."""
+    groups = {}
+    for first, second, *rest in rows:
+        groups.setdefault((first, *rest), []).append(second)
+    return [[first, " ".join(seconds), *rest] for (first, *rest), seconds in groups.items()]
 
 
 def models():
@@ -32,37 +49,81 @@ def models():
         fitting = (names for c, names, only in derived if c == code and only in ("", sizes))
         rows.append([family, sizes, high, "the same" if low == high else low, next(fitting, "")])
     rows.sort(key=lambda row: row[0])
-    return table(["`name`", "`type` and `length`", "refrigerants", "in the low stage", "derived"], rows)
+    return table(["`name`", "`type` and `length`", "refrigerants", "in the low stage", "derived"], merged(rows))
 
 
-def coded(path, *names):
+def coded(path, *names, without=()):
     """Code and name of every row that is offered."""
     rows = [row for name in names for row in array(path, name).splitlines() if "not_offered" not in row]
-    pairs = re.findall(r'{(\d+), +"(.+?)"', "\n".join(rows))
-    return ", ".join(f"{code} `{' '.join(name.split())}`" for code, name in pairs)
+    pairs = re.findall(r'{(\d+), +"([^"]+)"', "\n".join(rows))
+    return " · ".join(f"{code} `{' '.join(name.split())}`" for code, name in pairs if code not in without)
+
+
+def refrigerants():
+    return coded(MEDIA, "refrigerants", without=re.findall(r"case (\d+): +// R", read(MEDIA)))
 
 
 def exchangers():
-    rows = re.findall(r'^type +(\w+) .* (\w+) +"(.*)"$', read("catalogue/exchangers.txt"), re.M)
-    return table(["`name`", "use", "list of models"], [[name, use, sizes] for name, sizes, use in rows])
+    sizes = {}
+    for name, _tubes, *listed in catalogue("exchangers", "list"):
+        sizes.setdefault(name, []).extend(listed)
+    rows = [[name, use, " ".join(sizes[listed])] for name, *_, listed, use in catalogue("exchangers", "type")]
+    return table(["`name`", "use", "`type`"], rows)
+
+
+def other_exchangers():
+    header, source = "src/exchanger/catalogue/type_tables.h", "src/exchanger/catalogue/type_tables.cpp"
+    codes = dict(re.findall(r'string_view (\w+) = "(\w+)";', read(header)))
+    rows = []
+    for use, listed in re.findall(r'{types::(\w+), +"\d+", (\w+)}', array(source, "compiled")):
+        sizes = "a [plate](#plates)" if listed == "plate_models" else re.sub('[",]', "", array(source, listed))
+        rows.append([codes[use], use.replace("_", " "), sizes])
+    return table(["`name`", "use", "`type`"], rows)
+
+
+def plates():
+    kinds = {"B": "brazed", "C": "brazed", "M": "gasketed", "W": "semi-welded"}
+    pressings = {name: [most, port, f"{width} × {length}"]
+                 for name, most, port, _distance, width, length, *_ in catalogue("plates", "pressing")}
+    rows = [[model, kinds[kind], " ".join(channels), *pressings[pressing]]
+            for model, kind, pressing, *channels in catalogue("plates", "model")]
+    return table(["`type`", "kind", "`channel_type`", "most plates", "port, m", "plate, m"], rows)
+
+
+def chillers():
+    rows = {title.partition(":")[2]: [compressor, power, evaporator, condenser]
+            for _file, title, compressor, power, _poles, _speed, evaporator, condenser, _glycol
+            in catalogue("projects", "project") if ":" in title}
+    return table(["chiller", "compressor", "motor, kW", "evaporator", "condenser"],
+                 [[name, *(f"`{cell}`" if "#" in cell else cell for cell in row)] for name, row in rows.items()])
 
 
 def tags():
-    groups = re.split(r" *// (.*)\n", array("src/xmlio/job/tag_dictionary.h", "tags"))[1:]
+    groups = re.split(r" *// (.*)\n", array(TAGS, "tags"))[1:]
     lists = [", ".join(f"{n} `{name}`" for n, name in re.findall(r'{(\d+), "(.*?)"}', rows)) for rows in groups[1::2]]
     return table(["group", "elements"], zip(groups[::2], lists))
 
 
-MEDIA = "src/records/medium_names.cpp"
 TABLES = {
-    "models": models(),
-    "refrigerants": coded(MEDIA, "refrigerants"),
-    "brines": coded(MEDIA, "brines", "other_brines"),
-    "oils": coded(MEDIA, "compressor_oils"),
-    "exchangers": exchangers(),
-    "tags": tags(),
+    "models": models,
+    "refrigerants": refrigerants,
+    "brines": lambda: coded(MEDIA, "brines", "other_brines"),
+    "oils": lambda: coded(MEDIA, "compressor_oils"),
+    "exchangers": exchangers,
+    "other_exchangers": other_exchangers,
+    "plates": plates,
+    "materials": lambda: coded("src/records/plate_materials.h", "plate_materials"),
+    "chillers": chillers,
+    "tags": tags,
 }
 
-page = re.sub(r"(<!-- (\w+) -->\n).*?(<!-- end -->)", lambda m: f"{m[1]}\n{TABLES[m[2]]}\n\n{m[3]}",
-              read("docs/jobs.md"), flags=re.S)
-(ROOT / "docs/jobs.md").write_text(page, encoding="utf-8")
+
+def filled(page):
+    """The page's text with its tables as the code has them now."""
+    return re.sub(r"(<!-- (\w+) -->\n).*?(<!-- end -->)", lambda m: f"{m[1]}\n{TABLES[m[2]]()}\n\n{m[3]}", read(page),
+                  flags=re.S)
+
+
+if __name__ == "__main__":
+    for page in PAGES:
+        (ROOT / page).write_text(filled(page), encoding="utf-8")
