@@ -5,7 +5,9 @@
 #include <string>
 
 #include "models/model_code.h"
+#include "models/reference_level.h"
 #include "models/type_codes.h"
+#include "records/medium_codes.h"
 
 namespace models {
 namespace {
@@ -64,7 +66,7 @@ bool QH0690(std::string_view refrigerant, std::string_view family_code, std::str
   replacement.family_code = family;
   replacement.model_number = model_number;
   replacement.size_letter = size_letter;
-  replacement.refrigerant_code = 6;
+  replacement.refrigerant_code = records::medium::r22;
   replacement.refrigerant_designation = "22";
   replacement.type_code = model->type_code;
   return true;
@@ -72,7 +74,7 @@ bool QH0690(std::string_view refrigerant, std::string_view family_code, std::str
 
 void use_replacement(const ReplacementModel& replacement, records::StageRecord& stage,
                      records::StageAuxRecord& reference) {
-  stage.efficiency_reference_level = 1;
+  stage.efficiency_reference_level = reference_level::internal;
   stage.volumetric_correction = replacement.volumetric_correction;
   stage.isentropic_correction = replacement.isentropic_correction;
   reference.refrigerant_code = replacement.refrigerant_code;
@@ -88,9 +90,8 @@ void use_replacement(const ReplacementModel& replacement, records::StageRecord& 
 }
 
 void use_own_curves(records::StageRecord& stage) {
-  constexpr Int named_by_user = 2;
-  if (stage.efficiency_reference_level == named_by_user) return;
-  stage.efficiency_reference_level = 0;
+  if (stage.efficiency_reference_level == reference_level::named_by_user) return;
+  stage.efficiency_reference_level = reference_level::own_curves;
   stage.volumetric_correction = 1.0f;
   stage.isentropic_correction = 1.0f;
 }

@@ -106,8 +106,8 @@ Status list_belt_speeds(SpeedQuery& query, const Group& group) {
 }
 
 Status check_belt_drive(SpeedQuery& query, const Group& group, int position) {
-  if (group.belt_class == no_belt_drive) return 4;
-  if (group.belt_class == 0) return 5;
+  if (group.belt_class == no_belt_drive) return speed_status::no_belt_drive;
+  if (group.belt_class == 0) return speed_status::no_belt_data;
   const int belt_class = group.belt_class + (position >= group.larger_from ? 1 : 0);
   const Real rpm = query.speed * 60.0f;
   const auto speeds = group.belt_speeds;
@@ -118,7 +118,7 @@ Status check_belt_drive(SpeedQuery& query, const Group& group, int position) {
   const Real permitted = power_at_1450[belt_class - 1] * speeds[std::size_t(place - 1)] / 1450.0f;
   if (query.motor_power > permitted) {
     query.permitted_power = permitted;
-    return 3;
+    return speed_status::too_much_power;
   }
   query.permitted_power = permitted;
   query.pulley_code = 100 * belt_class + place;
@@ -152,19 +152,19 @@ Status QH1145(SpeedQuery& query) {
   query.permitted_power = 0;
   std::ranges::fill(query.speeds, 0.0f);
   const bool check = query.operation == SpeedOperation::check_belt_drive;
-  if (!check && query.operation != SpeedOperation::list_speeds) return 1;
-  if (query.kind < CompressorKind::piston || query.kind > CompressorKind::screw) return 1;
+  if (!check && query.operation != SpeedOperation::list_speeds) return speed_status::unknown_request;
+  if (query.kind < CompressorKind::piston || query.kind > CompressorKind::screw) return speed_status::unknown_request;
   const bool screw = query.kind == CompressorKind::screw;
   const bool belt = query.drive_letter == transmission::belt;
-  if (check && (screw || !belt)) return 1;
+  if (check && (screw || !belt)) return speed_status::unknown_request;
   base::UPCASE(query.family_code);
   base::UPCASE(query.model_number);
   base::UPCASE(query.size_letter);
 
   const auto at = std::ranges::find(mains, query.mains_frequency, &Mains::frequency);
-  if (at == std::end(mains)) return 2;
+  if (at == std::end(mains)) return speed_status::wrong_supply;
   if (has_converter(query)) {
-    if (!screw) return 2;
+    if (!screw) return speed_status::wrong_supply;
     const Real synchronous = 60.0f * Real(query.mains_frequency);
     list_speeds(query, {&synchronous, 1});
     return 0;
@@ -173,7 +173,7 @@ Status QH1145(SpeedQuery& query) {
 
   int position = 0;
   const Group* const group = find_group(query, position);
-  if (!group) return 1;
+  if (!group) return speed_status::unknown_request;
   if (check) return check_belt_drive(query, *group, position);
   if (belt) return list_belt_speeds(query, *group);
   if (query.family_code == "BITZ") {

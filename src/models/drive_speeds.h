@@ -4,6 +4,13 @@
 
 namespace models {
 
+namespace speed_status {
+constexpr Status unknown_request = 1;  // or model
+constexpr Status wrong_supply = 2;     // not with this frequency, or with a converter
+constexpr Status too_much_power = 3;   // the motor has more than `permitted_power`
+constexpr Status no_belt_drive = 4, no_belt_data = 5;
+}  // namespace speed_status
+
 enum class SpeedOperation : Int { list_speeds = 1, check_belt_drive = 2 };
 
 struct SpeedQuery {
@@ -24,8 +31,7 @@ struct SpeedQuery {
 };
 
 /// The shaft speeds that a drive can give the compressor, or whether a belt drive can carry the motor power.
-/// Status 1 no such request or model, 2 not with this frequency or with a converter (a screw with a converter lists its
-/// synchronous speed and has status 0), 3 motor power above `permitted_power`, 4 no belt drive, 5 no belt data.
+/// The status is 0 or one of `speed_status`. A screw with a converter lists its synchronous speed.
 Status QH1145(SpeedQuery& query);
 constexpr auto find_drive_speeds = QH1145;
 

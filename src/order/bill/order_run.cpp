@@ -4,6 +4,7 @@
 
 #include "order/bill/price_file.h"
 #include "order/bill/unit_bill.h"
+#include "order/input/header_items.h"
 #include "order/items/option_lines.h"
 #include "order/items/prices.h"
 #include "order/items/unit_types.h"
@@ -98,6 +99,18 @@ void QH1894() {
 }
 constexpr auto make_bill_of_material = QH1894;
 
+/// The choices that hold for one order only.
+void QH1904() {
+  constexpr Int first_choice = 1, usual_vi_choice = 2;
+  options.block_only = records::order_scope::complete_unit;
+  options.load_level[records::highest_stage()] = first_choice;
+  options.selected_option_line.high = first_choice;
+  options.manual_binding_choice.high = first_choice;
+  options.vi_choice.high = usual_vi_choice;
+  manual_copies(Stage::high) = 1;
+}
+constexpr auto close_order = QH1904;
+
 }  // namespace
 
 void QH0153() {
@@ -107,6 +120,7 @@ void QH0153() {
   make_bill_of_material();
   price_order();
   if (!is_refused()) write_price_file();
+  close_order();
 }
 
 }  // namespace order

@@ -44,14 +44,18 @@ struct Places {
   Text<100>* text = nullptr;
 };
 
+/// The order keeps a value of the two units side by side.
+template <class Value>
+Value& of_stage(Value* pair, Stage stage) {
+  return pair[stage == Stage::low];
+}
+
 Places places_of(Int item, Stage stage) {
-  constexpr Int manual_copies = 24;  // in `header_selections`
-  const Int second = stage == Stage::low;
   Places places;
   const Int line = item <= Int(std::size(text_line_of_item)) ? text_line_of_item[item - 1] : 0;
-  if (line != 0) places.text = &order_input.text_lines[line - 1 + second];
-  if (item <= last_with_selection) places.selection = &order_input.header_selections[2 * (item - 1) + second];
-  if (item == manual_language) places.extra_value = &order_input.header_selections[manual_copies + second];
+  if (line != 0) places.text = &of_stage(order_input.text_lines + line - 1, stage);
+  if (item <= last_with_selection) places.selection = &of_stage(order_input.header_selections + 2 * (item - 1), stage);
+  if (item == manual_language) places.extra_value = &manual_copies(stage);
   if (item == manual_binding) places.selection = &options.manual_binding_choice[stage];
   if (item == approval) places.selection = &options.selected_option_line[stage];
   if (item == volume_control) places.selection = &options.vi_choice[stage];
@@ -85,6 +89,11 @@ std::string_view fixed_text_of(Int item, Stage stage) {
 std::string_view chosen_text(Int item, Stage stage) {
   const Text<100>* text = places_of(item, stage).text;
   return text ? text->view() : "";
+}
+
+Int& manual_copies(Stage stage) {
+  constexpr Int place = 24;
+  return of_stage(order_input.header_selections + place, stage);
 }
 
 void QH1741() {

@@ -16,6 +16,9 @@ constexpr Int manual_language = 2, capacity_control = 7, last_with_selection = 1
 /// The text that the order keeps of an item; blank for items without one.
 std::string_view chosen_text(Int item, records::Stage stage);
 
+/// The extra value of the item `manual_language`.
+Int& manual_copies(records::Stage stage);
+
 /// Makes the header items that the job sent the order's own values. Called once, when the job is read.
 void QH1741();
 constexpr auto copy_header_items = QH1741;

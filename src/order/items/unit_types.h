@@ -8,8 +8,8 @@ namespace order {
 namespace unit_type {
 constexpr Int none = 0, nrv = 1, vln = 2, krd = 3, tvln = 4, tkrd = 5, gza = 6, gze = 7, ice_machine = 8;
 constexpr Int converter_nrv = 10, converter_vln = 11, converter_krd = 12;
-constexpr Int glc = 20, large_glc = 22, glc_with_vln = 24, glacorin = 30, screw_glacorin = 31, duvr = 32, meqt = 33,
-              yrn = 40, lp_glacorin = 55, screw_lp_glacorin = 56;
+constexpr Int glc = 20, large_glc = 22, glc_with_vln = 24, glacorin = 30, screw_glacorin = 31, meqt = 33, yrn = 40,
+              lp_glacorin = 55, screw_lp_glacorin = 56;
 
 constexpr bool is_screw(Int type) {
   return type == nrv || type == converter_nrv;

@@ -32,7 +32,10 @@ void QH1862(const OrderedUnit& unit) {
   if (unit.type < unit_type::converter_nrv) add_drive_parts(unit);
   if (unit.motor.drive_letter == records::transmission::belt) note_belt_drive(unit);
   if (unit.compressor.is_compound() && records::unit_definition.head.interstage_kind != records::Interstage::open) {
-    add_order_line(find_interstage_cooler_code(unit), unit.stage);
+    const std::string code = find_interstage_cooler_code(unit);
+    const std::string_view cooler = records::component_definitions.interstage_cooler.type_code.view();
+    if (code.empty() && !is_one_of(cooler, {"none", "not"})) return refuse(1862, {Reason::data_error});
+    add_order_line(code, unit.stage);
   }
   add_separator_line(unit);
 }

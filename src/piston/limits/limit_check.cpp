@@ -40,7 +40,7 @@ void LimitCheck::test_belt_drive() {
   query.motor_power = point.shaft_power;
   query.speed = point.speed;
   if (query.drive_letter != records::transmission::belt) return;
-  constexpr Status too_much_power = 3, no_belt_drive = 4, no_belt_data = 5;
+  using namespace models::speed_status;
   const Status status = models::find_drive_speeds(query);
   found.belt_number = query.pulley_code;
   if (status == too_much_power) report(MachineLimit::belt_power, {query.permitted_power});

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "models/type_codes.h"
 #include "piston/limits/limit_check.h"
 #include "piston/rating/machines.h"
 
@@ -21,7 +22,7 @@ struct Row {
   std::string_view designation;
 };
 
-constexpr Int gza = 13, gze = 14;
+constexpr Int gza = models::type::gza_24, gze = models::type::gze_104;
 
 // clang-format off
 // refrigerant, family, TE min, max, TC min, max; upper lines: first, second; lower line; second region

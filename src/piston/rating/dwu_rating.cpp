@@ -52,8 +52,7 @@ Status QH0862(StagePart part, Real line_drop, const records::CompressorDefinitio
   if (status != 0) return status;
   Efficiencies found;
   if (referred) {
-    const auto which = part == StagePart::low_stage ? records::Stage::low : records::Stage::high;
-    status = find_reference_efficiencies(reference, which, at, stage, stage.shaft_speed, found);
+    status = find_reference_efficiencies(reference, stage_of(part), at, stage, stage.shaft_speed, found);
     if (status != 0) return fail_point(StageError::no_reference);
   } else if (find_dwu_efficiencies(at.te, at.tc_compressor, records::refrigerant_selection.code, found) != 0) {
     return fail_point(StageError::no_efficiencies, {at.te, at.tc_compressor});

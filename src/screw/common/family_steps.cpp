@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "models/reference_level.h"
 #include "records/cycle_state.h"
 #include "records/medium_codes.h"
 #include "records/slot_scope.h"
@@ -85,7 +86,7 @@ Status find_reference_states(FamilyRating& rating, CurveStates& at) {
 }  // namespace
 
 Status find_curve_states(FamilyRating& rating, CurveStates& at) {
-  if (rating.reference_level != 0) return find_reference_states(rating, at);
+  if (rating.reference_level != models::reference_level::own_curves) return find_reference_states(rating, at);
   at.medium = rating.medium;
   at.te = rating.suction_saturation();
   at.tc = rating.discharge_saturation();
@@ -107,10 +108,10 @@ double isentropic_efficiency(double swept_volume, double volumetric_efficiency, 
 }
 
 void correct_for_reference(const FamilyRating& rating, const CurveStates& at, Efficiencies& found) {
-  if (rating.reference_level == 0) return;
+  if (rating.reference_level == models::reference_level::own_curves) return;
   // Power for each m³ swept: the machine takes what it would take on the reference refrigerant.
   double power = found.volumetric / at.suction_volume * at.isentropic_rise / found.isentropic;
-  if (rating.reference_level == 1) {
+  if (rating.reference_level == models::reference_level::internal) {
     correct_for_mixture(rating.medium, at.pressure_ratio(), at.warmest_tc, found.volumetric, power);
   }
   found.volumetric *= rating.volumetric_correction;

@@ -13,7 +13,6 @@ namespace screw {
 namespace {
 
 using records::medium::r717;
-constexpr Status least_flow = 2;
 
 /// Volume ratios that a model can be set to.
 struct VolumeRatioRange {
@@ -36,7 +35,7 @@ Real component_share(std::initializer_list<Int> numbers) {
 }
 
 Real at_least(double minimum, double flow, Status& status) {
-  status = flow < minimum ? least_flow : 0;
+  status = flow < minimum ? least_oil_flow : 0;
   return Real(std::max(flow, minimum));
 }
 

@@ -32,8 +32,11 @@ constexpr auto correct_for_mixture = QH1381;
 Int QH1498();
 constexpr auto mixture_class = QH1498;
 
+/// The pressure drives less oil than the compressor needs; the flow is then what it needs.
+constexpr Status least_oil_flow = 2;
+
 /// Oil flow in m³/s of NRV 330 at a pressure difference in Pa, `speed` in 1/s.
-/// Status 1: `variant` outside 1 to 3, 2: the least flow.
+/// Status 1: `variant` outside 1 to 3, or `least_oil_flow`.
 Real QH1167(Int variant, Real pressure_difference, Real speed, Int medium, Status& status);
 constexpr auto find_oil_flow_by_variant = QH1167;
 

@@ -4,6 +4,7 @@
 #include <span>
 
 #include "base/one_of.h"
+#include "records/medium_codes.h"
 #include "screw/common/polynomial.h"
 #include "screw_curves.h"
 
@@ -15,8 +16,8 @@ using curves::BrennaCurve;
 using Curves = std::span<const BrennaCurve, 9>;  // one for each discharge pressure, unused ones at the end
 
 // The refrigerants in the order of the tables: R717, R134a, R22.
-constexpr Int all_media[] = {21, 14, 6};
-constexpr Int two_media[] = {21, 6};
+constexpr Int all_media[] = {records::medium::r717, records::medium::r134a, records::medium::r22};
+constexpr Int two_media[] = {records::medium::r717, records::medium::r22};
 
 /// Place of `value` in a list; -1 when it isn't there.
 template <class List, class Value>

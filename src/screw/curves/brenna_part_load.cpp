@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "models/type_codes.h"
+#include "records/medium_codes.h"
 #include "screw/common/polynomial.h"
 #include "screw_curves.h"
 
@@ -82,7 +83,7 @@ LoadShares QH1166(double pressure_ratio, double relative_speed) {
 }
 
 Status QH1162(const SlideValvePoint& at, LoadShares& load) {
-  constexpr Int media[] = {21, 6, 14};
+  constexpr Int media[] = {records::medium::r717, records::medium::r22, records::medium::r134a};
   load.power = 1;
   if (!(at.suction_pressure > 0 && at.discharge_pressure > 0)) return 1;
   const int type = at.type_code - models::type::lk_13;

@@ -14,14 +14,13 @@
 #include "records/stage_data.h"
 #include "records/unit_run_flags.h"
 #include "refrig/properties/saturation.h"
+#include "screw/common/oil_cooler_sides.h"
 #include "screw/equipment/kesto_injection_valve.h"
 #include "screw/equipment/valve_capacities.h"
 #include "screw/rating/second_brand.h"
 
 namespace screw {
 namespace {
-
-constexpr int setting_side = 0, feed_side = 1;  // what an injection valve keeps in the oil cooler's duty
 
 namespace type = models::type;
 namespace message = records::message;

@@ -17,6 +17,7 @@
 #include "records/unit_run_flags.h"
 #include "refrig/properties/cycle_properties.h"
 #include "refrig/properties/saturation.h"
+#include "screw/common/oil_cooler_sides.h"
 
 namespace screw {
 namespace {
@@ -25,8 +26,6 @@ using exchanger::log_candidate;
 using exchanger::write_candidate;
 using exchanger::write_last_record;
 using records::Stage;
-
-constexpr int setting_side = 0, feed_side = 1;  // what an injection valve keeps in the oil cooler's duty
 
 /// Valves with their capacity over that of the smallest.
 struct ValveRow {

@@ -21,11 +21,10 @@
 #include "records/poller_state.h"
 #include "records/refrigerant_selection.h"
 #include "records/unit_run_flags.h"
+#include "screw/common/oil_cooler_sides.h"
 
 namespace screw {
 namespace {
-
-constexpr int oil_side = 0, coolant_side = 1;
 
 namespace medium = records::medium;
 namespace unknown = records::unknown;

@@ -157,7 +157,8 @@ class StartingCheck {
                         compressor_.is_screw() && compressor_.needs_start_check();
     if (!wanted) return 0;
 
-    const bool computed = stage_.equalization_type == 2;
+    constexpr Int to_be_computed = 2;
+    const bool computed = stage_.equalization_type == to_be_computed;
     const Status status = check(computed);
     if (status != 0 && status != start_status::cannot_start) {
       temperature_ = computed ? 25 : stage_.equalization_temperature;

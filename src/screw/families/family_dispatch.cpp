@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "models/reference_level.h"
 #include "models/stage_states.h"
 #include "models/type_codes.h"
 #include "records/messages.h"
@@ -96,8 +97,10 @@ void report(Status status, const FamilyRating& rating) {
 }  // namespace
 
 Status QH0110(FamilyRating& rating) {
-  stage_messages.raise_if(rating.reference_level == 1, message::stage::internal_reference);
-  stage_messages.raise_if(rating.reference_level == 2, message::stage::external_reference);
+  stage_messages.raise_if(rating.reference_level == models::reference_level::internal,
+                          message::stage::internal_reference);
+  stage_messages.raise_if(rating.reference_level == models::reference_level::named_by_user,
+                          message::stage::external_reference);
   stage_messages.clear(message::stage::load_raised);
   const Real load = rating.load;
   const Status status = rate(rating);

@@ -294,10 +294,20 @@ void test_sides(LimitCheck& check, const TemperaturePair (&corner)[10], bool lar
   if (c(9).te > c(10).te) check.test_above(line_through(c(9), c(10)));
 }
 
+LimitCheck begin_check(const OperatingPoint& point) {
+  // A check begins by clearing its messages. These come from the maker's program, and are not tested for again.
+  std::vector from_rating = {message::stage::oil_pump_must_run, message::stage::power_too_high,
+                             message::stage::suction_too_cold};
+  std::erase_if(from_rating, [](records::Message text) { return !stage_messages.has(text); });
+  LimitCheck check(point, LimitCheck::Counts::last);
+  for (const records::Message text : from_rating) stage_messages.raise(text);
+  return check;
+}
+
 }  // namespace
 
 LimitFindings QH1625(const OperatingPoint& point) {
-  LimitCheck check(point, LimitCheck::Counts::last);
+  LimitCheck check = begin_check(point);
   const Sheet* sheet = find_sheet(point);
   if (!sheet) return check.refuse(Limit::unknown_compressor);
   OutlineCheck outline(check, *sheet);
@@ -309,12 +319,7 @@ LimitFindings QH1625(const OperatingPoint& point) {
 }
 
 LimitFindings QH1369(const OperatingPoint& point) {
-  // A check begins by clearing its messages. These come from the maker's program, and are not tested for again.
-  std::vector from_rating = {message::stage::oil_pump_must_run, message::stage::power_too_high,
-                             message::stage::suction_too_cold};
-  std::erase_if(from_rating, [](records::Message text) { return !stage_messages.has(text); });
-  LimitCheck check(point, LimitCheck::Counts::last);
-  for (const records::Message text : from_rating) stage_messages.raise(text);
+  LimitCheck check = begin_check(point);
   stage_messages.clear(message::stage::transfer_use_only);
   const std::string model = point.model_number.str() + point.length_letter.str();
   const auto outline = std::ranges::find(outlines_717, model, &NrvOutline::model);

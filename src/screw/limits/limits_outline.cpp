@@ -5,13 +5,12 @@
 #include "records/messages.h"
 #include "records/stage_data.h"
 #include "records/unit_definition.h"
+#include "screw/common/oil_cooler_sides.h"
 #include "screw/limits/limits_by_family.h"
 #include "screw/limits/refrigerant_limits.h"
 
 namespace screw {
 namespace {
-
-constexpr int coolant_side = 1;
 
 namespace oil_cooling = records::oil_cooling;
 namespace message = records::message;

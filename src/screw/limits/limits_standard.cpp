@@ -16,6 +16,8 @@ namespace {
 
 namespace drive = records::drive;
 namespace medium = records::medium;
+using models::type::nrv_202;
+using models::type::nrv_330;
 using records::Line;
 using records::TemperatureLimits;
 using records::TemperaturePair;
@@ -44,7 +46,6 @@ constexpr Machine machines[] = {
 };
 // clang-format on
 
-constexpr Int nrv_202 = 15, nrv_330 = 20;
 constexpr Real no_limit = 999;
 
 const Machine* find_machine(const OperatingPoint& point) {
@@ -122,7 +123,6 @@ void test_injection_of_202(LimitCheck& check, const RefrigerantLimits& row) {
 
 /// The oil of the largest models flows by the pressure difference alone when that is high enough.
 void test_oil_pump(LimitCheck& check) {
-  constexpr Status least_flow = 2;
   const OperatingPoint& point = check.point;
   const Real difference = point.discharge_pressure - point.suction_pressure;
   Status status = 0;
@@ -131,7 +131,7 @@ void test_oil_pump(LimitCheck& check) {
     const Int variant = point.length_letter == "S" ? 1 : point.length_letter == "L" ? 2 : 3;
     find_oil_flow_by_variant(variant, difference, point.speed, point.medium, status);
   }
-  if (status == least_flow) check.report(Limit::oil_pump);
+  if (status == least_oil_flow) check.report(Limit::oil_pump);
 }
 
 /// At small pressure ratios the port of the volume ratio opens too late.

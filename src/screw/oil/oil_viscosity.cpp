@@ -20,8 +20,6 @@ using records::stage_messages;
 
 constexpr Int first_own_oil = 350;  // the oils below are computed without refrigerant
 
-constexpr Int pure_oil_note = 16;
-
 /// m²/s that the bearings need whatever the speed.
 Real usual_minimum(Int medium) {
   const bool halocarbon = medium <= medium::r744d || (medium >= medium::r404n && medium <= medium::r410b);

@@ -10,6 +10,7 @@
 #include "records/unit_results.h"
 #include "refrig/properties/liquid.h"
 #include "refrig/properties/vapour.h"
+#include "screw/common/oil_cooler_sides.h"
 #include "screw/rating/second_brand.h"
 
 namespace screw {
@@ -17,8 +18,6 @@ namespace {
 
 using records::Stage;
 using records::medium::r717;
-
-constexpr int feed_side = 1;  // what an injection valve keeps in the oil cooler's duty
 
 /// Volume ratios at the ports of some models. Family code, model number and length letter; "?" is any letter.
 struct PortRow {
@@ -90,7 +89,8 @@ void QH0445(Int medium, const records::CompressorDefinition& compressor, Stage w
   char letter = usual_injection_letter(medium, stage);
   if (is_second_brand(stage.compressor_type_code)) {
     const auto& rating = records::unit_results.rating_result[which];
-    letter = rating.injection_port == 2 ? 'H' : 'L';
+    constexpr Int high_port = 2;
+    letter = rating.injection_port == high_port ? 'H' : 'L';
     highest_drop = rating.valve_pressure_drop;
   }
   const Real ratio = find_port_volume_ratio(CasingPort::injection, compressor.family_code, compressor.model_number,

@@ -24,8 +24,6 @@ using records::Stage;
 using records::stage_messages;
 using records::medium::r12;
 
-constexpr Int no_oil_cooler_in_transfer = 9;  // warning
-
 OilCooling oil_cooling_of(const StagePoint& point) {
   switch (point.stage.oil_cooling_mode) {
     case oil_cooling::injection:
@@ -76,7 +74,9 @@ EconomizerRating economizer_request(const StagePoint& point, const FamilyRating&
 
 /// By the flow through the port where its size is known, else by the fits of older compressors.
 Status rate_economizer_of(EconomizerRating& economizer) {
-  constexpr Int by_port[] = {12, 15, 16, 17, 20, 21, 22, 23, 24, 27, 33, 34, 35, 42, 43, 44, 45};
+  using namespace models::type;
+  constexpr Int by_port[] = {nrv_110, nrv_202, nr3_128, nr3_163, nrv_330, lk_13,   nrv_81,  lk_93,  lm_19,
+                             nrv_250, nrv_109, nrv_128, nrv_163, nr4_128, nr4_163, nrv_133, nrv_159};
   const Int type = economizer.type_code;
   const bool small = type == type::nr1_110 && economizer.model_number == "110";
   const bool by_family = type == type::nr1_128 || type == type::nr2_128 || type == type::nr2_163 ||

@@ -28,8 +28,6 @@ namespace message = records::message;
 using records::Stage;
 using records::stage_messages;
 
-constexpr Int no_oil_cooler = 9;  // warning
-
 class StageCall {
  public:
   StageCall(Stage which, Real line_drop, const records::CompressorDefinition& compressor, records::StageRecord& stage,

@@ -6,6 +6,7 @@
 #include "records/instances.h"
 #include "records/medium_codes.h"
 #include "records/message_register.h"
+#include "records/messages.h"
 #include "records/operating_limits.h"
 #include "records/stage_data.h"
 #include "records/unit_results.h"
@@ -229,6 +230,19 @@ TEST_F(ScrewLimits, of_the_second_brand) {
   for (const Case& c : cases) {
     SetUp();
     check({&c, 1});
+  }
+}
+
+TEST_F(ScrewLimits, leave_standing_what_the_second_brands_program_found) {
+  constexpr records::Message oil_pump = records::message::stage::oil_pump_must_run;
+  for (const Case& c : {Case{"", models::type::klm_100, "KLM", "496", "M", medium::r717, -10, 35, 0, 0},
+                        Case{"", models::type::nrv_120, "NRV", "120S", "M", medium::r717, -10, 35, 0, 0}}) {
+    SetUp();
+    Status status = 0;
+    refrig::set_up_fluid(c.medium, status);
+    records::stage_messages.raise(oil_pump);
+    check_limits(point_of(c));
+    EXPECT_TRUE(records::stage_messages.has(oil_pump)) << c.family;
   }
 }
 
