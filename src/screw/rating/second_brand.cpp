@@ -3,6 +3,7 @@
 #include "models/type_codes.h"
 #include "records/cycle_state.h"
 #include "records/screw_package_options.h"
+#include "records/unit_results.h"
 #include "refrig/properties/saturation_sides.h"
 #include "screw/rating/kesto_rating.h"
 #include "screw/rating/stage_results.h"
@@ -91,6 +92,9 @@ Status rate_second_brand(const StagePoint& point, records::StageRecord& stage, r
   }
   if (stage.efficiency_reference_level != 0) return add_plant_side(point, stage, cycle);
 
+  // The side load is cut to what the port takes at its given temperature.
+  records::unit_results.rating_result[point.which].side_load_saturation =
+      stage.side_load_capacity > 0.1f ? stage.side_load_temperature : 0;
   cycle.isentropic_enthalpy = records::cycle_state.value.isentropic_enthalpy;
   cycle.refrigerating_effect = stage.cooling_capacity / std::max(cycle.mass_flow, 1e-6f);
   if (stage.economizer_port_flow > 0)

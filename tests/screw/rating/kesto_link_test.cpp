@@ -8,6 +8,7 @@
 #include <fstream>
 #include <sstream>
 
+#include "records/medium_codes.h"
 #include "screw/rating/kesto_answer.h"
 #include "screw/rating/kesto_input.h"
 #include "screw/rating/kesto_rating.h"
@@ -237,4 +238,37 @@ TEST_F(KestoLink, a_refrigerant_rated_through_a_substitute_comes_out_near_its_ow
   EXPECT_NE(rate_r507(1), 0);
   EXPECT_EQ(records::refrigerant_selection.code, 17);
   EXPECT_EQ(stage.suction_line_loss, 1);
+}
+
+TEST_F(KestoLink, a_side_load_is_reported_at_the_temperature_that_it_was_rated_at) {
+  stage.evaporating_temperature = -30;
+  stage.side_load_capacity = 30;
+  stage.side_load_temperature = -5;
+  ASSERT_EQ(rate(), 0) << errors();
+  EXPECT_NEAR(stage.side_load_capacity, 30, 0.01);
+  EXPECT_EQ(records::unit_results.rating_result.high.side_load_saturation, -5);
+}
+
+TEST_F(KestoLink, a_transfer_between_two_pressures_takes_the_power_of_the_cycle_between_them) {
+  records::refrigerant_selection = {records::medium::r290, "290"};
+  Status status = 0;
+  refrig::set_up_fluid(records::medium::r290, status);
+  ASSERT_EQ(status, 0);
+  stage.suction_superheat = 20;
+  stage.oil_cooling_mode = records::oil_cooling::water;
+  const auto given = stage;
+  ASSERT_EQ(rate(), 0) << errors();
+  const Real power = stage.shaft_power;
+  const auto states = cycle;
+
+  records::unit_results.switches.cycle_transfer = true;
+  stage = given;
+  stage.evaporating_temperature = states.suction_pressure;
+  stage.condensing_temperature = states.discharge_pressure;
+  stage.suction_superheat = states.suction_temperature;
+  ASSERT_EQ(rate(), 0) << errors();
+  EXPECT_NEAR(stage.shaft_power, power, 0.003 * power);
+  EXPECT_NEAR(cycle.mass_flow, states.mass_flow, 0.003 * states.mass_flow);
+  EXPECT_NEAR(cycle.discharge_temperature, states.discharge_temperature, 0.3);
+  EXPECT_EQ(stage.evaporating_temperature, states.suction_pressure);
 }
