@@ -16,10 +16,11 @@ set_target_properties(jkbridge_program PROPERTIES OUTPUT_NAME jkbridge)
 # The calculation library for other programs. Its exports stand in src/enginelib/qhcalc.h; nothing else is visible.
 set(qhcalc_sources src/enginelib/exports_refrigerants.cpp src/enginelib/exports_reference_fluids.cpp
     src/enginelib/exports_ruroduru.cpp
-    src/enginelib/exports_batch.cpp src/enginelib/provide.cpp)
+    src/enginelib/exports_batch.cpp src/enginelib/provide.cpp src/enginelib/library_steps.cpp)
 list(APPEND qhcalc_sources src/enginelib/exports_packages.cpp src/enginelib/exports_html.cpp)
 add_library(qhcalc SHARED ${qhcalc_sources})
 # The plate library as a shared one: it loads reference fluids of its own, and those of this library must stay.
+# Its caller, library_steps.cpp, is listed above so that it does not find the static one.
 target_link_libraries(qhcalc PRIVATE hxplate_shared enginelib)
 target_link_options(qhcalc PRIVATE -Wl,--as-needed -Wl,-z,defs
                     -Wl,--version-script=${CMAKE_SOURCE_DIR}/src/enginelib/qhcalc.map)

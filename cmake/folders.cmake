@@ -1,11 +1,11 @@
 # Every folder of src/ is a static library. A folder uses the folders in front of it in this list, never one behind it.
-set(FOLDERS base platform records elements reffluid lpg refrig auxfluids drives console htmlpage kestofluids kesto models
+set(FOLDERS base platform records elements reffluid lpg refrig auxfluids drives console kestofluids htmlpage kesto models
     exchanger screw piston lines unit project requests order xmlio poller hxcore hxplate olderdata batch enginelib
     jkbridge)
 # These are also used without the rest of the system, and stand on the named folders alone.
 set(STANDS_ON_reffluid base)
 set(STANDS_ON_console base platform)
-set(STANDS_ON_htmlpage base platform)
+set(STANDS_ON_htmlpage base platform kestofluids)
 set(STANDS_ON_kestofluids base platform records)
 set(STANDS_ON_kesto base platform records htmlpage kestofluids)
 set(STANDS_ON_hxcore base)

@@ -1,15 +1,11 @@
 #include "htmlpage/text_blocks.h"
 
-#include <iostream>
 #include <string>
 
 #include "htmlpage/html_page.h"
+#include "kestofluids/message_box.h"
 
 namespace htmlpage {
-
-void (*message_box)(std::string_view title, std::string_view text) = [](std::string_view title, std::string_view text) {
-  std::cerr << title << ": " << text << '\n';
-};
 
 void ADDTOHTMLTEXTBLOCK(base::TextSpan block, std::string_view text) {
   std::string joined(block.view());
@@ -19,7 +15,7 @@ void ADDTOHTMLTEXTBLOCK(base::TextSpan block, std::string_view text) {
 }
 
 void REPLACEHTMLINFILE(std::string_view html, std::string_view id, std::string_view file) {
-  const auto complain = [](const char* text) { message_box("Error in ReplaceHtmlInFile", text); };
+  const auto complain = [](const char* text) { kestofluids::show_message("Error in ReplaceHtmlInFile", text); };
   if (without_padding(html).empty()) return;
   HtmlPage page;
   // To save a page that was not read would empty the file.

@@ -14,7 +14,4 @@ void ADDTOHTMLTEXTBLOCK(base::TextSpan block, std::string_view text);
 /// can't be read or written gives a message box and stays as it was.
 void REPLACEHTMLINFILE(std::string_view html, std::string_view id, std::string_view file);
 
-/// Where that box goes. The library has no windows: by default it is a line on standard error.
-extern void (*message_box)(std::string_view title, std::string_view text);
-
 }  // namespace htmlpage

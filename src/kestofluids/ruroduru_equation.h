@@ -10,10 +10,6 @@ double PFTV(double v, double t);
 double HFTV(double v, double t);
 double SFTV(double v, double t);
 double CVTV(double v, double t);
-constexpr auto gas_pressure = PFTV;
-constexpr auto gas_enthalpy = HFTV;
-constexpr auto gas_entropy = SFTV;
-constexpr auto gas_cv = CVTV;
 
 /// A state with its partial derivatives: by `t` at constant volume, by `v` at constant temperature.
 struct GasPoint {

@@ -76,6 +76,23 @@ TEST_F(BatchCall, TheUnitSystemsConvertAndOutliveACall) {
   EXPECT_NEAR(numbers(us, "power consumption").at(0) * 0.7457, numbers(metric, "power consumption").at(0), 0.2);
 }
 
+TEST_F(BatchCall, EachInterstageCoolingCostsWhatItShould) {
+  const auto plant = [&](const char* cooling, const char* difference) {
+    return call(piston + Keywords{{"KRD 112L", "low stage compressor designation"},
+                                  {"-40", "evaporating temperature"},
+                                  {cooling, "interstage cooling system"},
+                                  {difference, "closed interstage leaving difference"}});
+  };
+  const auto open = plant("x", "0"), closed = plant("closed", "10"), injected = plant("Injection", "0");
+  EXPECT_EQ(count(open, "Open   interstage cooling system"), 1) << open;
+  EXPECT_EQ(count(closed, "Closed   interstage cooling system"), 1) << closed;
+  EXPECT_EQ(count(injected, "Injection   interstage cooling system"), 1) << injected;
+  // The warmer the liquid that the evaporator gets, the less it takes up: 4.5 kJ/(kg K) of about 1260 kJ/kg.
+  const auto effect = [](const std::string& result) { return numbers(result, "enthalpy change (evap)").at(1); };
+  EXPECT_NEAR(effect(open) - effect(closed), 45, 3) << open << closed;
+  EXPECT_LT(effect(injected), effect(closed) - 100) << injected;
+}
+
 TEST_F(BatchCall, EachKindOfUnitHasItsOwnLines) {
   const struct {
     Keywords lines;

@@ -56,6 +56,20 @@ TEST(MotorCheck, JudgesTheMotorByThePowerWithItsMargin) {
   }
 }
 
+TEST(MotorCheck, AMotorThatIsToBeKeptMustBeDefined) {
+  for (const bool without_maker : {false, true}) {
+    records::reset_records();
+    for (const auto stage : records::both_stages) records::component_definitions.compressor[stage].family_code = "KRD";
+    records::stage_data.stage.high.motor_defined = without_maker;
+    records::stage_data.stage.low.motor_defined = false;
+    records::exchanger_data.motor.high.designation = without_maker ? "" : "Schorch";
+    records::unit_results.electrical.high.keep_motor = true;
+    EXPECT_EQ(batch::check_motors(), batch::motor_status::nothing_to_keep);
+    EXPECT_TRUE(records::Messages{records::message_slot::high_stage}.has(message::no_motor_to_keep));
+    EXPECT_FALSE(records::Messages{records::message_slot::low_stage}.has(message::no_motor_defined)) << "not reached";
+  }
+}
+
 TEST(InjectionValves, TheLibraryHasThemForFewerCompressors) {
   namespace type = models::type;
   batch::hand_in_library_steps();

@@ -128,6 +128,33 @@ TEST_F(Console, is_broken_off_by_escape_and_paused_by_f1) {
   EXPECT_TRUE(paused.find("paused...") != std::string::npos && paused.ends_with("ends"));
 }
 
+TEST_F(Console, a_trace_stays_at_its_place) {
+  show_console_progress("");
+  for (const char* pass : {"ite.: 01", "ite.: 02"}) show_console_trace(pass, 2, 5);
+  EXPECT_EQ(stored_row(2), "    ite.: 02");
+}
+
+TEST_F(Console, a_cursor_sequence_stays_on_the_screen_and_in_its_text) {
+  Text<10> roomy;
+  Text<6> narrow;
+  EXPECT_EQ(CURPOS(30, 99, roomy), 8);
+  EXPECT_EQ(roomy, "\33[25;80H");
+  EXPECT_EQ(CURPOS(1, 0, narrow), 6);
+  EXPECT_EQ(narrow, "NO ROO");
+}
+
+TEST_F(Console, keys_come_with_their_scan_codes_and_only_letters_are_echoed) {
+  const auto read_keys = [] {
+    for (int i = 0; i < 3; ++i) {
+      const Key key = KEYIN(true);
+      const std::string codes = "(" + std::to_string(key.code) + " " + std::to_string(key.scan) + ")";
+      constexpr Int standard_output = 2;
+      if (write(GETHAND(standard_output), codes.data(), codes.size()) < 0) return;
+    }
+  };
+  EXPECT_EQ(on_terminal(read_keys, "a\t\33OQ"), "a(97 999)(9 15)(0 60)");
+}
+
 TEST_F(Console, is_silent_while_the_display_is_off) {
   display_on = false;
   const auto steps = [] {

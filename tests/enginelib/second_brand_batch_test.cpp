@@ -1,6 +1,6 @@
 #include "enginelib/package_bridge.h"
 #include "tests/batch/batch_call.h"
-#include "tests/kesto/sample_ratings.h"
+#include "tests/kestofluids/boxes.h"
 
 namespace {
 
@@ -14,7 +14,7 @@ class SecondBrandBatch : public BatchCall {
                             {"2950", "drive shaft speed"},
                             {"0", "compressor suction line loss"},
                             {"5", "evaporator superheat"}};
-  const kesto::test::Boxes boxes;
+  const test::Boxes boxes;
 
  private:
   const screw::SecondBrandRating servers_ =

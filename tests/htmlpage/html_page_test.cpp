@@ -4,6 +4,7 @@
 
 #include "htmlpage/text_blocks.h"
 #include "platform/files.h"
+#include "tests/kestofluids/boxes.h"
 
 using htmlpage::HtmlPage;
 
@@ -54,10 +55,8 @@ TEST(TextBlock, goes_into_a_file) {
   ASSERT_EQ(page.load("page.htm"), 0);
   EXPECT_EQ(page.html, "<p id=a>new</p><p id=b>2</p><p id=c></p>");
 
-  static std::string box;
-  const auto log = std::exchange(htmlpage::message_box, [](std::string_view, std::string_view text) { box = text; });
+  const test::Boxes boxes;
   htmlpage::REPLACEHTMLINFILE("new", "a", "missing.htm");
-  htmlpage::message_box = log;
-  EXPECT_EQ(box, "Error in LoadHtmlTemplate");
+  EXPECT_EQ(boxes.all(), "Error in ReplaceHtmlInFile: Error in LoadHtmlTemplate\n");
   EXPECT_FALSE(platform::file_exists("missing.htm"));
 }

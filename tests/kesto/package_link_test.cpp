@@ -6,6 +6,7 @@
 #include <cstring>
 
 #include "kesto/rating_progress.h"
+#include "kesto/thread_states.h"
 #include "tests/kesto/sample_ratings.h"
 
 namespace kesto::test {
@@ -133,7 +134,7 @@ TEST(PackageLink, RefusesWithOneBoxAndLeavesTheOutput) {
     PackageRatingOutput output = before;
     EXPECT_EQ(rate_package(changed(chiller(), c.change), output), c.status);
     EXPECT_TRUE(same(output, before));
-    EXPECT_TRUE(boxes.shown.size() == 1 && boxes.say(c.says)) << boxes.all();
+    EXPECT_TRUE(boxes.titles.size() == 1 && boxes.say(c.says)) << boxes.all();
   }
 }
 
@@ -220,7 +221,7 @@ TEST(PackageLink, AnnouncesBorrowedEfficienciesOnceForEachRating) {
   const Input input = changed(with_economizer(chiller()), [](Input& i) { i.refrigerant = refrigerant::r500; });
   rated(input);
   rated(input);
-  EXPECT_EQ(boxes.shown.size(), 2u) << boxes.all();
+  EXPECT_EQ(boxes.titles.size(), 2u) << boxes.all();
   EXPECT_TRUE(boxes.say("using R22 data"));
 }
 
@@ -246,6 +247,16 @@ TEST(PackageLink, TellsAWindowItsProgressAndLetsItCancel) {
   EXPECT_EQ(output.capacity, 0);
   EXPECT_EQ(boxes.all(), "");
   progress_window = nullptr;
+}
+
+TEST(SidePort, AMixtureTooHotForTheEquationsIsToldWithItsStates) {
+  rated(with_economizer(cold_store()));
+  CompressorRatingRecord compressor = last_rating().package.compressor;
+  const Boxes boxes;
+  EXPECT_EQ(MixtureState(compressor, compressor.side_flow, 0), Mixing::found);
+  compressor.side_internal.h = 1e5;
+  EXPECT_EQ(MixtureState(compressor, 10, 0), Mixing::not_settled);
+  EXPECT_TRUE(boxes.say("exceed 50!\rSide Mass Flow   10\r") && boxes.say("\rMix    1000 ")) << boxes.all();
 }
 
 /// Every size, lift, load, speed and oil cooling, without side gas.
@@ -282,7 +293,7 @@ class PackageGrid : public testing::TestWithParam<Int> {
     PackageRatingOutput output;
     if (rate_package(input, output) != 0) {
       const bool too_hot = input.oil_cooling == OilCooling::none && last_rating().package.compressor.discharge.t > 599;
-      EXPECT_TRUE(boxes.say("not enough pressure differential") || (too_hot && !boxes.shown.empty()))
+      EXPECT_TRUE(boxes.say("not enough pressure differential") || (too_hot && !boxes.titles.empty()))
           << boxes.all().substr(0, 600);
       return 0;
     }

@@ -1,36 +1,11 @@
 #pragma once
-#include <string>
-#include <vector>
-
 #include "kesto/package_link.h"
-#include "kestofluids/message_box.h"
 #include "kestofluids/refrigerant_index.h"
+#include "tests/kestofluids/boxes.h"
 
 namespace kesto::test {
 
-/// Collects the boxes while it lives, as "title: text".
-class Boxes {
- public:
-  Boxes() : before_(kestofluids::message_box) {
-    shown.clear();
-    kestofluids::message_box = [](std::string_view title, std::string_view text) {
-      shown.push_back(std::string(title).append(": ").append(text));
-    };
-  }
-  ~Boxes() { kestofluids::message_box = before_; }
-
-  std::string all() const {
-    std::string text;
-    for (const std::string& box : shown) text += box + "\n";
-    return text;
-  }
-  bool say(std::string_view part) const { return all().find(part) != std::string::npos; }
-
-  static inline std::vector<std::string> shown;
-
- private:
-  kestofluids::MessageBox before_;
-};
+using ::test::Boxes;
 
 /// NRV 193L on ammonia at -10/35 °C.
 inline PackageRatingInput chiller() {

@@ -12,7 +12,6 @@ using namespace refrigerant;
 
 struct Files : test::WithBoxes {
   void TearDown() override {
-    WithBoxes::TearDown();
     std::filesystem::remove("r290.dat");
     own_data_folder.clear();
     RurodUruIndex = 0;
@@ -57,7 +56,7 @@ TEST_F(Files, AMissingOrDamagedFileIsReportedEvenWithMessagesOff) {
 
   own_data_folder = "/nowhere/";
   EXPECT_EQ(critical_constants(r717).t, 0) << "not the critical point of the refrigerant before";
-  EXPECT_EQ(last_text, "Could not find:\r.\\R717.DAT");
+  EXPECT_EQ(texts.back(), "Could not find:\r.\\R717.DAT");
   EXPECT_EQ(titles, Titles(5, "Error in RURODURU"));
 }
 

@@ -98,6 +98,25 @@ TEST_F(States, InversionsThatNoTypeUsesFindTheirStateToo) {
     EXPECT_NEAR(VTPHVW(gas.p, gas.h).v, gas.v, 0.05 * gas.v);
   }
   EXPECT_EQ(titles, Titles{});
+  VTPHVW(600, -500);  // no gas is that cold
+  EXPECT_TRUE(say("(VTPHVW): Iteration exceeds: 50\rP in =     600.0000\rH in =    -500.0000")) << all();
+}
+
+TEST_F(States, HeatCapacitiesAndLatentHeatAgreeWithEnthalpyAndEntropy) {
+  for (const Int index : {r717, r404a, r290}) {
+    SCOPED_TRACE(index);
+    ASSERT_EQ(select_refrigerant(index), 0);
+    const double p = 150, t = 200, v = VPT(p, t), cp = CPFPT(p, t), cv = CVTV(v, t);
+    EXPECT_NEAR(HFPT(p, t + 0.5) - HFPT(p, t - 0.5), cp, 0.002 * cp);
+    EXPECT_NEAR(rankine(t) * (SFPT(p, t + 0.5) - SFPT(p, t - 0.5)), cp, 0.002 * cp);
+    EXPECT_NEAR(rankine(t) * (SFTV(v, t + 0.5) - SFTV(v, t - 0.5)), cv, 0.002 * cv);
+    // Along the bubble line dh = T ds + v dp, which holds only when the latent heat fits the equation of the gas.
+    const double boiling = 20, rise = HFFT(boiling + 0.5) - HFFT(boiling - 0.5);
+    const double work = (bubble_pressure(boiling + 0.5) - bubble_pressure(boiling - 0.5)) / DFTFN(boiling);
+    EXPECT_NEAR(rankine(boiling) * (SFFT(boiling + 0.5) - SFFT(boiling - 0.5)) + work * btu_per_psia_ft3, rise,
+                0.01 * rise);
+    EXPECT_NEAR(SFFT(boiling) + SFGFT(boiling), SFPT(dew_pressure(boiling), boiling), 1e-6);
+  }
 }
 
 TEST_F(States, SlopesAreThoseOfTheValues) {
@@ -171,7 +190,7 @@ TEST_F(States, AFailureLeavesTheStateAndSaysWhy) {
   EXPECT_EQ(complete_state(r717, Given::gas_tp, state), 0) << "a hair below the dew point";
   state = {.t = 1, .p = 50};
   complete_state(r717, Given::gas_tp, state);
-  EXPECT_EQ(last_text,
+  EXPECT_EQ(texts.back(),
             "Error #    3003\rRefrigIndex =       23\rCalcType   =        5\rT =     1.0000\rP =    50.0000\r"
             "V =     0.0000\rH =     0.0000\rS =     0.0000");
 }
