@@ -8,9 +8,11 @@ namespace hxplate::test {
 namespace {
 
 /// A runner whose values give no rule anything to say.
-V7Runner unremarkable(OpenRating& rating, int application_mode) {
+V7Runner unremarkable(OpenRating& rating, int application_mode, PlateKind kind = PlateKind::semi_welded) {
   rating.calculation.duty.SetCoCurrent(application_mode == application::refrigeration);
-  V7Runner runner = rating.runner(rating.plate());
+  Plate plate = rating.plate();
+  plate.kind = kind;
+  V7Runner runner = rating.runner(plate);
   runner.applicationMode = application_mode;
   runner.result.plates = 82;
   for (V7SideData& side : runner.side) {
@@ -28,6 +30,7 @@ TEST(DesignNotes, EachRuleSpeaksJustBeyondItsLimit) {
     std::function<void(V7Runner&, float)> set;
     float quiet, loud;
     const char* note;
+    PlateKind kind = PlateKind::semi_welded;
   };
   constexpr int general = application::general, refrigeration = application::refrigeration;
   const Case cases[] = {
@@ -65,11 +68,14 @@ TEST(DesignNotes, EachRuleSpeaksJustBeyondItsLimit) {
          r.side[cold].result.passes.sections[0].groups[0].channelType = v != 0 ? "HW" : "HG";
        },
        1, 0, "Note : Two phase side usually on welded side"},
+      // The brine cools by 4 K and leaves 4 K above the refrigerant: 3.47 % are needed.
+      {refrigeration, [](V7Runner& r, float v) { r.areaMargin = v; }, 0.035f, 0.034f,
+       "Note : Extra end channel correction for HJ37E should be > 3 %!", PlateKind::modular},
   };
   for (const Case& c : cases) {
     for (const bool loud : {false, true}) {
       OpenRating rating(flooded_evaporator());
-      V7Runner runner = unremarkable(rating, c.mode);
+      V7Runner runner = unremarkable(rating, c.mode, c.kind);
       c.set(runner, loud ? c.loud : c.quiet);
       CollectNotes(runner, 0);
       if (loud)

@@ -327,6 +327,38 @@ TEST_F(DutyTest, TwoVapoursCondenseOverARangeAndHaveAGasFilm) {
   EXPECT_NEAR(profile.diffusion[5], latent_over_sensible, 0.1 * latent_over_sensible);
 }
 
+TEST_F(DutyTest, AFlashingEvaporatorTakesNoOutletPressure) {
+  duty.SetEvaporatorMode(EvaporatorMode::flashing, false);
+  cold_side.SetOutletPressure(4e5f);
+  EXPECT_EQ(sink.errors, "Not possible to give outlet pressure for Flashing!");
+  EXPECT_FALSE(cold_side.outletPressure.known());
+}
+
+TEST(Duty, AnEvaporatorsOutletPressureStandsForItsTemperature) {
+  constexpr float at_zero = 429410;  // Pa
+  for (const auto& [start, set_pressure] : {std::pair{&Bench::flooded, &DutySide::SetOutletSaturationPressure},
+                                            {&Bench::dry, &DutySide::SetOutletPressure}}) {
+    Bench b;
+    (b.*start)();
+    b.cold_side.SetOutletTemperature(-5);
+    (b.cold_side.*set_pressure)(at_zero);
+    ASSERT_EQ(b.duty.RunWithMessages(), 0) << b.sink.errors;
+    EXPECT_NEAR(b.cold_side.outletTemperature.value, 0, 0.001);
+    EXPECT_EQ(b.duty.MaxTemperature(), 12);
+  }
+}
+
+TEST_F(DutyTest, AGasAndTheLiquidThatItCarriesCoolTogether) {
+  bind(hot_side, phase_code::free, {{air(), 3.0f}, {liquid(), 1.0f}});
+  hot_side.SetSaturationPressure(5e5f);
+  hot_side.SetInletTemperature(60);
+  hot_side.SetOutletTemperature(40);
+  liquid_side(cold_side, N, 10, 20);
+  expect_solved();
+  EXPECT_NEAR(duty.heatLoad.value, 20 * (3 * air_cp + liquid_cp), 1);
+  EXPECT_EQ(hot_side.outletQuality.value, 0.75f);
+}
+
 TEST(Duty, WhatCannotBeIsRefusedWithItsReason) {
   struct Case {
     void (Bench::*start)();
@@ -364,6 +396,8 @@ TEST(Duty, WhatCannotBeIsRefusedWithItsReason) {
        "Inlet flow not subcooled on Cold side"},
       {&Bench::dry, [](Bench& b) { b.cold_side.SetOutletSuperheat(N); }, "Outlet flow not superheated on Cold side"},
       {&Bench::dry, [](Bench& b) { b.cold_side.SetOutletSuperheat(12); }, "Crossing temperatures!"},
+      {nullptr, [](Bench& b) { b.vapour_with_air(0.5f), b.hot_side.SetSaturationPressure(1e12f); },
+       "Inlet equlibrium calculation not successful on Hot side"},
       {nullptr, [](Bench& b) { b.vapour_with_air(0.05f); }, "Too low quality on Hot side"},
   };
   for (const Case& c : cases) {

@@ -50,6 +50,41 @@ TEST_F(Calculation, ADesignedPackRatedAgainHasTheSameMargin) {
   EXPECT_NEAR(calculation.CurrentResults().margin, designed.margin, 0.002);
 }
 
+TEST_F(Calculation, SteamAndLiquidsThatAreNotNewtonianGetNoMixedChannels) {
+  read(Input().design());
+  ASSERT_TRUE(CalculateNow(calculation));
+  item.mixedAllowed = true;
+  calculation.duty.Side(hot).fluid->newtonian = false;
+  EXPECT_EQ(ThermalConfigCheck(calculation), 0) << "a design does without them";
+  EXPECT_FALSE(item.mixedAllowed);
+  EXPECT_EQ(std::exchange(host.messages, ""), "Mixed channels not allowed for NonNewtonian fluids!");
+
+  calculation.SetCalculationType(calc_type::rating);
+  PassConfig mixed = item.sides[hot].passes;
+  mixed.sections[0].groups[1] = {5, "L"};
+  item.SetPasses(mixed, mixed);
+  calculation.duty.Side(hot).fluid->newtonian = calculation.duty.Side(hot).fluid->codeZero = true;
+  EXPECT_NE(ThermalConfigCheck(calculation), 0) << "a given pack cannot";
+  EXPECT_EQ(host.messages, "Mixed channels not allowed for Steam!");
+}
+
+TEST_F(Calculation, TheSamePlatesOfferedAgainKeepTheSelection) {
+  Input input = Input().design();
+  input.plates = R"(2 "PG800" 1 0.5 "PG315" 1 0.5)";
+  read(input);
+  ASSERT_TRUE(CalculateNow(calculation));
+  PlateList plates = item.available;
+  plates[0].value = 0.0006f;
+  item.SetAvailablePlates(plates);
+  EXPECT_TRUE(item.selectionDone) << "the offer is one of models";
+  EXPECT_TRUE(item.SetSelectedPlates(plates)) << "the selection also of thicknesses";
+  EXPECT_FALSE(item.SetSelectedPlates(plates));
+
+  plates[0].name = "PG480";
+  item.SetAvailablePlates(plates);
+  EXPECT_FALSE(item.selectionDone);
+}
+
 TEST_F(Calculation, InEditModeANewMarginIsReportedAtOnce) {
   read(Input().design());
   ASSERT_TRUE(CalculateNow(calculation));

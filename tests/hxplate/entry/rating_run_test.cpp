@@ -189,6 +189,20 @@ TEST(RatingRun, FindsTheSaturationTemperatureOfAGivenPack) {
   }
 }
 
+TEST(RatingRun, AFlashingEvaporatorLeavesAsMuchColderAsItLosesPressure) {
+  constexpr double kpa_per_kelvin = 15.6;  // of ammonia at -1 °C
+  Input input = with(dry_evaporator(), &Input::header, "6 4 1 0");
+  input.cold_states = "F F F  F 4.2 0.1  F F 0.8  F F";
+  for (const char* model : {"0 0 0", "0 1 0"}) {
+    const Report report = rate(with(input, &Input::tail, model));
+    const double loss = report("Total Pressure Drop, Cold side");
+    EXPECT_GT(loss, 1);
+    EXPECT_NEAR(report("Pressure, Outlet, Cold side"), 4.2 - loss / 100, 1e-4);
+    EXPECT_NEAR(report("Temperature, Inlet, Cold side") - report("Temperature, Outlet, Cold side"),
+                loss / kpa_per_kelvin, 0.02);
+  }
+}
+
 TEST(RatingRun, AFloodedBlendIsFedAtItsBubblePointDuringTheSearch) {
   Input input = searching(flooded_evaporator());
   input.cold_fluid = "0 1 F 16 F";  // R407C, whose glide is about 6.5 K here

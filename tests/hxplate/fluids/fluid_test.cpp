@@ -88,6 +88,8 @@ TEST(Fluid, AModelCodeAloneDescribesAFluid) {
       {"cane sugar", model_code::sugar, false, 50, 30, 1225, 2960, 0.45, 10.2},
       {"weak ethanol", model_code::alcohol, false, 20, 10, 973, 4340, 0.46, 3.17},
       {"strong ethanol", model_code::alcohol, false, 60, 30, 883, 3730, 0.28, 1.93},
+      {"saturated steam", model_code::steam, false, not_given, 100, 0.590, 2040, 0.0245, 0.0123},
+      {"special brine, by its formulas", model_code::brine_by_concentration, false, 30, 0, 1180, 3200, 0.50, 2.6},
       {"air", model_code::air, true, not_given, 50, 1.078, 1007, 0.0280, 0.0196},
   };
   for (const Case& c : cases) {
@@ -143,6 +145,12 @@ TEST(Fluid, RefrigerantTablesAgreeWithTheEquationsOfState) {
   }
 }
 
+TEST(Fluid, TheInverseOfAReferencePropertyIsTheSaturationTemperature) {
+  constexpr int ammonia_code = 88;
+  const auto ammonia = std::make_shared<ReferenceFluid>(ammonia_code, data_folder);
+  EXPECT_NEAR(ReferenceProperty(ammonia, Selector::saturation_pressure).Inverse(101325), -33.33, 0.05);
+}
+
 TEST(Fluid, ABlendGlidesAndTakesItsVapourFromTheEquations) {
   const Fluid r407c = catalogue_fluid(id::r407c);
   const float p = r407c.vapourPressure(0);
@@ -160,6 +168,18 @@ TEST(Fluid, ABlendGlidesAndTakesItsVapourFromTheEquations) {
   EXPECT_EQ(r407c.vapourSpecificHeat(20.3), saturated);
   r407c.reference->approximate = false;
   EXPECT_GT(r407c.vapourSpecificHeat(20.3), saturated);
+}
+
+TEST(Fluid, WithoutTheFilesOfItsEquationsABlendSaysSoAndUsesItsTable) {
+  FluidData data = catalogue_record(id::r407c);
+  const Fluid with_files(data, phase_code::free);
+  EXPECT_WITHIN(with_files.surfaceTension(0), 0.0107, 0.1);
+
+  data.dataFolder = "/no/such/folder\\";
+  const Fluid without(data, phase_code::free);
+  EXPECT_FALSE(given(without.surfaceTension(0)));
+  EXPECT_EQ(without.vapourSpecificHeat(0), data.vapour.specificHeat[1]);
+  EXPECT_GT(std::filesystem::file_size("RefFlErr.out"), sizeof "\nError: ");
 }
 
 TEST(Fluid, ThePhaseCodeChoosesThePartOfTheData) {
@@ -203,7 +223,7 @@ TEST(PropertyModels, FitsOfFewPoints) {
   EXPECT_EQ(WatsonProperty(T, one, not_given)(99), 7);
   EXPECT_FLOAT_EQ(WatsonProperty(T, one, 100)(50), 7 * std::pow(0.5, 0.38));
   EXPECT_FLOAT_EQ(WatsonProperty(T, {200, 180, not_given}, not_given)(20), 180);
-  for (const ThreePoints index : {ThreePoints{0.5, 0.7, 0.75}, {1.5, not_given, 1.2}}) {
+  for (const ThreePoints index : {ThreePoints{0.5, 0.7, 0.75}, {0.2, 0.6, 0.8}, {1.5, not_given, 1.2}}) {
     EXPECT_NEAR(FlowIndexProperty(T, index)(0), index[0], 1e-5);
     EXPECT_NEAR(FlowIndexProperty(T, index)(40), index[2], 1e-5);
   }
@@ -212,6 +232,12 @@ TEST(PropertyModels, FitsOfFewPoints) {
 TEST(PropertyModels, BuiltInCorrelations) {
   EXPECT_NEAR(BrineDensity(model_code::water, not_given)(20), 997.78, 0.01);
   EXPECT_NEAR(BrineSpecificHeat(model_code::water, not_given)(20), 4183.6, 0.1);
+  EXPECT_NEAR(BrineConductivity(model_code::water, not_given)(20), 0.6031, 1e-4);
+  EXPECT_NEAR(BrineViscosity(model_code::water, not_given)(20), 0.009853, 1e-6);
+  EXPECT_WITHIN(BrineViscosity(model_code::water, not_given)(100), 0.00282, 0.03);
+  EXPECT_NEAR(BrineDensity(model_code::heat_transfer_oil, not_given)(20), 866.9, 0.1);
+  EXPECT_GT(BrineViscosity(model_code::heat_transfer_oil, not_given)(-20),
+            2 * BrineViscosity(model_code::heat_transfer_oil, not_given)(20));
   EXPECT_NEAR(BrineViscosity(model_code::sodium_chloride, 20)(0), 2.7174, 1e-3);
   EXPECT_NEAR(BrineSpecificHeat(model_code::ethylene_glycol, 30)(0), 3630, 5);
   EXPECT_NEAR(BrineViscosity(model_code::propylene_glycol, 30)(20), 2.96, 0.01);

@@ -124,6 +124,19 @@ TEST(Equilibrium, AnyTwoValuesOfAStateGiveTheThird) {
   }
 }
 
+TEST(Equilibrium, OneComponentFollowsItsVapourPressure) {
+  Stream side({part(id::r717, 1)});
+  StreamState state{not_given, 0, 0.5};
+  ASSERT_EQ(side.SolveState(Sought::pressure, state), 0);
+  EXPECT_NEAR(state.pressure, 429410, 1);
+  state.temperature = not_given;
+  ASSERT_EQ(side.SolveState(Sought::temperature, state), 0);
+  EXPECT_NEAR(state.temperature, 0, 1e-3);
+  state.temperature = 1;
+  ASSERT_EQ(side.SolveState(Sought::vapour_fraction, state), 0);
+  EXPECT_EQ(state.vapourFraction, superheated_quality);
+}
+
 TEST(Equilibrium, SinglePhaseStatesAreMarked) {
   Stream side({part(id::r290, 1), part(id::r134a, 2)});
   for (const auto& [T, mark] : {std::pair{60.0f, superheated_quality}, {-20.0f, subcooled_quality}}) {

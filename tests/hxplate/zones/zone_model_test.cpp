@@ -155,6 +155,21 @@ TEST(ZoneModel, EachOfTwoCondensatesMeetsAllTheVapour) {
   EXPECT_NEAR(resistance(0.5f, 0.5f) / resistance(2.0f / 3, {}), 1, 1e-3);
 }
 
+TEST(ZoneModel, VapoursWhoseLiquidsDoNotMixLeaveAsTwoLiquids) {
+  OpenRating rating(cooled("0 2 0.1 21 F 1 14 F", "F F F  F 22 1  F F 0"));
+  DutySide& stream = rating.calculation.duty.Side(hot);
+  const Fluid ammonia = stream.fluid->components[0], r134a = stream.fluid->components[1];
+  stream.SetFluid(std::make_shared<SideFluid>(std::vector<ComponentEntry>{{ammonia, 0.1f}, {r134a, 1, Group::second}}));
+
+  const ItemResultSide& result = rating.result().sides[hot];
+  const float last_drop = result.end[outlet].temperature;
+  EXPECT_NEAR(ammonia.vapourPressure(last_drop) + r134a.vapourPressure(last_drop), 22e5, 1e3);
+  EXPECT_NEAR(result.transitionTemperature, last_drop, 0.01);
+  EXPECT_GT(result.dewPoint, last_drop + 5) << "there is more R134a than that state's vapour holds";
+  EXPECT_FLOAT_EQ(result.liquid[outlet].density, ammonia.density(last_drop));
+  EXPECT_FLOAT_EQ(result.secondLiquid[outlet].density, r134a.density(last_drop));
+}
+
 TEST(ZoneModel, MoreInertGasLeavesLessOfTheTemperatureDifferenceToTheFilm) {
   for (const char* states : {"F F F  F 16 1  F F 0.5", "F 80 F  F 16 2  F F 0.5"})
     for (const bool prorated : {false, true}) {
