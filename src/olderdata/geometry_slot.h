@@ -22,6 +22,7 @@ struct TubePlate {
   exchanger::PlateFileRecord plate{};
   exchanger::PlateCountRecord count{};
 };
+using TUBE_PLATE_LAYOUT = TubePlate;
 
 /// What a record of the oldest level states in place of a tube plate.
 struct StatedBundle {
@@ -44,5 +45,6 @@ struct GeometrySlot {
   Int length_class = 0;         // of finned tubes, else 0
   Real volume_below_level = 0;  // m³, when it was asked for
 };
+using OLDER_EXCHANGER_DATA = GeometrySlot;
 
 }  // namespace olderdata

@@ -108,3 +108,20 @@ TEST_F(PackageBridge, a_failure_gives_its_error_and_no_earlier_results) {
     EXPECT_EQ(stage.cooling_capacity, 0);
   }
 }
+
+TEST_F(PackageBridge, leaves_the_side_port_of_a_reference_compressor_to_the_caller) {
+  records::refrigerant_selection = {21, "717"};
+  choose("KLM", "134");
+  ASSERT_EQ(rate_in_library(), 0) << errors();
+  const Real plain = stage.cooling_capacity;
+  stage.efficiency_reference_level = 2;
+  stage.economizer_mode = records::economizer::closed;
+  stage.economizer_approach = 5;
+  stage.side_load_capacity = 30;
+  const auto& compressor = records::component_definitions.compressor.high;
+  ASSERT_EQ(enginelib::rate_second_brand_as_package(records::Stage::high, compressor, stage, cycle, {}), 0);
+  EXPECT_NEAR(stage.cooling_capacity, plain, 0.001 * plain);
+  EXPECT_EQ(stage.economizer_mode, records::economizer::closed);
+  EXPECT_EQ(stage.economizer_approach, 5);
+  EXPECT_EQ(stage.side_load_capacity, 30);
+}

@@ -37,6 +37,8 @@ TEST(PipeFlow, FollowsTheMoodyChart) {
   EXPECT_NEAR(at_reynolds(3999), 0.0160, 1e-4);
   EXPECT_NEAR(at_reynolds(4001), 0.0408, 3e-4);
   EXPECT_NEAR(at_reynolds(1e5), 0.0218, 2e-4);
+  EXPECT_NEAR(at_reynolds(1e5, PipeMaterial::drawn_tube), 0.0182, 3e-4);
+  EXPECT_NEAR(at_reynolds(1e5, PipeMaterial::smooth_steel), 0.0195, 3e-4);
   EXPECT_EQ(boxes.all(), "");
   EXPECT_EQ(at_reynolds(1e5, PipeMaterial(9)), at_reynolds(1e5));
   EXPECT_TRUE(boxes.say("Unknown pipe material."));

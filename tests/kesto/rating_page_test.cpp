@@ -9,6 +9,7 @@
 #include "kesto/rating_checks.h"
 #include "kestofluids/refrigerant_index.h"
 #include "platform/files.h"
+#include "tests/kestofluids/boxes.h"
 
 namespace {
 
@@ -79,4 +80,14 @@ TEST(RatingPage, shows_the_findings_of_the_last_rating_only) {
        {">Maximum compressor speed exceeded.<BR>Oil flow is below minimum required.<", "NoCompressorErrorsWarnings\"><",
         "\"SystemErrorsWarnings\"><", "NoSystemErrorsWarnings\">None<", "MIR_Name\">&lt;b&gt;&amp;<"})
     EXPECT_NE(page.html.find(part), page.html.npos) << part;
+}
+
+TEST(RatingPage, says_when_it_has_no_place) {
+  const ::test::Boxes boxes;
+  const std::string folder = ::testing::TempDir();
+  setenv("TMPDIR", "/no/such/folder", 1);
+  EXPECT_FALSE(kesto::MakeErrorFile());
+  setenv("TMPDIR", folder.c_str(), 1);
+  EXPECT_EQ(kesto::page_file_name(), "");
+  EXPECT_TRUE(boxes.say("Unable to create a temporary error file"));
 }
