@@ -258,13 +258,16 @@ TEST(SearchEdges, BlendsThatBoilAlmostAtOnePressureAreFoundFromTheirDensity) {
   }
 }
 
-// R410A and R410B are missing: the liquid branch of their equation ends 6 K below the critical point.
-// The lines of the others end about 2 K below the estimate of that point.
+// The lines end up to 2 K below the estimate of that point.
 TEST(SearchEdges, BlendsKeepTheirSaturationLineCloseToTheCriticalPoint) {
   const std::pair<const char*, Composition> blends[] = {
-      {"R32+R125+R134A", {0.346, 0.301, 0.353}},   {"R32+R125+R134A", {0.198, 0.600, 0.202}},
-      {"R32+R125+R134A", {0.381, 0.180, 0.439}},   {"R125+R134A+ISOBUTAN", {0.805, 0.128, 0.067}},
+      {"R32+R125+R134A", {0.346, 0.301, 0.353}},
+      {"R32+R125+R134A", {0.198, 0.600, 0.202}},
+      {"R32+R125+R134A", {0.381, 0.180, 0.439}},
+      {"R125+R134A+ISOBUTAN", {0.805, 0.128, 0.067}},
       {"R125+R143A+R134A", {0.358, 0.604, 0.038}},
+      {"R32+R125", {0.698, 0.302}},
+      {"R32+R125", {0.654, 0.346}},
   };
   for (const auto& [components, x] : blends) {
     load_fluids(components);
@@ -283,6 +286,24 @@ TEST(SearchEdges, BlendsKeepTheirSaturationLineCloseToTheCriticalPoint) {
         EXPECT_NEAR(again.t, state.t, 0.001) << what;
       }
     }
+  }
+}
+
+// A second loop in the isotherms of a mixing rule gives phases that are in equilibrium and yet wrong. A blend that
+// boils like a pure fluid must near its critical point as that does.
+TEST(SearchEdges, TheLiquidOfR410ANearsTheCriticalPointLikeThatOfR32) {
+  const auto reduced_liquid = [](const char* components, const Composition& x, double reduced_temperature) {
+    load_fluids(components);
+    CriticalPoint critical;
+    SaturationState state;
+    ErrorReport report;
+    CRITP(x, critical, report);
+    SATT(reduced_temperature * critical.t, x, liquid_phase, state, report);
+    EXPECT_EQ(report.number, 0) << components << " at " << reduced_temperature;
+    return state.d_liquid / critical.d;
+  };
+  for (const double t : {0.97, 0.98, 0.985, 0.99, 0.993}) {
+    EXPECT_NEAR(reduced_liquid("R32+R125", {0.698, 0.302}, t) / reduced_liquid("R32", pure, t), 1, 0.04) << t;
   }
 }
 
