@@ -29,6 +29,18 @@ const StageRecord& high_stage() {
 
 class Request : public JobTest {};
 
+TEST_F(Request, does_not_take_the_last_fluid_for_a_mixture_of_its_own) {
+  const auto components_of = [](const std::string& name) {
+    EXPECT_EQ(read_job("<computation_mode>COMPRESSOR_SELECT</computation_mode>\n<refrigerant_designation>" + name +
+                       "</refrigerant_designation>\n"),
+              0);
+    return medium_slots.slot[0].component_count;
+  };
+  EXPECT_EQ(components_of("R407L"), 3);
+  EXPECT_EQ(components_of("LPG"), 0);
+  EXPECT_EQ(refrigerant_selection.code, 30);
+}
+
 TEST_F(Request, takes_compressor_values) {
   const Value values[] = {
       {"<number>0</number>", [] { return high_stage().number_of_compressors; }, 1},

@@ -229,6 +229,8 @@ void set_up_refrigerant(Int slot, Int code) {
   Int& current_slot = records::medium_slots.current_slot;
   const Int former_slot = current_slot;
   current_slot = slot;
+  // A job can't compose a mixture of its own: that must not become the fluid of the job before.
+  refrig::current_slot().component_count = 0;
   Status unused;  // every computation sets its refrigerants up again and reports a failure
   refrig::set_up_fluid(code, unused);
   current_slot = former_slot;
