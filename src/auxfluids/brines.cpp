@@ -103,9 +103,7 @@ Status answer_brine(const BrineData& data, MediumProperties& state) {
 
 Status answer_oil(MediumProperties& state) {
   OilSolution oil;
-  oil.refrigerant = state.refrigerant > medium::secondary_offset && medium::is_refrigerant(state.refrigerant)
-                        ? state.refrigerant - medium::secondary_offset
-                        : state.refrigerant;
+  oil.refrigerant = medium::is_refrigerant(state.refrigerant) ? medium::own_code(state.refrigerant) : state.refrigerant;
   oil.oil = state.medium;
   oil.temperature = state.temperature;
   oil.saturation_temperature = state.reference;

@@ -15,6 +15,7 @@ namespace auxfluids {
 namespace {
 
 namespace medium = records::medium;
+using medium_status::refrigerant_failed;
 
 /// Runs property calls one after the other and remembers whether one of them failed.
 struct Calls {
@@ -47,14 +48,16 @@ Status take_formulas(Int medium, Real saturation, Real pressure, MediumPropertie
     state.conductivity = call(refrig::liquid_conductivity, volume, t);
     state.viscosity = call(refrig::liquid_viscosity, t);
   }
-  if (call.failed || !(volume > 0)) return 4;
+  if (call.failed || !(volume > 0)) return refrigerant_failed;
   state.density = 1 / volume;
   return 0;
 }
 
-Status take_mixture(Int phase, Real pressure, MediumProperties& state) {
+Status take_mixture(bool vapour, Real pressure, MediumProperties& state) {
+  const auto phase = vapour ? lpg::Side::vapour : lpg::Side::liquid;
   lpg::PhaseProperties found;
-  if (lpg::find_phase_state(phase, state.temperature, pressure, found) != 0 || !(found.volume > 0)) return 4;
+  if (lpg::find_phase_state(phase, state.temperature, pressure, found) != 0 || !(found.volume > 0))
+    return refrigerant_failed;
   state.density = 1 / found.volume;
   state.heat_capacity = found.heat_capacity;
   state.conductivity = found.conductivity;
@@ -69,7 +72,7 @@ Status take_reference_fluid(bool vapour, Real pressure, MediumProperties& state)
   if (refrig::load_reference_fluid() != 0 ||
       refrig::find_reference_state(phase, state.temperature, pressure, thermal) != 0 ||
       refrig::find_reference_transport(phase, state.temperature, pressure, transport) != 0 || !(transport.volume > 0))
-    return 4;
+    return refrigerant_failed;
   state.density = 1 / transport.volume;
   state.heat_capacity = thermal.heat_capacity;
   state.conductivity = transport.conductivity;
@@ -92,7 +95,7 @@ Status answer_refrigerant(MediumProperties& state) {
     if (!(state.companion > 0)) state.companion = state.pressure;
     state.reference = call(refrig::saturation_temperature, state.companion);
   }
-  if (call.failed) return 4;
+  if (call.failed) return refrigerant_failed;
 
   const bool vapour = state.temperature >= state.reference;
   state.phase = vapour ? medium_gas : medium_liquid;
@@ -105,8 +108,8 @@ Status answer_refrigerant(MediumProperties& state) {
     // On the line itself rounding would decide whether there is a vapour root.
     pressure = std::min(pressure, call(refrig::saturation_pressure, state.temperature - 0.1f));
   }
-  if (call.failed) return 4;
-  return medium < medium::reference_mixture ? take_mixture(vapour ? 1 : 2, pressure, state)
+  if (call.failed) return refrigerant_failed;
+  return medium < medium::reference_mixture ? take_mixture(vapour, pressure, state)
                                             : take_reference_fluid(vapour, pressure, state);
 }
 

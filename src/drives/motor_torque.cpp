@@ -10,6 +10,10 @@ namespace {
 
 using records::Stage;
 
+/// `StageMotorRecord::motor_number`
+enum Maker : Int { schorch = 1, leroy_somer, abb, siemens, schorch_high_voltage };
+constexpr Int star_delta = 1;  // `start_mode`
+
 /// Torque over the rated torque at 3000 rpm; x is the speed as a fraction of synchronous speed.
 struct Curve {
   double breakdown_speed;  // %
@@ -59,7 +63,7 @@ Status evaluate(const Request& request, const records::StageMotorRecord& motor, 
     return 1;
   const bool motor_valid = motor.pole_number == 2 && (motor.protection_class == 23 || motor.protection_class == 55) &&
                            (motor.line_frequency == 50 || motor.line_frequency == 60) &&
-                           (motor.start_mode == 1 || motor.start_mode == 2);
+                           (motor.start_mode == star_delta || motor.start_mode == 2);
   if (!request.motor_offered || !motor_valid) return 1;
 
   const Curve& curve = request.curve;
@@ -83,44 +87,47 @@ Status QH0133(TorqueMode mode, Int position, Stage stage, std::span<Real> speeds
               Real& inertia) {
   const auto& motor = stage_motor(stage);
   // The high-voltage motors stand behind the 25 others in this maker's list.
-  const bool offered = motor.motor_number == 5 ? position >= 1 && position <= 7
-                                               : motor.motor_number == 1 && position >= 1 && position <= 32;
-  const Curve& curve = motor.start_mode == 1 ? reduced_start : direct_start;
+  const bool offered = motor.motor_number == schorch_high_voltage
+                           ? position >= 1 && position <= 7
+                           : motor.motor_number == schorch && position >= 1 && position <= 32;
+  const Curve& curve = motor.start_mode == star_delta ? reduced_start : direct_start;
   return evaluate({mode, speeds, torques, offered, curve, motor.line_frequency == 60 ? 0.9 : 1.0}, motor, inertia);
 }
 
 Status QH0134(TorqueMode mode, Int position, Stage stage, std::span<Real> speeds, std::span<Real> torques,
               Real& inertia) {
   const auto& motor = stage_motor(stage);
-  const bool offered = motor.motor_number == 2 && position >= 1 && position <= 24;
-  return evaluate({mode, speeds, torques, offered, reduced_start, motor.start_mode == 1 ? 1.0 : 3.0}, motor, inertia);
+  const bool offered = motor.motor_number == leroy_somer && position >= 1 && position <= 24;
+  return evaluate({mode, speeds, torques, offered, reduced_start, motor.start_mode == star_delta ? 1.0 : 3.0}, motor,
+                  inertia);
 }
 
 Status QH1064(TorqueMode mode, Int position, Stage stage, std::span<Real> speeds, std::span<Real> torques,
               Real& inertia) {
   const auto& motor = stage_motor(stage);
   const Int last = motor.protection_class == 23 ? 15 : 18;  // this maker's open motors begin at a larger size
-  const bool offered = motor.motor_number == 3 && position >= 1 && position <= last;
-  return evaluate({mode, speeds, torques, offered, direct_start, motor.start_mode == 1 ? 0.3 : 1.0}, motor, inertia);
+  const bool offered = motor.motor_number == abb && position >= 1 && position <= last;
+  return evaluate({mode, speeds, torques, offered, direct_start, motor.start_mode == star_delta ? 0.3 : 1.0}, motor,
+                  inertia);
 }
 
 Status QH1592(TorqueMode mode, Stage stage, std::span<Real> speeds, std::span<Real> torques, Real& inertia) {
   auto& motor = stage_motor(stage);
   Int position = 0;
   locate_motor(stage, motor, position);  // place 0 when the motor is no standard one: refused below
-  if (MOTOR_NOISE_WORK.electrical.voltage > 1000) motor.motor_number = 5;
+  if (MOTOR_NOISE_WORK.electrical.voltage > 1000) motor.motor_number = schorch_high_voltage;
   switch (motor.motor_number) {
-    case 1:
-    case 5:
+    case schorch:
+    case schorch_high_voltage:
       motor.designation = "Schorch";
       return find_maker_1_torque(mode, position, stage, speeds, torques, inertia);
-    case 2:
+    case leroy_somer:
       motor.designation = "Leroy Somer";
       return find_maker_2_torque(mode, position, stage, speeds, torques, inertia);
-    case 3:
+    case abb:
       motor.designation = "ABB";
       return find_maker_3_torque(mode, position, stage, speeds, torques, inertia);
-    case 4:
+    case siemens:
       motor.designation = "Siemens";
       return 3;
     default:

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "base/temperature.h"
-#include "records/medium_slots.h"
+#include "records/find_slot.h"
 
 namespace lpg {
 namespace {
@@ -13,8 +13,12 @@ constexpr double smallest_fraction = 1e-10;  // the saturation routines divide b
 constexpr double bar_per_atmosphere = 1.01325;
 
 records::MediumSlot* current_slot() {
-  auto& slots = records::medium_slots;
-  return slots.current_slot >= 1 && slots.current_slot <= 9 ? &slots.slot[slots.current_slot - 1] : nullptr;
+  return records::find_slot(records::medium_slots.current_slot);
+}
+
+/// The components of a slot of the reference equations are numbers of fluid files, no entries of the data base.
+bool belongs_to_other_model(const records::MediumSlot& slot) {
+  return slot.max_components > 0 && slot.max_components < most_components;
 }
 
 /// Interaction of the components with the entry numbers `a` and `b`.
@@ -66,25 +70,26 @@ Status QH1012() {
   auto* slot = current_slot();
   if (slot == nullptr || slot->component_count < 1 || slot->component_count > most_components) return 1;
   const int count = slot->component_count;
-  if (!std::all_of(slot->component, slot->component + count, component_known)) return 2;
-  if (slot->composition_kind != 1 && slot->composition_kind != 2) return 3;
+  if (belongs_to_other_model(*slot) || !std::all_of(slot->component, slot->component + count, component_known))
+    return 2;
+  if (slot->composition_kind != by_mole && slot->composition_kind != by_mass) return 3;
   double sum = 0;
   for (int i = 0; i < count; ++i) sum += slot->composition[i];
   if (!(sum > 0)) return 4;
 
-  const bool by_mass = slot->composition_kind == 2;
+  const bool weighed = slot->composition_kind == by_mass;
   double moles = 0, mass = 0;  // of one unit of the composition's kind
   for (int i = 0; i < count; ++i) {
     const double fraction = slot->composition[i] /= sum;
     const double molar_mass = LPG_COMPONENTS[slot->component[i] - 1].molar_mass;
-    moles += by_mass ? fraction / molar_mass : fraction;
-    mass += by_mass ? fraction : fraction * molar_mass;
+    moles += weighed ? fraction / molar_mass : fraction;
+    mass += weighed ? fraction : fraction * molar_mass;
   }
   for (int i = 0; i < count; ++i) {
     const double fraction = slot->composition[i];
     const double molar_mass = LPG_COMPONENTS[slot->component[i] - 1].molar_mass;
-    slot->mole_percent[i] = Real(100 * (by_mass ? fraction / molar_mass : fraction) / moles);
-    slot->mass_percent[i] = Real(100 * (by_mass ? fraction : fraction * molar_mass) / mass);
+    slot->mole_percent[i] = Real(100 * (weighed ? fraction / molar_mass : fraction) / moles);
+    slot->mass_percent[i] = Real(100 * (weighed ? fraction : fraction * molar_mass) / mass);
   }
   slot->molar_mass = Real(mass / moles);
   slot->max_components = most_components;
@@ -101,13 +106,12 @@ Status QH0538(SetupOption option) {
     return 0;
   }
   auto& slots = records::medium_slots;
-  // The components of a slot of the reference equations are numbers of fluid files.
-  if (slot->max_components > 0 && slot->max_components < most_components) return 2;
+  if (belongs_to_other_model(*slot)) return 2;
   if (slots.current_slot == slots.loaded_slot && slot->model_loaded) return 0;
   if (slot->component_count < 1 || slot->component_count > most_components) return 2;
   if (!std::all_of(slot->component, slot->component + slot->component_count, component_known)) return 3;
 
-  if (slots.loaded_slot >= 1 && slots.loaded_slot <= 9) slots.slot[slots.loaded_slot - 1].model_loaded = false;
+  if (auto* displaced = records::find_slot(slots.loaded_slot)) displaced->model_loaded = false;
   slots.loaded_slot = slots.current_slot;
   fill_model(*slot);
   Fractions x;
@@ -132,12 +136,13 @@ Feed slot_feed() {
 bool mole_fractions(const Feed& feed, Fractions& x) {
   const auto& model = LPG_MODEL_WORK;
   x = {};
-  if ((feed.kind != 1 && feed.kind != 2) || model.count < 1 || feed.composition.size() < std::size_t(model.count))
+  if ((feed.kind != by_mole && feed.kind != by_mass) || model.count < 1 ||
+      feed.composition.size() < std::size_t(model.count))
     return false;
   double sum = 0;
   for (int i = 0; i < model.count; ++i) {
     if (!(feed.composition[i] >= 0)) return false;
-    x[i] = feed.kind == 2 ? feed.composition[i] / model.molar_mass[i] : feed.composition[i];
+    x[i] = feed.kind == by_mass ? feed.composition[i] / model.molar_mass[i] : feed.composition[i];
     sum += x[i];
   }
   if (!(sum > 0) || !std::isfinite(sum)) return false;

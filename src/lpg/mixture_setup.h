@@ -8,7 +8,8 @@
 namespace lpg {
 
 /// Checks the mixture of the current slot and completes its fractions and molar mass.
-/// Status 1 number of components, 2 entry number, 3 kind of composition, 4 sum not positive.
+/// Status 1 number of components, 2 entry number (also a slot that still holds a fluid of the reference equations:
+/// whoever fills it anew sets its limits with `load_mixture`), 3 kind of composition, 4 sum not positive.
 Status QH1012();
 constexpr auto check_mixture = QH1012;
 
@@ -19,9 +20,12 @@ enum class SetupOption : Int { limits_only = 1, load = 2 };
 Status QH0538(SetupOption option);
 constexpr auto load_mixture = QH0538;
 
-/// A composition as records hold it: kind 1 mole fractions, 2 mass fractions.
+/// What `MediumSlot::composition_kind` holds.
+enum CompositionKind : Int { by_mole = 1, by_mass = 2 };
+
+/// A composition as records hold it.
 struct Feed {
-  Int kind = 1;
+  Int kind = by_mole;
   std::span<const double> composition;  // one value for each component of the loaded mixture
 };
 

@@ -69,10 +69,10 @@ LpgState lpg_state(PhaseType type, double kelvin, double atmospheres, const Frac
   return state;
 }
 
-Status QH0918(Int phase, Real celsius, Real pressure, PhaseProperties& properties) {
+Status QH0918(Side phase, Real celsius, Real pressure, PhaseProperties& properties) {
   properties = {};
   LpgState state;
-  if (!find_slot_state(phase == 2 ? liquid_root : vapour_root, celsius, pressure, state)) return 1;
+  if (!find_slot_state(phase == Side::liquid ? liquid_root : vapour_root, celsius, pressure, state)) return 1;
   properties = {Real(state.enthalpy), Real(state.volume), Real(state.heat_capacity), Real(state.conductivity),
                 Real(state.viscosity)};
   return 0;
@@ -80,21 +80,21 @@ Status QH0918(Int phase, Real celsius, Real pressure, PhaseProperties& propertie
 
 Real QH0969(Real pressure, Real celsius, Status& status) {
   PhaseProperties state;
-  status = find_phase_state(1, celsius, pressure, state);
+  status = find_phase_state(Side::vapour, celsius, pressure, state);
   return state.enthalpy;
 }
 
 Real QH0972(Real pressure, Real celsius, Status& status) {
   PhaseProperties state;
-  status = find_phase_state(2, celsius, pressure, state);
+  status = find_phase_state(Side::liquid, celsius, pressure, state);
   return state.viscosity;
 }
 
-void LPG072(const Feed& feed, Int phase_hint, double kelvin, double pressure, double& exponent) {
+void LPG072(const Feed& feed, Side phase, double kelvin, double pressure, double& exponent) {
   exponent = 1;
   Fractions x;
   if (!(kelvin > 0) || !(pressure > 0) || load_mixture(SetupOption::load) != 0 || !mole_fractions(feed, x)) return;
-  const PhaseType type = phase_hint == 2 ? liquid_root : vapour_root;
+  const PhaseType type = phase == Side::liquid ? liquid_root : vapour_root;
   const LpgState state = thermal_state(type, kelvin, pressure / pascals_per_atmosphere, x);
   if (state.isochoric_heat_capacity > 0) exponent = state.heat_capacity / state.isochoric_heat_capacity;
 }

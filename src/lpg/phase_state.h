@@ -1,5 +1,6 @@
 #pragma once
 #include "base/temperature.h"
+#include "lpg/methane.h"
 #include "lpg/mixture_setup.h"
 
 // Properties of one phase of the loaded mixture.
@@ -27,8 +28,8 @@ struct PhaseProperties {
   Real enthalpy = 0, volume = 0, heat_capacity = 0, conductivity = 0, viscosity = 0;
 };
 
-/// Single-phase state of the slot's mixture; phase 1 vapour, 2 liquid; °C and Pa. Status 1: bad input or mixture.
-Status QH0918(Int phase, Real celsius, Real pressure, PhaseProperties& state);
+/// Single-phase state of the slot's mixture at °C and Pa. Status 1: bad input or mixture.
+Status QH0918(Side phase, Real celsius, Real pressure, PhaseProperties& state);
 constexpr auto find_phase_state = QH0918;
 
 /// Vapour enthalpy in kJ/kg of the slot's mixture at Pa and °C. Status 1: bad input or mixture.
@@ -39,8 +40,8 @@ constexpr auto vapour_enthalpy = QH0969;
 Real QH0972(Real pressure, Real celsius, Status& status);
 constexpr auto liquid_viscosity = QH0972;
 
-/// cp/cv at `kelvin` and `pressure` (Pa); phase hint 2 = liquid, any other = vapour. 1.0 when there is none.
-void LPG072(const Feed& feed, Int phase_hint, double kelvin, double pressure, double& exponent);
+/// cp/cv at `kelvin` and `pressure` (Pa). 1.0 when there is none.
+void LPG072(const Feed& feed, Side phase, double kelvin, double pressure, double& exponent);
 constexpr auto find_isentropic_exponent = LPG072;
 
 }  // namespace lpg

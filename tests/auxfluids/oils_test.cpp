@@ -133,6 +133,11 @@ TEST_F(OilSolutions, RefusalsAndPureOil) {
     auto s = solution(c.refrigerant, c.oil, c.temperature, c.saturation, 0);
     EXPECT_EQ(find_solution_properties(SolutionOperation::equilibrium, s), c.status) << c.about;
     EXPECT_EQ(s.oil_share, c.share) << c.about;
+    s = solution(c.refrigerant, c.oil, c.temperature, c.saturation, 0);
+    Status detail = -1;
+    EXPECT_EQ(find_detailed_solution_properties(SolutionOperation::equilibrium, s, detail), c.status) << c.about;
+    EXPECT_EQ(detail, c.status) << c.about;
+    EXPECT_EQ(s.oil_share, c.share) << c.about;
   }
   auto s = solution(14, 351, 60, 40, 0);  // properties then count it as pure oil
   EXPECT_EQ(find_solution_properties(SolutionOperation::properties, s), 0);

@@ -61,6 +61,20 @@ TEST(RefrigerantMedia, EveryKindOfModelAnswersForBothPhases) {
   }
 }
 
+/// The rounding of the saturation pressure must not decide whether there is a vapour.
+TEST(RefrigerantMedia, SaturatedVapourIsFoundAtEveryTemperature) {
+  for (const Int code : {168, 171}) {
+    Real last_density = 0;
+    for (Real celsius = -40.3f; celsius < 25; celsius += 1) {
+      MediumProperties vapour;
+      ASSERT_EQ(ask(code, celsius, celsius, vapour), 0) << code << " at " << celsius;
+      EXPECT_GT(vapour.density, last_density) << code << " at " << celsius;
+      EXPECT_LT(vapour.density, 250) << code << " at " << celsius;
+      last_density = vapour.density;
+    }
+  }
+}
+
 TEST(RefrigerantMedia, Refusals) {
   MediumProperties state;
   EXPECT_EQ(ask(21, NAN, 0, state), 4);

@@ -7,11 +7,13 @@
 #include "tests/lpg/mixture.h"
 
 using namespace lpg;
+using records::CycleMode;
 
 namespace {
 
 struct LpgCycle : testing::Test {
-  CycleInput input{0, 31, -10, 40, 35, 0, 2, 1, 1};
+  Int medium = 31;
+  records::CycleInput input{CycleMode::everything, -10, 40, 35, 0, 2, 1, 1};
   records::CycleValues& value = records::cycle_state.value;
   Real limit = 0;
   void SetUp() override {
@@ -23,7 +25,7 @@ struct LpgCycle : testing::Test {
 }  // namespace
 
 TEST_F(LpgCycle, PropaneHeatPump) {
-  ASSERT_EQ(compute_cycle(input, limit), 0);
+  ASSERT_EQ(compute_cycle(medium, input, limit), 0);
   // Published saturation pressures at -11, -10, 40 and 41 °C
   EXPECT_NEAR(value.suction_pressure, 333e3, 6e3);
   EXPECT_NEAR(value.evaporating_pressure, 345e3, 6e3);
@@ -42,42 +44,42 @@ TEST_F(LpgCycle, PropaneHeatPump) {
 }
 
 TEST_F(LpgCycle, ModesFillTheirPart) {
-  input.mode = 1;
-  ASSERT_EQ(compute_cycle(input, limit), 0);
+  input.mode = CycleMode::suction;
+  ASSERT_EQ(compute_cycle(medium, input, limit), 0);
   EXPECT_GT(value.suction_enthalpy, 0);
   EXPECT_GT(value.liquid_enthalpy, 0);
   EXPECT_EQ(value.discharge_pressure, 0);
   EXPECT_EQ(value.latent_heat, 0);
-  input.mode = 2;
-  ASSERT_EQ(compute_cycle(input, limit), 0);
+  input.mode = CycleMode::compression;
+  ASSERT_EQ(compute_cycle(medium, input, limit), 0);
   EXPECT_GT(value.isentropic_temperature, 40);
   EXPECT_EQ(value.condensing_vapour_enthalpy, 0);
 }
 
 TEST_F(LpgCycle, PressuresInsteadOfTemperatures) {
-  ASSERT_EQ(compute_cycle(input, limit), 0);
+  ASSERT_EQ(compute_cycle(medium, input, limit), 0);
   const auto by_temperature = value;
   records::unit_results.switches.cycle_transfer = true;
-  input.evaporating = by_temperature.suction_pressure;
-  input.condensing = by_temperature.discharge_pressure;
-  ASSERT_EQ(compute_cycle(input, limit), 0);
+  input.te = by_temperature.suction_pressure;
+  input.tc = by_temperature.discharge_pressure;
+  ASSERT_EQ(compute_cycle(medium, input, limit), 0);
   EXPECT_NEAR(value.isentropic_temperature, by_temperature.isentropic_temperature, 0.01);
   EXPECT_NEAR(value.suction_enthalpy, by_temperature.suction_enthalpy, 0.01);
   EXPECT_EQ(value.refrigerating_effect, -999);
 }
 
 TEST_F(LpgCycle, Refusals) {
-  input.medium = 60;
-  EXPECT_EQ(compute_cycle(input, limit), 4);
-  input.medium = 31;
-  input.condensing = 301;
-  EXPECT_EQ(compute_cycle(input, limit), 2);
+  medium = 60;
+  EXPECT_EQ(compute_cycle(medium, input, limit), 4);
+  medium = 31;
+  input.tc = 301;
+  EXPECT_EQ(compute_cycle(medium, input, limit), 2);
   EXPECT_EQ(limit, 300);
-  input.condensing = 120;  // above the critical temperature
-  EXPECT_EQ(compute_cycle(input, limit), 10);
+  input.tc = 120;  // above the critical temperature
+  EXPECT_EQ(compute_cycle(medium, input, limit), 10);
   EXPECT_NE(records::cycle_state.member_status[2][0], 0);
-  input.condensing = 40;
+  input.tc = 40;
   records::medium_slots.slot[0].component_count = 0;
   records::medium_slots.slot[0].model_loaded = false;
-  EXPECT_EQ(compute_cycle(input, limit), 1);
+  EXPECT_EQ(compute_cycle(medium, input, limit), 1);
 }

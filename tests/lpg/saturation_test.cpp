@@ -75,6 +75,27 @@ TEST(Saturation, PhasesInBalanceHaveEqualFugacities) {
   }
 }
 
+TEST(Saturation, APointThatIsCloseIsRefinedInAFewSteps) {
+  const Fractions x = load({{ethane, 0.3}, {propane, 0.4}, {butane, 0.3}});
+  for (const Sought sought : {Sought::pressure, Sought::temperature}) {
+    TwoPhases exact;
+    exact.kelvin = 340;
+    exact.vapour_fraction = 0.4;
+    ASSERT_EQ(find_saturation_point(Sought::pressure, x, exact), 0);
+    TwoPhases point;
+    point.kelvin = 338;
+    point.vapour_fraction = 0.4;
+    ASSERT_EQ(find_saturation_point(Sought::pressure, x, point), 0);
+    (sought == Sought::pressure ? point.kelvin : point.atmospheres) =
+        sought == Sought::pressure ? exact.kelvin : exact.atmospheres;
+    double residual = 0;
+    ASSERT_EQ(refine_saturation_point(sought, x, 5, point, residual), 0);
+    EXPECT_NEAR(point.kelvin, exact.kelvin, 0.001);
+    EXPECT_NEAR(point.atmospheres, exact.atmospheres, 0.001);
+    EXPECT_NEAR(point.vapour[0], exact.vapour[0], 1e-5);
+  }
+}
+
 TEST(Saturation, LineThroughTheTwoPhaseRegionEndsAtTheSamePoint) {
   const Fractions x = load({{ethane, 0.3}, {propane, 0.4}, {isobutane, 0.3}});
   for (const double fraction : {0.0, 1.0}) {

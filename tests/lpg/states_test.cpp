@@ -73,6 +73,12 @@ TEST(CubicEquation, TellsWhichRootItFound) {
   EXPECT_EQ(phase.indicator, -2);
   EXPECT_GT(phase.other_root, 0);
   EXPECT_GT(phase.gibbs_difference, 0);
+
+  // Propane boils at 2.15 atm here. On either side both roots exist, and the stable one must be taken.
+  for (const auto& [atmospheres, liquid] : {std::pair{1.9, false}, {2.4, true}, {6.5, true}}) {
+    EXPECT_EQ(thermal_state(stable_root, 250, atmospheres, x).liquid, liquid) << atmospheres;
+    EXPECT_EQ(thermal_state(stable_root, 250, atmospheres, x).volume < 0.002, liquid) << atmospheres;
+  }
 }
 
 TEST(PhaseState, PropaneAgreesWithPublishedValues) {
@@ -80,13 +86,13 @@ TEST(PhaseState, PropaneAgreesWithPublishedValues) {
   // at 0 °C = 200 kJ/kg.
   use_mixture({{propane, 1}});
   PhaseProperties liquid, vapour;
-  ASSERT_EQ(find_phase_state(2, 0, 480e3f, liquid), 0);
+  ASSERT_EQ(find_phase_state(Side::liquid, 0, 480e3f, liquid), 0);
   EXPECT_NEAR(liquid.enthalpy, 200, 0.5);
   EXPECT_WITHIN(1 / liquid.volume, 528.6, 1.5);
   EXPECT_WITHIN(liquid.heat_capacity, 2.50, 5);
   EXPECT_WITHIN(liquid.viscosity, 1.26e-4, 20);
   EXPECT_WITHIN(liquid.conductivity, 0.106, 3);
-  ASSERT_EQ(find_phase_state(1, 0, 474e3f, vapour), 0);
+  ASSERT_EQ(find_phase_state(Side::vapour, 0, 474e3f, vapour), 0);
   EXPECT_WITHIN(vapour.enthalpy - 200, 374.9, 2);
   EXPECT_WITHIN(1 / vapour.volume, 10.35, 1);
   EXPECT_WITHIN(vapour.viscosity, 7.5e-6, 10);
@@ -94,11 +100,11 @@ TEST(PhaseState, PropaneAgreesWithPublishedValues) {
   Status status;
   EXPECT_EQ(vapour_enthalpy(474e3f, 0, status), vapour.enthalpy);
   EXPECT_EQ(liquid_viscosity(480e3f, 0, status), liquid.viscosity);
-  EXPECT_EQ(find_phase_state(1, 0, -1, vapour), 1);
-  EXPECT_EQ(find_phase_state(1, NAN, 1e5f, vapour), 1);
+  EXPECT_EQ(find_phase_state(Side::vapour, 0, -1, vapour), 1);
+  EXPECT_EQ(find_phase_state(Side::vapour, NAN, 1e5f, vapour), 1);
 
   double exponent;
-  find_isentropic_exponent(slot_feed(), 1, 300, 1e5, exponent);
+  find_isentropic_exponent(slot_feed(), Side::vapour, 300, 1e5, exponent);
   EXPECT_WITHIN(exponent, 1.14, 2);
 }
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "lpg/mixture_setup.h"
 #include "records/cycle_state.h"
 #include "records/data_folder.h"
 #include "records/instances.h"
@@ -63,6 +64,11 @@ TEST_F(FarStates, ABlendBoilsAsItsBubblePointLiquid) {
   EXPECT_NEAR(viscosity / liquid_viscosity(medium::r407n, -10, status, reason), 1, 0.02);
 }
 
+TEST_F(FarStates, ABlendOfTheCubicEquationCondensesCloseToItsCriticalPoint) {
+  const Real pressure = cycle(medium::r407l, 0, 78).condensing_pressure;
+  EXPECT_NEAR(pressure / cycle(medium::r407n, 0, 78).condensing_pressure, 1, 0.03);
+}
+
 TEST_F(FarStates, ACompressionThatEndsWetTakesNoMoreWork) {
   const auto work = [&](Int code) {
     const auto& states = cycle(code, 0, 50);
@@ -87,6 +93,14 @@ TEST_F(FarStates, TheHydrocarbonModelRefusesTheSlotOfAnotherModel) {
   load(medium::r717);
   saturation_pressure(medium::r290l, 20, status, reason);
   EXPECT_NE(status, 0);
+  set_up_fluid(medium::lpg_mixture, status);
+  EXPECT_NE(status, 0) << "the number of ammonia's file is that of water in the data base";
+
+  constexpr Int propane_entry = 12;
+  lpg::load_mixture(lpg::SetupOption::limits_only);
+  current_slot().component[0] = propane_entry;
+  load(medium::lpg_mixture);
+  EXPECT_NEAR(saturation_pressure(medium::lpg_mixture, 20, status, reason), 836e3, 15e3);
 }
 
 }  // namespace

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "records/instances.h"
 #include "refrig/common/fluid_slots.h"
 #include "refrig/mixtures/constants.h"
@@ -32,9 +34,9 @@ TEST_F(StatePoints, AreTheSameFromEveryPairOfValues) {
       Int phase;
     };
     const Real latent = saturation.vapour_enthalpy - saturation.liquid_enthalpy;
-    const Place places[] = {{"subcooled", saturation.liquid_enthalpy - 10, 2},
-                            {"a fifth evaporated", saturation.liquid_enthalpy + 0.2f * latent, 3},
-                            {"superheated", saturation.vapour_enthalpy + 20, 1}};
+    const Place places[] = {{"subcooled", saturation.liquid_enthalpy - 10, liquid_phase},
+                            {"a fifth evaporated", saturation.liquid_enthalpy + 0.2f * latent, two_phases},
+                            {"superheated", saturation.vapour_enthalpy + 20, vapour_phase}};
     for (const Place& place : places) {
       SCOPED_TRACE(testing::Message() << "code " << medium << ", " << place.about);
       StatePoint by_enthalpy, by_entropy, by_temperature;
@@ -52,7 +54,7 @@ TEST_F(StatePoints, AreTheSameFromEveryPairOfValues) {
       EXPECT_NEAR(by_entropy.enthalpy, place.enthalpy, 0.005 * latent);
       EXPECT_NEAR(by_entropy.temperature, by_enthalpy.temperature, 0.3);
 
-      if (place.phase == 3) {
+      if (place.phase == two_phases) {
         EXPECT_NEAR(by_enthalpy.mass_vapour_fraction, 0.2, 0.02);
         continue;  // a pure fluid has one temperature for all of them
       }
@@ -62,6 +64,22 @@ TEST_F(StatePoints, AreTheSameFromEveryPairOfValues) {
       EXPECT_EQ(by_temperature.phase, place.phase);
       EXPECT_NEAR(by_temperature.enthalpy, place.enthalpy, 0.01 * latent);
     }
+  }
+}
+
+/// The liquid of a boiling blend is richer in the heavy components, the vapour in the light ones.
+TEST_F(StatePoints, ThePhasesOfABoilingBlendAddUpToIt) {
+  for (const Int medium : {54, 66, 75}) {
+    const SaturatedState saturation = saturate(medium, -15);
+    StatePoint point;
+    point.pressure = saturation.dew_pressure;
+    point.enthalpy = (saturation.liquid_enthalpy + saturation.vapour_enthalpy) / 2;
+    find_state_point(medium, point, status);
+    ASSERT_EQ(point.phase, two_phases) << medium;
+    const Real share = point.mass_vapour_fraction;
+    EXPECT_NEAR(std::lerp(point.liquid_enthalpy, point.vapour_enthalpy, share), point.enthalpy, 0.05) << medium;
+    EXPECT_NEAR(std::lerp(point.liquid_entropy, point.vapour_entropy, share), point.entropy, 0.0002) << medium;
+    EXPECT_NEAR(point.liquid_viscosity / saturation.liquid_viscosity, 1, 0.06) << medium;
   }
 }
 

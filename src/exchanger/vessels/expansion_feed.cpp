@@ -51,8 +51,8 @@ Mixture expand(const ExpansionFeed& feed, double pressure, Status& status) {
   const double heat = double(point.vapour_enthalpy) - point.liquid_enthalpy;
   const double quality = (double(feed.liquid_enthalpy) - point.liquid_enthalpy) / heat;
   if (status == feed_status::no_properties || !(point.liquid_density > 0)) return {};
-  constexpr Int two_phases = 3;
-  if (point.phase != two_phases || !(quality >= 0 && quality <= 1)) return {point.temperature, 0, point.liquid_density};
+  if (point.phase != refrig::two_phases || !(quality >= 0 && quality <= 1))
+    return {point.temperature, 0, point.liquid_density};
   status = 0;
   return {point.temperature, quality, 1 / (quality / point.vapour_density + (1 - quality) / point.liquid_density)};
 }

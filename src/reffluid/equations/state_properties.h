@@ -28,7 +28,7 @@ struct HeatCapacities {
 HeatCapacities CVCP(double t, double d, const Composition& x);
 HeatCapacities CVCPK(int slot, double t, double d);
 
-/// Helmholtz and Gibbs energy: GIBBS the residual ones, AG the whole ones.
+/// Helmholtz and Gibbs energy: GIBBS the residual ones (its Gibbs energy keeps the term RT ln D), AG the whole ones.
 struct FreeEnergies {
   double a = 0, g = 0;
 };

@@ -5,7 +5,9 @@
 
 #include "lpg/component_data.h"
 #include "lpg/mixture_setup.h"
+#include "records/find_slot.h"
 #include "records/medium_codes.h"
+#include "reffluid/common/fluid_state.h"
 #include "refrig/common/fluid_designations.h"
 #include "refrig/common/reference_fluid_setup.h"
 
@@ -16,7 +18,6 @@ namespace medium = records::medium;
 using records::MediumSlot;
 
 enum : Status { done = 0, bad_code = 1, failed = 2 };
-constexpr Int hydrocarbon_mixture = 30, reference_mixture = 60;  // composed by the user
 
 template <class Component, int N>
 const Designation<Component>* find_designation(const Designation<Component> (&table)[N], Int medium) {
@@ -44,7 +45,7 @@ void add_component(MediumSlot& slot, Int number, double fraction, std::string_vi
 }
 
 Status take_reference_components(MediumSlot& slot, Int medium) {
-  slot.max_components = 5;
+  slot.max_components = reffluid::max_components;
   slot.table_size = 100;
   const auto* designation = find_designation(reference_designations, medium);
   std::span<const FluidFileEntry> files;
@@ -86,8 +87,7 @@ Status make_model_ready(Int medium) {
 }  // namespace
 
 MediumSlot& current_slot() {
-  records::MediumSlots& slots = records::medium_slots;
-  if (slots.current_slot >= 1 && slots.current_slot <= 9) return slots.slot[slots.current_slot - 1];
+  if (MediumSlot* slot = records::find_slot(records::medium_slots.current_slot)) return *slot;
   static MediumSlot none;
   return none = {};
 }
@@ -95,7 +95,8 @@ MediumSlot& current_slot() {
 bool slot_holds(Int medium) {
   const MediumSlot& slot = current_slot();
   const auto* designation = find_designation(reference_designations, medium);
-  if (!designation || !slot.slot_ready || slot.composition_kind != 2 || slot.component_count != designation->count())
+  if (!designation || !slot.slot_ready || slot.composition_kind != lpg::by_mass ||
+      slot.component_count != designation->count())
     return false;
   for (int i = 0; i < designation->count(); ++i) {
     const auto& [key, fraction] = designation->component[i];
@@ -110,11 +111,11 @@ void QH1485(Int medium, Status& status) {
   status = !medium::is_plant_refrigerant(medium) ? bad_code : done;
   if (status) return;
 
-  const bool composed_by_user = medium == hydrocarbon_mixture || medium == reference_mixture;
+  const bool composed_by_user = medium == medium::lpg_mixture || medium == medium::reference_mixture;
   if (!composed_by_user) {
-    slot.composition_kind = 2;
-    const bool hydrocarbons = medium > hydrocarbon_mixture && medium < reference_mixture;
-    status = hydrocarbons ? take_hydrocarbon_components(slot, medium) : take_reference_components(slot, medium);
+    slot.composition_kind = lpg::by_mass;
+    status =
+        medium::is_lpg(medium) ? take_hydrocarbon_components(slot, medium) : take_reference_components(slot, medium);
   }
   // The models must not take the new fluid for the one that they hold.
   records::medium_slots.loaded_slot = -1;

@@ -8,9 +8,11 @@
 #include <vector>
 
 #include "base/temperature.h"
+#include "lpg/mixture_setup.h"
 #include "platform/files.h"
 #include "platform/paths.h"
 #include "records/data_folder.h"
+#include "records/find_slot.h"
 #include "records/poller_state.h"
 #include "reffluid/common/fluid_file.h"
 #include "reffluid/common/fluid_information.h"
@@ -63,7 +65,7 @@ void complete_slot(records::MediumSlot& slot) {
   reffluid::Composition given{}, other{};
   const auto count = std::size_t(slot.component_count);
   std::copy_n(slot.composition, count, given.begin());
-  const bool by_mole = slot.composition_kind == 1;
+  const bool by_mole = slot.composition_kind == lpg::by_mole;
   slot.molar_mass = Real(by_mole ? reffluid::XMASS(given, other) : reffluid::XMOLE(given, other));
   const reffluid::Composition& mole = by_mole ? given : other;
   const reffluid::Composition& mass = by_mole ? other : given;
@@ -99,12 +101,13 @@ Status QH1197(std::span<const FluidFileEntry>& files) {
 }
 
 Status QH1483() {
-  auto& [slots, current, loaded] = records::medium_slots;
-  if (current < 1 || current > 9) return 1;
-  records::MediumSlot& slot = slots[current - 1];
+  const Int current = records::medium_slots.current_slot;
+  Int& loaded = records::medium_slots.loaded_slot;
+  if (!records::find_slot(current)) return 1;
+  records::MediumSlot& slot = current_slot();
   if (slot.max_components > reffluid::max_components) return 2;  // a fluid of the hydrocarbon model
   if (current == loaded && slot.model_loaded) return 0;
-  if (loaded >= 1 && loaded <= 9) slots[loaded - 1].model_loaded = false;
+  if (auto* displaced = records::find_slot(loaded)) displaced->model_loaded = false;
   loaded = current;
   slot.model_loaded = false;
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
-#include "records/cycle_state.h"
+#include "records/cycle_statuses.h"
 #include "records/medium_codes.h"
 #include "refrig/common/family_patterns.h"
 #include "refrig/common/property_models.h"
@@ -15,14 +15,10 @@ namespace medium = records::medium;
 using records::cycle_state;
 using records::CycleValues;
 
-// Rows of the member statuses, one for each state point that the message report names.
-enum StatePoint { suction, discharge, liquid_line, saturated_liquid, saturated_vapour = 6 };
-using StatusRow = Int (&)[8];
-StatusRow statuses(StatePoint point) {
-  return cycle_state.member_status[point];
-}
+using enum records::CyclePoint;
+using records::PointStatuses, records::statuses_of;
 
-bool any_failed(StatusRow row, int cells) {
+bool any_failed(PointStatuses row, int cells) {
   return std::any_of(row, row + cells, [](Int s) { return s != 0; });
 }
 
@@ -80,7 +76,8 @@ class FamilyCycle {
   Status fill_condensing();
   Status fill_evaporating();
   /// Heat capacity, conductivity and viscosity of the liquid. False: no density that the conductivity could start from.
-  bool fill_liquid(Real celsius, Real volume, StatusRow row, Real& heat_capacity, Real& conductivity, Real& viscosity);
+  bool fill_liquid(Real celsius, Real volume, PointStatuses row, Real& heat_capacity, Real& conductivity,
+                   Real& viscosity);
 
   Real ask(PropertyModel::One member, Real x, Int& reason) { return member(rules.medium, x, own_status, reason); }
   Real ask(PropertyModel::Two member, Real x, Real y, Int& reason) {
@@ -111,7 +108,7 @@ Status FamilyCycle::fill() {
   if (in.wants(CycleMode::suction)) note(fill_suction());
   if (in.wants(CycleMode::compression)) {
     note(fill_compression());
-    if (rules.ends_without_discharge && statuses(discharge)[7]) return status;
+    if (rules.ends_without_discharge && statuses_of(discharge)[7]) return status;
   }
   if (in.wants(CycleMode::condensing)) note(fill_condensing());
   if (status == member::bad_temperature) return status;
@@ -122,20 +119,20 @@ Status FamilyCycle::fill() {
 }
 
 Status FamilyCycle::fill_common() {
-  StatusRow row = statuses(suction);
+  PointStatuses row = statuses_of(suction);
   value.suction_pressure = ask(family.saturation_pressure, in.suction_saturation(), row[0]);
   value.suction_volume = ask(family.vapour_volume, value.suction_pressure, in.suction, row[1]);
   const Real outlet_volume = ask(family.vapour_volume, value.suction_pressure, in.evaporator_outlet(), row[6]);
-  Int& outlet_failed = statuses(saturated_vapour)[2];
+  Int& outlet_failed = statuses_of(saturated_vapour)[2];
   const Real outlet_enthalpy = enthalpy(value.suction_pressure, in.evaporator_outlet(), outlet_volume, outlet_failed);
-  Int& liquid_failed = statuses(liquid_line)[2];
+  Int& liquid_failed = statuses_of(liquid_line)[2];
   value.liquid_enthalpy = ask(family.liquid_enthalpy, in.liquid, liquid_failed);
   value.refrigerating_effect = outlet_enthalpy - value.liquid_enthalpy;
   return outlet_failed || liquid_failed ? member::failed_call : member::good;
 }
 
 Status FamilyCycle::fill_suction() {
-  StatusRow row = statuses(suction);
+  PointStatuses row = statuses_of(suction);
   // The CFC family leaves the enthalpy's status in the first cell.
   Int& enthalpy_cell = &family == &cfc_model ? row[0] : row[2];
   value.suction_enthalpy = enthalpy(value.suction_pressure, in.suction, value.suction_volume, enthalpy_cell);
@@ -147,7 +144,7 @@ Status FamilyCycle::fill_suction() {
 }
 
 Status FamilyCycle::fill_compression() {
-  StatusRow row = statuses(discharge);
+  PointStatuses row = statuses_of(discharge);
   const Real saturation = in.discharge_saturation();
   value.suction_entropy = ask(family.vapour_entropy, value.suction_volume, in.suction, row[6]);
   value.discharge_pressure = ask(family.saturation_pressure, saturation, row[0]);
@@ -163,7 +160,7 @@ Status FamilyCycle::fill_compression() {
   return any_failed(row, 8) ? member::failed_call : member::good;
 }
 
-bool FamilyCycle::fill_liquid(Real celsius, Real volume, StatusRow row, Real& heat_capacity, Real& conductivity,
+bool FamilyCycle::fill_liquid(Real celsius, Real volume, PointStatuses row, Real& heat_capacity, Real& conductivity,
                               Real& viscosity) {
   if (!rules.has_liquid_transport) {
     row[3] = row[4] = row[5] = 0;
@@ -177,7 +174,7 @@ bool FamilyCycle::fill_liquid(Real celsius, Real volume, StatusRow row, Real& he
 }
 
 Status FamilyCycle::fill_condensing() {
-  StatusRow row = statuses(liquid_line);
+  PointStatuses row = statuses_of(liquid_line);
   value.condensing_pressure = ask(family.saturation_pressure, in.tc, row[0]);
   Int vapour_failed[2];
   const Real vapour_volume = ask(family.vapour_volume, value.condensing_pressure, in.tc, vapour_failed[0]);
@@ -195,7 +192,7 @@ Status FamilyCycle::fill_condensing() {
 }
 
 Status FamilyCycle::fill_evaporating() {
-  StatusRow row = statuses(saturated_liquid);
+  PointStatuses row = statuses_of(saturated_liquid);
   value.evaporating_pressure = ask(family.saturation_pressure, in.te, row[0]);
   value.evaporating_liquid_volume = ask(family.liquid_volume, in.te, row[1]);
   value.evaporating_liquid_enthalpy = ask(family.liquid_enthalpy, in.te, row[2]);
@@ -203,7 +200,7 @@ Status FamilyCycle::fill_evaporating() {
                    value.evaporating_liquid_conductivity, value.evaporating_liquid_viscosity))
     return member::bad_temperature;
 
-  StatusRow vapour = statuses(saturated_vapour);
+  PointStatuses vapour = statuses_of(saturated_vapour);
   value.evaporating_vapour_volume = ask(family.vapour_volume, value.evaporating_pressure, in.te, vapour[1]);
   value.evaporating_vapour_enthalpy =
       enthalpy(value.evaporating_pressure, in.te, value.evaporating_vapour_volume, vapour[2]);
@@ -226,7 +223,7 @@ Status compute(Int medium, const CycleInput& input, Real& limit) {
 
 Status QH1285(Int medium, const CycleInput& cycle, Real& limit) {
   limit = 0;
-  if (medium < 1 || medium > medium::rc318 || medium == medium::r23) return member::unknown_code;
+  if (medium < medium::r11 || medium > medium::rc318 || medium == medium::r23) return member::unknown_code;
   // Refrigerants without data for the liquid keep this mark.
   CycleValues& value = cycle_state.value;
   value.liquid_heat_capacity = value.liquid_conductivity = value.liquid_viscosity = 100;
@@ -236,16 +233,16 @@ Status QH1285(Int medium, const CycleInput& cycle, Real& limit) {
 }
 
 Status QH1330(const CycleInput& cycle, Real& limit) {
-  return compute(7, cycle, limit);
+  return compute(medium::r23, cycle, limit);
 }
 Status QH1284(const CycleInput& cycle, Real& limit) {
-  return compute(13, cycle, limit);
+  return compute(medium::r13b1, cycle, limit);
 }
 Status QH1282(const CycleInput& cycle, Real& limit) {
-  return compute(14, cycle, limit);
+  return compute(medium::r134a, cycle, limit);
 }
 Status QH1283(const CycleInput& cycle, Real& limit) {
-  return compute(21, cycle, limit);
+  return compute(medium::r717, cycle, limit);
 }
 
 }  // namespace refrig

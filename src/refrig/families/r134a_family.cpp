@@ -77,6 +77,8 @@ Real vapour_volume(double pressure, double celsius, Status& status) {
                [&](double volume, Status&) { return pressure - isotherm.pressure(volume); });
 }
 
+// Enthalpy and entropy integrate the ideal gas's cp where its cv belongs. Against the reference equation the vapour's
+// heat capacity is a tenth too high and the refrigerating effect 4 % too low at -30 / 35 °C.
 double enthalpy(double pressure, double celsius, double volume) {
   const double kelvin = celsius + zero_celsius, t = kelvin / critical_temperature, w = reduced_volume(volume);
   const double residual = caloric_sum(w, &Term::a) + std::exp(-decay * t) * (1 + decay * t) * caloric_sum(w, &Term::c);

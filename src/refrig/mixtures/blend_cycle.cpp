@@ -3,7 +3,8 @@
 #include <algorithm>
 #include <iterator>
 
-#include "records/cycle_state.h"
+#include "records/cycle_statuses.h"
+#include "records/medium_codes.h"
 #include "refrig/common/fluid_slots.h"
 #include "refrig/mixtures/blend_fits.h"
 #include "refrig/mixtures/constants.h"
@@ -11,14 +12,11 @@
 namespace refrig {
 namespace {
 
-using records::cycle_state;
+using records::any_failed, records::cycle_state, records::CyclePoint, records::PointStatuses;
 
 enum : Status { done = 0, out_of_range = 1, no_fits = 2, member_failed = 10 };
-constexpr Int first_blend = 15, last_blend = 20, first_without_glide = 19;
-
-bool any_failed(const Int (&row)[8]) {
-  return std::any_of(std::begin(row), std::end(row), [](Int status) { return status != 0; });
-}
+constexpr Int first_blend = records::medium::r404a, last_blend = records::medium::r744d;
+constexpr Int first_without_glide = records::medium::r290d;
 
 /// Saturated vapour and liquid take the same fits as the superheated and the subcooled states around them, so that the
 /// enthalpy differences of a cycle add up.
@@ -53,12 +51,11 @@ class BlendCycle {
   const Int medium;
   const CycleInput& in;
   records::CycleValues& value = cycle_state.value;
-  // One row for each state point that the message report names.
-  Int (&suction)[8] = cycle_state.member_status[0];
-  Int (&discharge)[8] = cycle_state.member_status[1];
-  Int (&liquid_line)[8] = cycle_state.member_status[2];
-  Int (&evaporation)[8] = cycle_state.member_status[3];
-  Int (&saturated_vapour)[8] = cycle_state.member_status[6];
+  PointStatuses suction = statuses_of(CyclePoint::suction);
+  PointStatuses discharge = statuses_of(CyclePoint::discharge);
+  PointStatuses liquid_line = statuses_of(CyclePoint::liquid_line);
+  PointStatuses evaporation = statuses_of(CyclePoint::saturated_liquid);
+  PointStatuses saturated_vapour = statuses_of(CyclePoint::saturated_vapour);
 };
 
 void BlendCycle::fill_common() {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "records/medium_codes.h"
 #include "refrig/common/family_patterns.h"
 #include "refrig/common/fluid_slots.h"
 #include "refrig/mixtures/blend_saturation_coefficients.h"
@@ -200,9 +201,8 @@ Real QH1546(Int medium, Real saturation, Real celsius, Status& status) {
   return status ? 0 : Real(1 / reciprocal);
 }
 Real QH1547(Int medium, Real saturation, Real celsius, Status& status) {
-  constexpr Int r744 = 20;  // its fit is of the logarithm
   const double value = value_by_saturation(blend_conductivity_surface, medium, saturation, celsius, status);
-  return status ? 0 : Real(medium == r744 ? std::exp(value) : value);
+  return status ? 0 : Real(medium == records::medium::r744d ? std::exp(value) : value);  // its fit is of the logarithm
 }
 
 }  // namespace refrig

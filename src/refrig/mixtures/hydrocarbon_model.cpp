@@ -12,8 +12,6 @@ namespace {
 
 using base::zero_celsius;
 
-constexpr Int vapour = 1, liquid = 2;
-
 Real saturation_pressure(Int, Real celsius, Status&, Status& reason) {
   return current_slot().bubble_side ? lpg::bubble_pressure(celsius, reason) : lpg::dew_pressure(celsius, reason);
 }
@@ -26,7 +24,7 @@ Real saturation_temperature(Int, Real pressure, Status&, Status& reason) {
 template <Real lpg::PhaseProperties::*property>
 Real of_vapour(Int, Real pressure, Real celsius, Status&, Status& reason) {
   lpg::PhaseProperties state;
-  reason = lpg::find_phase_state(vapour, celsius, pressure, state);
+  reason = lpg::find_phase_state(lpg::Side::vapour, celsius, pressure, state);
   return state.*property;
 }
 
@@ -44,7 +42,7 @@ Real of_liquid(Int, Real celsius, Status&, Status& reason) {
   // A little above the saturation pressure there is a liquid for certain.
   const Real pressure = lpg::bubble_pressure(celsius + 0.1f, reason);
   lpg::PhaseProperties state;
-  if (!reason) reason = lpg::find_phase_state(liquid, celsius, pressure, state);
+  if (!reason) reason = lpg::find_phase_state(lpg::Side::liquid, celsius, pressure, state);
   return state.*property;
 }
 

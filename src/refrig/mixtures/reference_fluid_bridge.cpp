@@ -48,7 +48,7 @@ bool composition_fits() {
   return count >= 1 && count <= reffluid::max_components;
 }
 
-/// The properties of a phase of `molar_mass` from those of the mixture `x` at the phase's density.
+/// The properties of a phase with the mole fractions `x` at its density in mol/L.
 bool fill_phase(double kelvin, double density, const Composition& x, double molar_mass, std::string_view step,
                 ReferencePhase& phase) {
   const reffluid::ThermalState state = reffluid::THERM(kelvin, density, x);
@@ -57,11 +57,6 @@ bool fill_phase(double kelvin, double density, const Composition& x, double mola
   phase.heat_capacity = state.cp / molar_mass;
   phase.volume = 1 / (density * molar_mass);
   return find_phase_transport(kelvin, density, x, step, phase.viscosity, phase.conductivity);
-}
-
-/// Mass fractions of the mole fractions `mole`; answers the molar mass.
-double weigh(const Composition& mole, Composition& mass) {
-  return reffluid::XMASS(mole, mass);
 }
 
 }  // namespace
@@ -191,10 +186,13 @@ Status QH1022(SaturationGiven given, bool same_pressure, double pressure, double
     at_temperature ? reffluid::SATT(value, x, side, point, report) : reffluid::SATP(value, x, side, point, report);
     return !reference_failed(step, report);
   };
+  const std::string first_step = "QH1022-mode-" + std::to_string(Int(given));
+  const std::string second_step =
+      std::string(same_pressure ? "QH1022-mode-1" : "QH1022-mode-2") + (from_dew ? ",1" : ",2");
   reffluid::SaturationState first, second;
-  if (!saturate(by_temperature, by_temperature ? kelvin : pressure / pascal, from_dew, "QH1022-first", first))
+  if (!saturate(by_temperature, by_temperature ? kelvin : pressure / pascal, from_dew, first_step, first))
     return equations_failed;
-  if (!saturate(!same_pressure, same_pressure ? first.p : first.t, !from_dew, "QH1022-second", second))
+  if (!saturate(!same_pressure, same_pressure ? first.p : first.t, !from_dew, second_step, second))
     return equations_failed;
 
   const reffluid::SaturationState &dew = from_dew ? first : second, &bubble = from_dew ? second : first;
@@ -233,24 +231,26 @@ Status QH1021(FlashGiven given, ReferenceFlash& state) {
     default:
       return equations_failed;
   }
-  if (reference_failed("QH1021-flash", report)) return equations_failed;
+  if (reference_failed("QH1021-mode-" + std::to_string(Int(given)) + ",1", report)) return equations_failed;
 
   const double q = flash.q;
-  state.phase = q <= 0 ? 2 : q < 1 ? 3 : q <= 998 ? 1 : 4;
+  state.phase = q <= 0 ? liquid_phase : q < 1 ? two_phases : q <= 998 ? vapour_phase : supercritical_phase;
   if (given != FlashGiven::temperature) state.temperature = flash.t;
   if (given != FlashGiven::enthalpy) state.enthalpy = flash.h / molar_mass;
   if (given != FlashGiven::entropy) state.entropy = flash.s / molar_mass;
   state.vapour_mole = flash.x_vapour;
   state.liquid_mole = flash.x_liquid;
-  const double vapour_mass = weigh(flash.x_vapour, state.vapour_mass);
-  const double liquid_mass = weigh(flash.x_liquid, state.liquid_mass);
+  const double vapour_mass = reffluid::XMASS(flash.x_vapour, state.vapour_mass);
+  const double liquid_mass = reffluid::XMASS(flash.x_liquid, state.liquid_mass);
   state.vapour_fraction = q;
   state.vapour_mass_fraction = vapour_mass * q / (vapour_mass * q + liquid_mass * (1 - q));
 
-  const bool has_vapour = state.phase != 2, has_liquid = state.phase == 2 || state.phase == 3;
-  if (has_vapour && !fill_phase(flash.t, flash.d_vapour, x, vapour_mass, "QH1021-transpd", state.vapour))
+  const bool has_vapour = state.phase != liquid_phase;
+  const bool has_liquid = state.phase == liquid_phase || state.phase == two_phases;
+  // The phases of a boiling blend have compositions of their own; only these belong to their densities.
+  if (has_vapour && !fill_phase(flash.t, flash.d_vapour, flash.x_vapour, vapour_mass, "QH1021-transpd", state.vapour))
     return equations_failed;
-  if (has_liquid && !fill_phase(flash.t, flash.d_liquid, x, liquid_mass, "QH1021-transpl", state.liquid))
+  if (has_liquid && !fill_phase(flash.t, flash.d_liquid, flash.x_liquid, liquid_mass, "QH1021-transpl", state.liquid))
     return equations_failed;
   return 0;
 }

@@ -1,6 +1,6 @@
 #pragma once
-#include "base/types.h"
 #include "reffluid/saturation/saturation_state.h"
+#include "refrig/common/state_phase.h"
 
 // The reference equations for the fluid of the current medium slot, in the units of the property routines. The slot's
 // fluid must be loaded (`load_reference_fluid`). Status 1: an input that has no answer, 2: the equations failed; the
@@ -56,7 +56,7 @@ constexpr auto find_reference_saturation = QH1022;
 /// A state at a pressure (Pa) and one of temperature (K), enthalpy or entropy; the others come back.
 struct ReferenceFlash {
   double pressure = 0, temperature = 0, enthalpy = 0, entropy = 0;
-  Int phase = 0;  // 1 vapour, 2 liquid, 3 both, 4 above the critical point
+  Int phase = 0;  // a `StatePhase`
   double vapour_fraction = 0, vapour_mass_fraction = 0;
   ReferencePhase vapour{}, liquid{};
   reffluid::Composition vapour_mole{}, liquid_mole{}, vapour_mass{}, liquid_mass{};

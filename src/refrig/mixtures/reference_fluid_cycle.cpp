@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/temperature.h"
-#include "records/cycle_state.h"
+#include "records/cycle_statuses.h"
 #include "records/unit_results.h"
 #include "reffluid/equations/state_properties.h"
 #include "reffluid/flash/flash_pressure_caloric.h"
@@ -188,7 +188,11 @@ bool ReferenceCycle::fill_compression() {
   reffluid::PSFL1(value.discharge_pressure / pascal, value.suction_entropy * molar_mass, x, vapour_phase, kelvin,
                   density, report);
   // The status of the discharge point makes the caller ask for another superheat.
-  if (reference_failed("point t2s", report)) return cycle_state.member_status[1][7] = equations_failed, false;
+  if (reference_failed("point t2s", report)) {
+    constexpr int isentropic_search = 7;
+    statuses_of(records::CyclePoint::discharge)[isentropic_search] = equations_failed;
+    return false;
+  }
   const double celsius = kelvin - zero_celsius;
   value.isentropic_temperature = Real(celsius);
   value.isentropic_volume = volume(density);

@@ -109,7 +109,7 @@ Real temperature_from_entropy(Int, Real pressure, Real entropy, Status& status, 
   ReferenceFlash state = {.pressure = pressure, .entropy = entropy};
   reason = flash_reference_fluid(FlashGiven::entropy, state);
   if (reason == 1) status = no_model;
-  if (!reason && state.phase != 1 && state.phase != 4) status = 3;
+  if (!reason && state.phase != vapour_phase && state.phase != supercritical_phase) status = 3;
   return Real(state.temperature - zero_celsius);
 }
 

@@ -2,10 +2,9 @@
 
 #include <algorithm>
 #include <iterator>
-#include <limits>
 
 #include "lpg/cycle.h"
-#include "records/cycle_state.h"
+#include "records/cycle_statuses.h"
 #include "records/medium_codes.h"
 #include "records/messages.h"
 #include "records/unit_results.h"
@@ -25,35 +24,21 @@ using records::CycleValues;
 using namespace cycle_status;
 constexpr Status done = 0;
 
-/// The extreme of the values, or no number when one of them is none: `beyond` decides.
-template <int N, class Beyond>
-Real extreme(const Real (&values)[N], Beyond beyond) {
-  Real found = values[0];
-  for (const Real value : values) {
-    if (value != value) return value;
-    if (beyond(value, found)) found = value;
-  }
-  return found;
-}
-
 Status compute_hydrocarbon_cycle(Int medium, const CycleInput& cycle, Real& limit) {
-  const Status status =
-      lpg::compute_cycle({Int(cycle.mode), medium, cycle.te, cycle.tc, cycle.liquid, cycle.suction,
-                          cycle.suction_line_superheat, cycle.suction_line_drop, cycle.discharge_line_rise},
-                         limit);
+  const Status status = lpg::compute_cycle(medium, cycle, limit);
   constexpr Status meaning[] = {done, no_mixture, out_of_range, member_failed, no_model, no_suction_point};
   return status >= 0 && status < std::ssize(meaning) ? meaning[status] : member_failed;
 }
 
 Status compute(Int medium, const CycleInput& cycle, Real& limit) {
   switch (medium) {
-    case 7:
+    case medium::r23:
       return compute_r23_cycle(cycle, limit);
-    case 13:
+    case medium::r13b1:
       return compute_r13b1_cycle(cycle, limit);
-    case 14:
+    case medium::r134a:
       return compute_r134a_cycle(cycle, limit);
-    case 21:
+    case medium::r717:
       return compute_r717_cycle(cycle, limit);
   }
   if (medium < medium::r13b1) return compute_cfc_cycle(medium, cycle, limit);
@@ -88,18 +73,10 @@ void complete(Int medium, const CycleInput& cycle, bool transfer) {
 
 /// The discharge point fails when the isentropic end point lies outside the model: the user can move it.
 bool discharge_failed() {
-  const auto& row = cycle_state.member_status[1];
-  return std::any_of(std::begin(row), std::end(row), [](Int status) { return status != 0; });
+  return records::any_failed(statuses_of(records::CyclePoint::discharge));
 }
 
 }  // namespace
-
-Real CycleInput::coldest() const {
-  return extreme({liquid, suction, tc, te + 0.5f, te - 0.5f, suction_saturation(), te}, std::less());
-}
-Real CycleInput::warmest() const {
-  return extreme({tc, liquid, te + 0.5f, te - 0.5f, suction_saturation(), te}, std::greater());
-}
 
 void compute_cycle_properties(Int medium, CycleInput cycle, Real& limit, Status& status) {
   const bool transfer = records::unit_results.switches.cycle_transfer;

@@ -5,6 +5,7 @@
 
 #include "base/temperature.h"
 #include "lpg/flash.h"
+#include "records/find_slot.h"
 #include "records/medium_codes.h"
 #include "refrig/common/family_patterns.h"
 #include "refrig/common/fluid_slots.h"
@@ -27,7 +28,7 @@ using base::zero_celsius;
 enum : Status { done = 0, no_answer = 1, property_failed = 2, too_close_to_critical = 3 };
 
 bool has_slot() {
-  return records::medium_slots.current_slot >= 1 && records::medium_slots.current_slot <= 9;
+  return records::find_slot(records::medium_slots.current_slot) != nullptr;
 }
 
 // All kinds of states name the properties of a phase alike.
@@ -193,9 +194,6 @@ bool plausible(const SaturatedState& state) {
          state.vapour_enthalpy > state.liquid_enthalpy && state.liquid_heat_capacity > 0 &&
          state.vapour_heat_capacity > 0;
 }
-
-// What `StatePoint::phase` and the slot's `phase_selector` hold.
-enum Phase : Int { vapour_phase = 1, liquid_phase = 2, two_phases = 3 };
 
 FlashGiven given_quantity(const StatePoint& point) {
   if (point.temperature != 0) return FlashGiven::temperature;

@@ -1,5 +1,5 @@
 #pragma once
-#include "base/types.h"
+#include "refrig/common/state_phase.h"
 
 // Complete refrigerant states for the exchanger calculations. Units as in refrig/properties/saturation.h, densities in
 // kg/m³. Both work on the current medium slot, which must hold the fluid of the code, and store its surface tension
@@ -36,7 +36,7 @@ struct StatePoint : BothPhases {
   Real pressure = 0;
   Real temperature = 0, enthalpy = 0, entropy = 0;
   Real molar_vapour_fraction = 0, mass_vapour_fraction = 0;
-  Int phase = 0;  // 1 vapour, 2 liquid, 3 two-phase, 4 above the critical point
+  Int phase = 0;  // a `StatePhase`
 };
 
 /// Completes `point`. Status 1: no medium slot, pressure not above 0 or no model for this code, 2: a property failed.

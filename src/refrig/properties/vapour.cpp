@@ -70,19 +70,19 @@ Real QH1407(Int medium, Real saturation, Real celsius, Status& status, Status& m
 
 void QH1168(Int medium, Real pressure, Real celsius, Real& exponent, Status& status) {
   enum : Status { no_exponent = 1, no_heat_capacities = 2 };
-  constexpr Int vapour = 1;
   exponent = tabulated_isentropic_exponent(medium);
   status = 0;
   if (exponent <= 2) return;
   if (!medium::uses_slot(medium) || medium >= medium::last_refrigerant) return void(status = no_exponent);
   if (medium < medium::reference_mixture) {
     double of_mixture = exponent;
-    lpg::find_isentropic_exponent(lpg::slot_feed(), vapour, celsius - double(absolute_zero), pressure, of_mixture);
+    lpg::find_isentropic_exponent(lpg::slot_feed(), lpg::Side::vapour, celsius - double(absolute_zero), pressure,
+                                  of_mixture);
     exponent = Real(of_mixture);
     if (!std::isfinite(exponent)) status = no_heat_capacities;
     return;
   }
-  current_slot().phase_selector = vapour;
+  current_slot().phase_selector = vapour_phase;
   ReferenceState state;
   if (load_reference_fluid() != 0 || find_reference_state(SinglePhase::vapour, celsius, pressure, state) != 0 ||
       not_positive(state.heat_capacity) || not_positive(state.isochoric_heat_capacity))
