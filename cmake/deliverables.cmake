@@ -33,11 +33,15 @@ target_link_libraries(qhcalc_host qhcalc m)
 add_test(NAME enginelib.called_from_c COMMAND qhcalc_host)
 add_test(NAME enginelib.called_from_python
          COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tests/enginelib/qhcalc_host.py $<TARGET_FILE:qhcalc>)
+add_test(NAME enginelib.fluids_from_python
+         COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tests/enginelib/fluids_host.py
+                 ${CMAKE_SOURCE_DIR}/src/enginelib/qhcalc.h $<TARGET_FILE:qhcalc>)
 add_test(NAME enginelib.pages_edited_from_python
          COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tests/enginelib/html_host.py $<TARGET_FILE:qhcalc>)
 add_test(NAME enginelib.ruroduru_from_python
          COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tests/enginelib/ruroduru_host.py $<TARGET_FILE:qhcalc>)
 set_tests_properties(enginelib.called_from_c enginelib.called_from_python enginelib.ruroduru_from_python
+                     enginelib.fluids_from_python
                      PROPERTIES ENVIRONMENT "QRCDATA=${DATA_FOLDER}/;QRCROOT=${CMAKE_BINARY_DIR}/host_root" TIMEOUT 60)
 add_executable(package_host tests/enginelib/package_host.c)
 target_include_directories(package_host PRIVATE src)
@@ -58,7 +62,8 @@ add_test(NAME enginelib.batch_hosts
 set_tests_properties(enginelib.batch_hosts PROPERTIES ENVIRONMENT "QRCDATA=${DATA_FOLDER}/" TIMEOUT 60)
 add_test(NAME enginelib.exports_and_needs
          COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tests/enginelib/library_surface.py
-                 ${CMAKE_C_COMPILER} ${CMAKE_SOURCE_DIR}/src/enginelib/qhcalc.h $<TARGET_FILE:qhcalc>)
+                 ${CMAKE_C_COMPILER} ${CMAKE_SOURCE_DIR}/src/enginelib/qhcalc.h $<TARGET_FILE:qhcalc>
+                 $<TARGET_FILE:qhpoll>)
 
 # The channel model of the plate exchangers, with the three exports of src/hxcore/common/hxcore.h.
 add_library(hxcore_library SHARED src/hxcore/runs/entries.cpp)

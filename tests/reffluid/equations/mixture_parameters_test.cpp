@@ -80,6 +80,10 @@ TEST(MixtureParameters, FactorsOfAPairScaleItsMeanReducingPoint) {
     ErrorReport report;
     SETKTV(1, 2, model, std::array<double, 6>{1.1, 0.8, 0, 2, 1, 0}, file, report);
     EXPECT_LE(report.number, 0) << model;
+    if (model == std::string_view("LIN")) {  // needs no terms from the file
+      EXPECT_EQ(report.number, 0);
+      EXPECT_EQ(pair_of(1, 2).fij[0], 1.1);
+    }
     const ReducingPoint mixed = REDHMX({0.25, 0.75});
     EXPECT_NEAR(mixed.t, 0.25 * a.t + 0.75 * b.t + 0.1 * weight * (a.t + b.t) / 2, 1e-9) << model;
     EXPECT_NEAR(1 / mixed.d, 0.25 / a.d + 0.75 / b.d - 0.2 * 0.25 * 0.75 * (1 / a.d + 1 / b.d) / 2, 1e-12) << model;

@@ -100,6 +100,12 @@ TEST(ReferenceState, MixtureHasItsOwnOnRequest) {
   EXPECT_NEAR(saturated(273.15, x).h, 200 * m, 1e-4);
 
   EXPECT_EQ(refer("OTH", 2, x, {0, 0, 5000, 100}).number, 27);
+
+  // The first call gives the components their defaults, the second the mixture.
+  for (int call = 0; call < 2; ++call) EXPECT_EQ(refer("DEF", 2, x).number, 0);
+  EXPECT_NEAR(saturated(273.15, x).h, 200 * m, 1e-4);
+  load_fluids("R14+R23");  // their files name different reference states
+  EXPECT_EQ(refer("DEF", 2, x).number, -28);
 }
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include <cmath>
 #include <random>
 
 #include "reffluid/common/fluid_file.h"
@@ -48,6 +49,24 @@ TEST(SetUp, ReferenceFilesStandBesideTheFileThatNamesThem) {
   EXPECT_EQ(RFFILE("C:\\FLUIDS\\R22.FLD", "R134A.FLD"), "C:\\FLUIDS\\R134A.FLD");
   EXPECT_EQ(RFFILE("R22.FLD", "R134A.FLD"), "R134A.FLD");
   EXPECT_EQ(RFFILE("BDATA/811-97-2", "R134A.FLD"), "R134A.FLD");
+}
+
+TEST(SetUp, HyperbolicTermsOfTheHeatCapacityReachEnthalpyAndEntropy) {
+  std::string text = read_file(DATA_FOLDER "/R134A.fld");
+  const std::string counts = "3  0  0  0  0  0  0", last_term = "-0.000129665         2\n";
+  text.replace(text.find(counts), counts.size(), "3  0  1  1  0  0  0");
+  text.insert(text.find(last_term) + last_term.size(), "3e6 -2 400 -1 -2\n2e6 -2 250 -1 -2\n");
+  const double t = 300, d = 0.01;
+  load_fluids("R134A");
+  const double without = CVCP(t, d, pure).cv;
+  ASSERT_EQ(set_up_text(text).number, 0);
+  const double cv = CVCP(t, d, pure).cv;
+  EXPECT_NEAR(cv - without, 3e6 / std::pow(t * std::cosh(400 / t), 2) + 2e6 / std::pow(t * std::sinh(250 / t), 2),
+              1e-9);
+  const ThermalState warmer = THERM(t + 0.05, d, pure), colder = THERM(t - 0.05, d, pure);
+  EXPECT_NEAR((warmer.e - colder.e) / 0.1, cv, 1e-4);
+  EXPECT_NEAR((warmer.s - colder.s) / 0.1, cv / t, 1e-6);
+  EXPECT_NEAR((warmer.p - colder.p) / 0.1, DPDT6(t, d, pure), 1e-8);
 }
 
 TEST(SetUp, AlternativeSectionsServeThoseWhoChooseThem) {

@@ -119,6 +119,10 @@ TEST_F(TransportModels, BothMixingRulesOfSurfaceTensionAgreeForLikeFluids) {
     EXPECT_NE(with_pairs, linear);
     EXPECT_NEAR(with_pairs, linear, tolerance * linear);
   }
+  fluid_state.stn_mix_model = "ST9";
+  double d = 0;
+  SURFT6(260, d, {0.5, 0.5}, report);
+  EXPECT_EQ(report.message(), "[STN error 99] unknown surface tension model:  (ST9)");
 }
 
 TEST_F(TransportModels, CollisionIntegrals) {
@@ -167,6 +171,22 @@ TEST_F(TransportModels, RefusalsNameModelAndFluid) {
   // A refused model answers with an error, not with the coefficients of before.
   EXPECT_EQ(ETAK0(1, 300, report), 0);
   EXPECT_EQ(report.message(), "[ETAK0 error 49] unknown viscosity model specified");
+}
+
+TEST_F(TransportModels, ReservedModelsAreRefusedUnderTheirOwnNumber) {
+  const std::pair<SectionSetUp*, const char*> cases[] = {{SETVS3, "viscosity model #3"},
+                                                         {SETVS5, "viscosity model #5"},
+                                                         {SETVS6, "viscosity model #6"},
+                                                         {SETTC4, "conductivity model #4"},
+                                                         {SETTC5, "conductivity model #5"},
+                                                         {SETTC6, "conductivity model #6"},
+                                                         {SETTK4, "model TK4"}};
+  for (const auto& [set_up, model] : cases) {
+    FluidFile file(limits);
+    set_up(file, 1, "811-97-2", report);
+    EXPECT_GT(report.number, 0) << model;
+    EXPECT_NE(report.message().find(model), std::string::npos) << report.message();
+  }
 }
 
 TEST_F(TransportModels, OutsideItsRangeACorrelationGivesWay) {
