@@ -20,6 +20,7 @@ struct Solution {
 };
 
 // The glycols' specific heat and viscosity, and the conductivity of ethylene glycol, follow Conde (2011).
+// Below 0 °C that viscosity of ethylene glycol lies 10 to 25 % above the handbooks, which errs towards more plates.
 constexpr Solution solutions[] = {
     {sodium_chloride,
      {{1002, 0, 0}, {1053.5, 0, -0.0044486}, {0, 0, 0.0035604}},

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "hxplate/types/quiet_sink.h"
+
 namespace hxplate {
 namespace {
 
@@ -36,6 +38,12 @@ TEST(Item, TheRicherSideDecidesTheGroupingAndAResetDropsWhatIsNotUsed) {
   item.ResetGrouping(Grouping::single);
   EXPECT_EQ(item.sides[hot].passes.GroupingText(), "2*8 LL");
   EXPECT_EQ(item.sides[cold].passes.GroupingText(), "2*10 HH");
+}
+
+TEST(QuietSink, NamesTheMaterialsThatHaveAName) {
+  QuietSink host;
+  EXPECT_STREQ(host.PlateMaterialName(3), "Titanium");
+  EXPECT_STREQ(host.PlateMaterialName(50), "");
 }
 
 TEST(Item, AStatedConductivityCountsOnlyForAMaterialWithoutData) {
