@@ -1,9 +1,11 @@
 #pragma once
 #include <algorithm>
+#include <array>
 #include <span>
 #include <string_view>
 
 #include "base/types.h"
+#include "records/stage.h"
 
 // Exchanger type codes by their use, and the series from which selections take their candidates. The types themselves
 // stand in catalogue/exchangers.txt, those without geometry data in `compiled_types`.
@@ -140,7 +142,7 @@ extern const OilCoolerSeries refrigerant_oil_coolers;
 /// size is the plate type and the number of plates in three digits.
 struct PlateAndShellRow {
   std::string_view compressor;
-  Int high_stage[2], low_stage[2];
+  records::PerStage<std::array<Int, 2>> sizes;
 };
 extern const std::span<const PlateAndShellRow> plate_and_shell_rows;
 

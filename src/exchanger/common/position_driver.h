@@ -43,6 +43,11 @@ enum class PlantStep : Int {
   end = 20,
 };
 
+/// What `records::trace_iteration` shows of the drivers.
+namespace trace_code {
+constexpr Int retries = 4, evaporating_temperature = 14, condensing_temperature = 15, change = 30;
+}
+
 /// Whether the guarded step has to leave first. A resumable run computes one step a call, so that the windows of the
 /// server stay alive; any other run shows `letter` and goes on.
 bool leave_before(PlantStep step, char letter);

@@ -135,6 +135,10 @@ inline records::PositionResult& result_of(Position position) {
   return records::oil_equipment_results.position[Int(position) - 1];
 }
 
+inline void clear_pressure_drops(records::PositionResult& result) {
+  for (const int side : {0, 1}) result.pressure_head[side] = result.pressure_drop[side] = 0;
+}
+
 /// The stage that `position` belongs to; the high one for what belongs to none.
 constexpr records::Stage stage_of(Position position) {
   const bool low = position == Position::low_superheater || position == Position::low_oil_cooler ||

@@ -23,8 +23,6 @@ using records::Stage;
 
 constexpr int refrigerant_side = 0, coolant_side = 1;
 
-constexpr int most_retries = 10;  // at a smaller duty each
-constexpr Real retry_temperature_step = 10;
 constexpr Real least_capacity = 1.0f;    // kW, that exchangers in front leave to it
 constexpr Real most_subcooling = 10.0f;  // K
 
@@ -106,12 +104,6 @@ Status rate_by_route(Real reduction, records::TwoPhaseDuty& duty) {
   return status;
 }
 
-/// Whether less heat may still give a solution: the compressor then has to discharge at a higher temperature.
-bool is_worth_a_retry() {
-  return condenser_route(entry()) == TwoPhaseRoute::shell_and_tube && has_compressor(Stage::high) &&
-         !has_input_error(records::message_slot::condenser);
-}
-
 /// Subcooling that cooling water of this temperature gives by itself.
 Real natural_subcooling(const records::TwoPhaseDuty& duty) {
   const Real difference = duty.saturation_temperature - duty.inlet_temperature;
@@ -150,8 +142,7 @@ DriverAnswer QH1120(CondenserCall& call) {
   records::message_register.current_message_slot = records::message_slot::condenser;
   if (entry().type_code.blank()) return DriverAnswer::failed;
   if (leave_before(PlantStep::condenser, 'C')) return DriverAnswer::come_back;
-  auto& result = result_of(Position::condenser);
-  for (auto* field : {result.pressure_head, result.pressure_drop}) field[0] = field[1] = 0;
+  clear_pressure_drops(result_of(Position::condenser));
   // The plate route and the desuperheater feed back on each other: they settle within a wider band only.
   const Real tolerance = has_exchanger(Position::desuperheater) && call.ratings >= 3 &&
                                  entry().construction == records::Construction::plate
@@ -159,24 +150,16 @@ DriverAnswer QH1120(CondenserCall& call) {
                              : 0.2f;
 
   auto& duty = records::unit_equipment.condenser;
-  const Int unknown = duty.rating_unknown;
+  const auto route = condenser_route(entry());
   const Real subcooling_before = duty.subcooling;
-  Real reduction = 1;
-  for (int retry = 0;; reduction *= 2) {
-    const auto before = duty;
+  const bool may_reduce = route == TwoPhaseRoute::shell_and_tube && has_compressor(Stage::high);
+  const DutyTaken taken = rate_as_much_as_possible(Position::condenser, may_reduce, call.trace, [&](Real reduction) {
     fill_duty(call, reduction, duty);
-    const Status status = rate_by_route(reduction, duty);
-    duty.rating_unknown = unknown;
-    if (status == 0) break;
-    if (!is_worth_a_retry() || ++retry > most_retries) {
-      duty.capacity *= reduction;
-      return DriverAnswer::failed;
-    }
-    if (call.trace) records::trace_iteration(4, 0, retry);
-    duty = before;
-  }
-  if (call.trace) records::trace_iteration(15, duty.saturation_temperature, 0);
-  if (reduction > 1.1f) {
+    return rate_by_route(reduction, duty);
+  });
+  if (taken == DutyTaken::none) return DriverAnswer::failed;
+  if (call.trace) records::trace_iteration(trace_code::condensing_temperature, duty.saturation_temperature, 0);
+  if (taken == DutyTaken::part) {
     // The compressor rejects more than the condenser can take.
     Real& condensing = records::stage_data.stage.high.condensing_temperature;
     condensing = call.condensing.retreat(condensing, retry_temperature_step);
@@ -184,7 +167,6 @@ DriverAnswer QH1120(CondenserCall& call) {
   }
   ++call.ratings;
 
-  const auto route = condenser_route(entry());
   if (route != TwoPhaseRoute::cascade && route != TwoPhaseRoute::evaporative) {
     const Real natural = natural_subcooling(duty);
     duty.subcooling = std::min(duty.subcooling, natural);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "records/medium_codes.h"
 #include "records/cycle_state.h"
 #include "records/exchanger_data.h"
 #include "records/medium_slots.h"
@@ -38,7 +39,7 @@ bool has_to_wait(const DesuperheaterCall& call) {
 bool fill_refrigerant_side(const DesuperheaterCall& call, records::SinglePhaseDuty& duty) {
   if (!has_compressor(Stage::high) && !has_exchanger(Position::condenser)) return true;
   const Int medium = records::refrigerant_selection.code;
-  duty.medium[gas_side] = medium + 100;
+  duty.medium[gas_side] = medium + records::medium::secondary_offset;
   duty.rating_unknown[gas_side] = unknown::outlet;
   duty.flow_kind[gas_side] = records::flow_kind::mass;
   duty.fouling[gas_side] = 0;
@@ -141,7 +142,7 @@ DriverAnswer QH0709(DesuperheaterCall& call) {
     if (!rate(call, duty)) return DriverAnswer::failed;
     const Real drop = duty.pressure_drop[gas_side];
     const Real change = std::fabs(drop - call.pressure_drop) / std::max(drop, 0.00001f);
-    if (call.trace) records::trace_iteration(30, change, 0);
+    if (call.trace) records::trace_iteration(trace_code::change, change, 0);
     if (change <= 0.05f) return DriverAnswer::accepted;
     call.pressure_drop = drop;
     if (!has_compressor(Stage::high)) continue;

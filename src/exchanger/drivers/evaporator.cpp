@@ -29,8 +29,6 @@ constexpr int refrigerant_side = 0, cold_side = 1;  // of the result, of the lim
 namespace message = records::message;
 namespace message_slot = records::message_slot;
 
-constexpr int most_retries = 10;  // at a smaller duty each
-constexpr Real retry_temperature_step = 10;
 constexpr Real most_head_adjustment = 10;  // K; a head that is still too small lacks for the column itself
 constexpr Real settled = 0.1f;             // K
 
@@ -81,7 +79,7 @@ void fill_duty(const EvaporatorCall& call, Real reduction, records::TwoPhaseDuty
 Status rate_cascade(Real reduction, records::TwoPhaseDuty& duty) {
   auto& block = records::unit_definition.cascade.evaporator;
   const Real units = units_of(block.number);
-  const auto& stage = records::stage_data.stage.high;
+  const auto& stage = records::stage_data.stage[records::lowest_stage()];
   if (without_compressor()) {
     block.capacity /= units;
   } else {
@@ -121,6 +119,8 @@ Status rate_by_route(Real reduction, Real adjustment, records::TwoPhaseDuty& dut
     case TwoPhaseRoute::shell_and_tube: {
       MediumLimits limits;
       rate_two_phase_exchanger(Position::evaporator, duty, adjustment, limits, status);
+      // The engine answers for the outlet of a built-in separator, whose loss a plant counts with its suction line.
+      if (!without_compressor()) duty.saturation_temperature += duty.separator_loss;
       break;
     }
     default:
@@ -129,12 +129,6 @@ Status rate_by_route(Real reduction, Real adjustment, records::TwoPhaseDuty& dut
   duty.capacity *= units_of(duty.number);
   duty.flow *= units_of(duty.number);
   return status;
-}
-
-/// Whether a smaller duty may still give a solution: the compressor then has to suck at a lower temperature.
-bool is_worth_a_retry() {
-  return evaporator_route(entry()) == TwoPhaseRoute::shell_and_tube && !without_compressor() &&
-         !has_input_error(message_slot::evaporator);
 }
 
 void limit_superheat(Real wanted, records::TwoPhaseDuty& duty) {
@@ -163,7 +157,7 @@ bool compare_with_stage(EvaporatorCall& call, records::TwoPhaseDuty& duty) {
     records::unit_definition.cascade.evaporator.evaporating_temperature = evaporating;
   }
   const Real change = std::fabs(duty.superheat - call.last_superheat[stage]);
-  if (call.trace) records::trace_iteration(30, change, 0);
+  if (call.trace) records::trace_iteration(trace_code::change, change, 0);
   call.last_superheat[stage] = duty.superheat;
   return !agree || !loss_stands || change > settled;
 }
@@ -212,8 +206,7 @@ DriverAnswer QH1043(EvaporatorCall& call) {
   records::message_register.current_message_slot = message_slot::evaporator;
   if (leave_before(PlantStep::evaporator, 'E')) return DriverAnswer::come_back;
   clear_adjustment_messages(call.adjustment);
-  auto& result = result_of(Position::evaporator);
-  for (auto* field : {result.pressure_head, result.pressure_drop}) field[0] = field[1] = 0;
+  clear_pressure_drops(result_of(Position::evaporator));
 
   auto& [high, low] = records::stage_data.stage;
   const Real rectifier_gain = records::exchanger_data.rectifier.subcooling_gain;
@@ -225,26 +218,17 @@ DriverAnswer QH1043(EvaporatorCall& call) {
   if (without_compressor()) call.adjustment = 0;
 
   auto& duty = unit_duty();
-  const Int unknown = duty.rating_unknown;
-  Real reduction = 1;
-  for (int retry = 0;; reduction *= 2) {
-    const auto before = duty;
+  const bool may_reduce = evaporator_route(entry()) == TwoPhaseRoute::shell_and_tube && !without_compressor();
+  const DutyTaken taken = rate_as_much_as_possible(Position::evaporator, may_reduce, call.trace, [&](Real reduction) {
     fill_duty(call, reduction, duty);
-    const Status status = rate_by_route(reduction, call.adjustment, duty);
-    duty.rating_unknown = unknown;
-    if (status == 0) break;
-    if (!is_worth_a_retry() || ++retry > most_retries) {
-      duty.capacity *= reduction;
-      return DriverAnswer::failed;
-    }
-    if (call.trace) records::trace_iteration(4, 0, retry);
-    duty = before;
-  }
+    return rate_by_route(reduction, call.adjustment, duty);
+  });
+  if (taken == DutyTaken::none) return DriverAnswer::failed;
 
-  if (call.trace) records::trace_iteration(14, duty.saturation_temperature, 0);
+  if (call.trace) records::trace_iteration(trace_code::evaporating_temperature, duty.saturation_temperature, 0);
   limit_superheat(call.superheat, duty);
   if (without_compressor()) return DriverAnswer::accepted;
-  if (reduction > 1.1f) {
+  if (taken == DutyTaken::part) {
     // The compressor gives more than the evaporator can take.
     Real& evaporating = records::stage_data.stage[records::lowest_stage()].evaporating_temperature;
     const Real loss = call.suction_loss[records::lowest_stage()];

@@ -2,7 +2,9 @@
 #include <cmath>
 
 #include "base/root_finder.h"
+#include "exchanger/common/position_driver.h"
 #include "records/messages.h"
+#include "records/progress.h"
 
 // When evaporator and condenser give up looking for the temperature that they share with the compressor.
 
@@ -14,6 +16,32 @@ inline bool has_input_error(Int slot) {
   const records::Messages messages{slot};
   return messages.has(error::medium_data) || messages.has(error::medium_properties) || messages.has(error::input) ||
          messages.has(error::weak_brine);
+}
+
+/// K by which the compressor's temperature gives way when its exchanger can take only a part of the duty.
+constexpr Real retry_temperature_step = 10;
+
+enum class DutyTaken { all, part, none };
+
+/// Calls `rate(reduction)`, which fills `duty` for that fraction of the plant's duty and answers a status: for all of
+/// it and, if `may_reduce` and as long as that fails, for half as much again and again. A failure shows the whole duty.
+template <class Rate>
+DutyTaken rate_as_much_as_possible(Position position, bool may_reduce, bool trace, Rate rate) {
+  constexpr int most_retries = 10;
+  records::TwoPhaseDuty& duty = two_phase_duty_of(position);
+  const records::TwoPhaseDuty asked = duty;
+  for (int retry = 0;; ++retry) {
+    const Real reduction = Real(1 << retry);
+    const Status status = rate(reduction);
+    duty.rating_unknown = asked.rating_unknown;
+    if (status == 0) return retry == 0 ? DutyTaken::all : DutyTaken::part;
+    if (!may_reduce || has_input_error(find_position(position)->message_slot) || retry == most_retries) {
+      duty.capacity *= reduction;
+      return DutyTaken::none;
+    }
+    if (trace) records::trace_iteration(trace_code::retries, 0, retry + 1);
+    duty = asked;
+  }
 }
 
 /// A small jump of the exchanger's answer is a change of correlation, and counts as agreement. A large one is the

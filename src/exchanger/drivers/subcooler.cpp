@@ -41,7 +41,7 @@ bool fill_refrigerant_side(const SubcoolerCall& call, records::SinglePhaseDuty& 
   const Int medium = records::refrigerant_selection.code;
   const auto& high = records::stage_data.stage.high;
   auto& condenser = records::unit_equipment.condenser;
-  duty.medium[liquid_side] = medium + 100;
+  duty.medium[liquid_side] = medium + records::medium::secondary_offset;
   duty.rating_unknown[liquid_side] = unknown::outlet;
   duty.flow_kind[liquid_side] = records::flow_kind::mass;
   duty.fouling[liquid_side] = 0;
@@ -165,8 +165,7 @@ DriverAnswer QH1121(SubcoolerCall& call) {
     return DriverAnswer::come_back;
   }
   records::medium_slots.slot[1] = records::medium_slots.slot[4];
-  auto& result = result_of(Position::subcooler);
-  for (auto* field : {result.pressure_head, result.pressure_drop}) field[0] = field[1] = 0;
+  clear_pressure_drops(result_of(Position::subcooler));
   ++call.calls;
 
   auto& duty = records::stage_data.duty.subcooler;
@@ -195,7 +194,7 @@ DriverAnswer QH1121(SubcoolerCall& call) {
   call.subcooling = subcooling;
   bool repeat = warm_condenser_water(call, duty);
   if (has_compressor(Stage::high)) {
-    if (call.trace) records::trace_iteration(30, change, 0);
+    if (call.trace) records::trace_iteration(trace_code::change, change, 0);
     repeat = repeat || call.unit_pass <= 1 || call.calls <= 2 || change > 0.2f;
   }
   if (repeat) return repeat_from(PlantStep::unit_pass);

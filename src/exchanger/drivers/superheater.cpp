@@ -102,7 +102,7 @@ void fill_duty(const SuperheaterCall& call, Stage which, records::SinglePhaseDut
   duty.tube_side = 2;
   const Real units = units_of(duty.number);
   for (int side : {0, 1}) {
-    duty.medium[side] = refrigerant + 100;
+    duty.medium[side] = refrigerant + medium::secondary_offset;
     duty.flow_kind[side] = flow_kind::mass;
     duty.fouling[side] = 0;
     duty.rating_unknown[side] = records::unknown::outlet;
@@ -175,7 +175,7 @@ DriverAnswer rate(SuperheaterCall& call, const Place& place) {
   call.gas_rise = gas_rise;
   call.gas_drop = duty.rated_pressure_drop(gas_side);
   call.liquid_drop = liquid_drop;
-  if (call.trace) records::trace_iteration(30, change, 0);
+  if (call.trace) records::trace_iteration(trace_code::change, change, 0);
   return change > 0.1f ? repeat_from(place.repeated_step) : DriverAnswer::accepted;
 }
 

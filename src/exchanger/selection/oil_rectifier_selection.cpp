@@ -209,7 +209,7 @@ std::string_view judge(const RectifierPlace& place, Status rating, Candidate& ca
 std::string_view rate(const RectifierPlace& place, Candidate& candidate) {
   auto& duty = candidate.duty;
   duty.number = 1;
-  duty.medium = place.refrigerant + 100;
+  duty.medium = place.refrigerant + records::medium::secondary_offset;
   duty.superheat = 8;
   duty.fouling = 0.0001f;
   duty.flow_kind = records::flow_kind::mass;

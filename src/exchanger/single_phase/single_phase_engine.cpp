@@ -233,7 +233,7 @@ void QH1109(Position position, records::SinglePhaseDuty& duty, SideVerdict (&ver
   forget_last_rating(messages);
   const int place = result_index(position);
   auto& position_result = records::oil_equipment_results.position[place];
-  for (auto* values : {position_result.pressure_head, position_result.pressure_drop}) values[0] = values[1] = 0;
+  clear_pressure_drops(position_result);
   duty.capacity = 0;
   duty.pass_count = 0;
 

@@ -82,6 +82,12 @@ std::optional<Stage> feeding_stage(CascadePlace place) {
   return place == CascadePlace::condenser && has_compressor(Stage::high) ? Stage::high : Stage::low;
 }
 
+/// K. The record of a low stage holds how much warmer than saturation its liquid is.
+Real subcooling_of(Stage stage) {
+  const Real held = records::stage_data.stage[stage].liquid_subcooling;
+  return stage == Stage::low ? 0 - held : held;
+}
+
 /// Makes sure that `slot` holds the fluid.
 bool prepare_fluid(Int slot, Int medium) {
   const records::SlotScope scope(slot, false);
@@ -109,7 +115,7 @@ class CascadeRating {
 
   Status run() {
     clear_messages();
-    for (auto* values : {result_.pressure_head, result_.pressure_drop}) values[0] = values[1] = 0;
+    clear_pressure_drops(result_);
     const Status status = rate();
     if (status == cascade_status::failed) messages_.raise(row_.says.failed);
     if (status == cascade_status::too_small) messages_.raise(row_.says.too_small);
@@ -181,12 +187,12 @@ class CascadeRating {
   void take_stage_values() {
     if (const auto stage = sucking_stage(place_)) {
       const auto& s = records::stage_data.stage[*stage];
-      duty_.liquid_temperature = s.condensing_temperature - s.liquid_subcooling;
+      duty_.liquid_temperature = s.condensing_temperature - subcooling_of(*stage);
       duty_.superheat = s.suction_superheat;
     }
     if (const auto stage = feeding_stage(place_)) {
       duty_.hot_gas_temperature = records::stage_data.cycle[*stage].discharge_temperature;
-      duty_.subcooling = records::stage_data.stage[*stage].liquid_subcooling;
+      duty_.subcooling = subcooling_of(*stage);
     }
   }
 
@@ -332,7 +338,7 @@ class CascadeRating {
     if (!duty_.rectifier_present) return;
     RectifierDuty rectifier;
     rectifier.refrigerant = duty_.cold_medium;
-    rectifier.capacity = duty_.capacity;
+    rectifier.capacity = duty_.capacity * duty_.number;
     rectifier.oil_content = duty_.oil_content_after_separator;
     rectifier.oil_concentration = duty_.oil_content_in_evaporator;
     rectifier.liquid_temperature = duty_.liquid_temperature;

@@ -317,7 +317,7 @@ void QH0856(records::SinglePhaseDuty& duty, SurfaceSplit& split, bool trace, Sid
   duty.capacity = 0;
   const Int refrigerant = records::refrigerant_selection.code;
   const ZoneUnknown unknown = unknown_of(duty);
-  status = duty.medium[refrigerant_side] - 100 == refrigerant && unknown != ZoneUnknown{} ? 0 : bad_input;
+  status = duty.medium[refrigerant_side] == refrigerant + medium::secondary_offset && unknown != ZoneUnknown{} ? 0 : bad_input;
   if (status != 0) return messages.raise(message::subcooler::input);
   if (duty.medium[refrigerant_side] >= medium::secondary_offset + medium::lpg_mixture) {  // known by its pressure
     const auto pressure =

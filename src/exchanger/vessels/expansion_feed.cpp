@@ -47,7 +47,7 @@ Mixture expand(const ExpansionFeed& feed, double pressure, Status& status) {
   point.pressure = Real(pressure);
   point.enthalpy = feed.liquid_enthalpy;
   refrig::find_state_point(feed.refrigerant, point, status);
-  status = status != 0 ? feed_status::no_properties : 2;
+  status = status != 0 ? feed_status::no_properties : feed_status::all_liquid;
   const double heat = double(point.vapour_enthalpy) - point.liquid_enthalpy;
   const double quality = (double(feed.liquid_enthalpy) - point.liquid_enthalpy) / heat;
   if (status == feed_status::no_properties || !(point.liquid_density > 0)) return {};
@@ -121,15 +121,14 @@ FeedLine line_of(int size, const ExpansionFeed& feed, const Mixture& mixture) {
 
 /// The smallest line whose flow has a good pattern below the critical velocity. Statuses of `size_feed_nozzle`.
 FeedLine find_first_line(const ExpansionFeed& feed, const Mixture& mixture, Status& status) {
-  constexpr Status wavy = 3, separated = 4, too_fast = 5, bad_pattern = 7;
+  constexpr Status wavy = 3, separated = 4, too_fast = 5;
   for (int size = 1; size <= line_sizes; ++size) {
     const FeedLine line = line_of(size, feed, mixture);
     CriticalFlow flow;
     find_critical_velocity(feed.refrigerant, Real(mixture.temperature), feed.mass_flow, Real(mixture.quality),
                            Real(line.diameter), flow, status);
     if (status == too_fast || (status == 0 && line.velocity >= flow.velocity)) continue;
-    // The larger lines are slower still.
-    if (status != 0) status = status == wavy || status == separated ? bad_pattern : feed_status::no_properties;
+    if (status != 0) status = status == wavy || status == separated ? feed_status::bad_pattern : feed_status::no_properties;
     return line;
   }
   status = too_fast;
@@ -138,16 +137,19 @@ FeedLine find_first_line(const ExpansionFeed& feed, const Mixture& mixture, Stat
 
 /// That line at the density which its own drop gives; when it takes `most` Pa or more, the smallest that takes less.
 FeedLine choose_line(const ExpansionFeed& feed, double distributor_pressure, double most, Status& status) {
-  constexpr Status not_settled = 3;
   FeedLine line{.drop = first_guess};
   for (int pass = 0;; ++pass) {
     const double assumed = line.drop;
     const Mixture mixture = expand(feed, distributor_pressure + assumed, status);
     if (status == 0) line = find_first_line(feed, mixture, status);
-    if (status == 0 && pass == most_passes) status = not_settled;
-    if (status != 0) return line;
+    // The pattern counts at the line's own pressure, not at a guess of it.
+    if (status != 0 && status != feed_status::bad_pattern) return line;
     if (std::abs(line.drop - assumed) < close_enough) break;
+    if (pass < most_passes) continue;
+    status = feed_status::not_settled;
+    return line;
   }
+  if (status != 0) return line;
   if (line.drop <= most) return line;
   for (int size = 1; size <= line_sizes; ++size) {
     line = line_of(size, feed, line.mixture);
@@ -264,7 +266,7 @@ void QH1865(const ExpansionFeed& feed, FeedSizes& sizes, Real& inlet_pressure, S
     }
     drop = found;
   }
-  status = 3;
+  status = feed_status::not_settled;
 }
 
 void QH1866(const ExpansionFeed& feed, Real distributor_pressure, FeedSizes& sizes, Status& status) {

@@ -43,8 +43,11 @@ FeedFinding QH1867(const ExpansionFeed& feed, FeedSizes& sizes);
 constexpr auto size_expansion_feed = QH1867;
 
 namespace feed_status {
+constexpr Status all_liquid = 2;
+constexpr Status not_settled = 3;
 constexpr Status no_properties = 4;
 constexpr Status weak_distributor = 5;
+constexpr Status bad_pattern = 7;
 constexpr Status line_takes_too_much = 9;
 }  // namespace feed_status
 
@@ -54,8 +57,8 @@ void QH1865(const ExpansionFeed& feed, FeedSizes& sizes, Real& inlet_pressure, S
 constexpr auto size_distributor = QH1865;
 
 /// Chooses the feed line from the valve to the distributor, 12 to 106 mm. Status 2: no two phases in it, 3: no
-/// solution, 4: refrigerant properties, 5: too fast in all sizes, 7: a flow pattern that can't be, 8: it takes too
-/// little pressure, 9: too much.
+/// solution, 4: refrigerant properties, 5: too fast in all sizes, 7: the first size that is not too fast has a bad
+/// flow pattern, 9: it takes too much pressure.
 void QH1866(const ExpansionFeed& feed, Real distributor_pressure, FeedSizes& sizes, Status& status);
 constexpr auto size_feed_nozzle = QH1866;
 

@@ -6,6 +6,7 @@
 #include "exchanger/catalogue/type_tables.h"
 #include "exchanger/common/formulas.h"
 #include "exchanger/common/refrigerant_values.h"
+#include "records/medium_codes.h"
 #include "records/messages.h"
 #include "records/refrigerant_selection.h"
 
@@ -51,7 +52,7 @@ void QH1855(std::string_view type_code, records::TwoPhaseDuty& duty, const recor
   status = copy_cycle_values(refrigerant, {te, liquid, te}, state);
   status = status == 0 && state.latent_heat > 0 ? checked : no_state;
   if (status != checked) return;
-  duty.medium = refrigerant + 100;
+  duty.medium = refrigerant + records::medium::secondary_offset;
   duty.saturation_temperature = te;
   duty.reference_temperature = te;
   duty.companion_value = state.evaporating_pressure;

@@ -138,19 +138,19 @@ class OilCoolerSelection {
       }
       return true;
     }
-    const auto add = [&sizes](const Int(&choices)[2]) {
+    const auto add = [&sizes](const std::array<Int, 2>& choices) {
       for (const Int size : choices)
         if (std::ranges::find(sizes, size) == sizes.end()) sizes.push_back(size);
     };
     const bool every_size = stage_.oil_cooler_selection == selection::also_select;
     Messages{slot_}.raise_if(every_size, message::oil_cooler::not_standard);
     if (!every_size) {
-      add(which_ == Stage::high ? own->high_stage : own->low_stage);
+      add(own->sizes[which_]);
       return true;
     }
     for (const auto& row : rows) {
-      add(row.high_stage);
-      add(row.low_stage);
+      add(row.sizes.high);
+      add(row.sizes.low);
     }
     return true;
   }

@@ -259,8 +259,8 @@ TEST(ExpansionFeed, EvaporatorsOfTheCatalogueAreFedOrWarnedOf) {
   const struct {
     std::string_view model;
     Real capacity;
-    Int fed_with;  // the one of the two refrigerants for which the search finds a line
-  } evaporators[] = {{"212440", 40, r134a}, {"322440", 100, r404a}, {"513620", 400, r404a}, {"714820", 900, 0}};
+    Int warned_with[2];  // these refrigerants have flashed so little that they fill the narrowest line as froth
+  } evaporators[] = {{"212440", 40, {}}, {"322440", 100, {r134a}}, {"513620", 400, {r134a}}, {"714820", 900, {r134a, r404a}}};
   for (const Int refrigerant : {r134a, r404a}) {
     use_refrigerant(refrigerant);
     for (const auto& e : evaporators) {
@@ -285,7 +285,7 @@ TEST(ExpansionFeed, EvaporatorsOfTheCatalogueAreFedOrWarnedOf) {
 
       check_expansion_feed();
       const auto& geometry = records::exchanger_results.geometry[result_index(Position::evaporator)];
-      if (refrigerant != e.fed_with) {
+      if (std::ranges::count(e.warned_with, refrigerant) > 0) {
         EXPECT_TRUE(evaporator_messages.has(message::evaporator::feed_outside_limits));
         EXPECT_EQ(geometry.feed_nozzle_diameter, 0);
         continue;
