@@ -82,6 +82,28 @@ TEST_F(Modes, SizingByAPressureDropReportsTheDutyAndItsSpareArea) {
   EXPECT_NEAR(result.heat_margin, 63, 3);
 }
 
+TEST_F(Modes, SizingBeginsAgainWhenThePressureDropMovesTheRefrigerantsOutlet) {
+  const auto to_be_sized = [](const char* duty) {
+    Cards cards = cards_of(duty);
+    cards.global.mode = Mode::sizing;
+    cards.global.side[side1].FreeT = Free::outlet;
+    for (SideCard& side : cards.global.side) side.Nch = 100;
+    return cards;
+  };
+  Cards from_the_inlet = to_be_sized(flooded_evaporator);
+  ASSERT_EQ(run(from_the_inlet), status::ok) << host.text;
+  const float channels = result.channels[side1];
+  from_the_inlet.global.Z1 = -1;
+  ASSERT_EQ(run(from_the_inlet), status::ok) << host.text;
+  EXPECT_TRUE(host.has_shown("for EVAPORATOR"));
+  EXPECT_NEAR(result.side2.saturation_temperature[from_the_inlet.global.outlet_place(side2)], -10, 0.1);
+  EXPECT_NEAR(result.channels[side1], channels, 1);
+
+  ASSERT_EQ(run(to_be_sized(condenser)), status::ok) << host.text;
+  EXPECT_TRUE(host.has_shown("FINAL sizing iteration for CONDENSATION"));
+  EXPECT_NEAR(result.duty_saturation_temperature[side1].out, result.side1.saturation_temperature[1], 0.02);
+}
+
 TEST_F(Modes, SizingByModulesFindsTheFewestThatKeepTheMargin) {
   for (const Duty& duty : duties) {
     SCOPED_TRACE(duty.cards);

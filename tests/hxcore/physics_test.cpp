@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <span>
 #include <utility>
 
+#include "hxcore/correlations/port_losses.h"
 #include "hxcore/march/side_duty.h"
 #include "tests/hxcore/rig.h"
 
@@ -151,6 +153,36 @@ TEST_F(Physics, AMixtureCondensesAlongItsTable) {
   EXPECT_NEAR(at_node(side1, row::temperature, 51), 40 + 5 * at_node(side1, row::quality, 51), 0.01);
   EXPECT_NEAR(result.side1.quality[1], 0, 0.02);
   EXPECT_NE(text_of("PRESSUR1.DAT").find("   1    1.00000   15.00000\n"), std::string::npos);
+
+  // The condensate as two liquids that do not mix: alike they change nothing, and a second that insulates costs area.
+  constexpr int conductivity = 5, share = 8;
+  const double one_liquid = needed_share(cards);
+  for (CardRecord& point : fluid.liquid) point.values[share] = 0.7;
+  fluid.liquid.resize(22, fluid.liquid.front());
+  EXPECT_NEAR(needed_share(cards), one_liquid, 0.002);
+  for (CardRecord& point : std::span(fluid.liquid).subspan(11)) point.values[conductivity] = 0.1;
+  EXPECT_GT(needed_share(cards), one_liquid + 0.01);
+}
+
+TEST_F(Physics, AGasThatNeverCondensesIsCooledWithItsLiquid) {
+  constexpr int conductivity = 7, viscosity = 8;
+  Cards cards = cards_of(condenser);
+  for (CardRecord& point : cards.fluid[side1].saturation) point.values[conductivity] = point.values[viscosity] = 0;
+  cards.global.side[side1].Sat = false;
+  cards.global.side[side1].set_duty({{0, 2, 45, 35, 10, 10, 0.2, 0.2}});
+  ASSERT_EQ(run(cards), status::ok) << host.text;
+  const double heat_capacity =
+      0.8 * at_node(side1, row::liquid_heat_capacity, 51) + 0.2 * at_node(side1, row::vapour_heat_capacity, 51);
+  EXPECT_NEAR(result.heat_load * kilo / (2 * 10 * heat_capacity), 1, 0.01);
+  EXPECT_NEAR(result.side1.temperature[1], 35, 0.1);
+  EXPECT_FLOAT_EQ(result.side1.quality[1], 0.2f);
+}
+
+/// L. F. Moody, Trans. ASME 66 (1944) 671; his factor is four times Fanning's.
+TEST(Ports, FrictionFollowsMoodysChart) {
+  EXPECT_NEAR(4 * FanningFrictionFactor(1000, 0.01), 0.064, 0.005);
+  EXPECT_NEAR(4 * FanningFrictionFactor(1e5, 0), 0.018, 0.0003);
+  EXPECT_NEAR(4 * FanningFrictionFactor(1e6, 0.01), 0.038, 0.0005);
 }
 
 TEST_F(Physics, NineRowsAreReadAtTheQualityAndThePressureOfTheNode) {

@@ -1,7 +1,5 @@
 #include "hxcore/march/node_store.h"
 
-#include <cstring>
-
 #include "hxcore/correlations/single_phase.h"
 
 namespace hxcore {
@@ -56,10 +54,6 @@ void store_side(int number, int s, const SideChannel& channel, const SideNode& s
 }
 
 }  // namespace
-
-void ClearProfiles(Profile& profile) {
-  std::memset(profile.side, 0, sizeof profile.side);
-}
 
 void StoreProfile(int number, const ZoneData& zone, const Node& node, Profile& profile) {
   for (const int s : both_sides) {

@@ -9,9 +9,6 @@ namespace trace {
 enum { iterations = 1, nodes = 2, sub_steps = 3, sub_steps_of_side1 = 4 };
 }
 
-/// Sets the rows of both sides to 0.
-void ClearProfiles(Profile& profile);
-
 /// Writes all rows of node `number`, counted from 1.
 void StoreProfile(int number, const ZoneData& zone, const Node& node, Profile& profile);
 
