@@ -1,3 +1,6 @@
+#include "exchanger/drivers/evaporator.h"
+#include "records/exchanger_results.h"
+#include "records/poller_state.h"
 #include "tests/unit/unit_job.h"
 
 // Plants whose exchangers are unusual, too small or wrongly fed.
@@ -103,4 +106,74 @@ TEST_F(ExchangerPlants, low_stage_superheater_of_a_cascade_has_the_low_stage_ref
       "<suction_superheater>\n<stage>L</stage>\n<name>XSUP</name>\n<type>212410</type>\n</suction_superheater>\n"));
   EXPECT_EQ(messages("ERROR"), "");
   EXPECT_GT(records::stage_data.duty.superheater.low.density[0], 900) << "liquid R744; R717 has 650 kg/m³";
+}
+
+TEST_F(ExchangerPlants, the_compressor_loses_what_a_built_in_separator_costs_once) {
+  ASSERT_EQ(compute(UnitJob("chiller_unit")), 0);
+  const Real boils_at = evaporator().saturation_temperature;
+  auto& shell = records::exchanger_results.definition[exchanger::result_index(exchanger::Position::evaporator)];
+  shell.separator_count = 1;
+  shell.liquid_level = 0.3f;
+  shell.separator_dimension[0] = 0.1f;
+  shell.separator_dimension[1] = 2;
+  shell.length_limit = 0.5f;
+  records::unit_run_flags.resumable_run = false;
+  exchanger::EvaporatorCall call;
+  call.reference_temperature = evaporator().reference_temperature;
+  ASSERT_EQ(exchanger::rate_evaporator(call), exchanger::DriverAnswer::repeat);
+  EXPECT_GE(call.suction_loss.high, 0.3f);
+  EXPECT_NEAR(evaporator().saturation_temperature, boils_at, 0.12) << "the separator lies behind the tubes";
+}
+
+TEST_F(ExchangerPlants, cascade_exchangers_carry_the_duty_of_the_stage_next_to_them) {
+  const auto cascade = [](const std::string& section, const std::string& side, const std::string& lines) {
+    return "<" + section + ">\n<name>ECAS</name>\n<type>513020</type>\n<cascade_exchanger>\n<number>2</number>\n<" +
+           side + ">\n<inlet_temperature>30</inlet_temperature>\n" + lines + "</" + side +
+           ">\n</cascade_exchanger>\n</" + section + ">\n";
+  };
+  UnitJob job("two_stages");
+  job.set("H", "interstage_cooling_system", "C");
+  job.add(
+      cascade("evaporator", "hot_side",
+              "<refrigerant_number>71</refrigerant_number>\n<condensing_temperature>-35</condensing_temperature>\n"));
+  job.add(
+      cascade("condenser", "cold_side",
+              "<refrigerant_number>21</refrigerant_number>\n<evaporating_temperature>28</evaporating_temperature>\n"));
+  ASSERT_EQ(compute(job), 0) << messages("ERROR");
+  const auto& blocks = records::unit_definition.cascade;
+  EXPECT_NEAR(blocks.evaporator.capacity, low().cooling_capacity, 0.5);
+  EXPECT_NEAR(low().evaporating_temperature, -35 - blocks.evaporator.mean_temperature_difference, 0.15);
+  EXPECT_NEAR(blocks.evaporator.liquid_temperature, low().condensing_temperature + 5, 0.1) << "the coil's approach";
+  EXPECT_NEAR(blocks.condenser.capacity, high().condenser_duty, 0.5);
+  EXPECT_NEAR(high().condensing_temperature, 28 + blocks.condenser.mean_temperature_difference, 0.25);
+}
+
+TEST_F(ExchangerPlants, the_rectifier_of_a_cascades_evaporator_is_warmed_by_the_low_stage_liquid) {
+  UnitJob job("cascade");
+  job.add(
+      "<evaporator>\n<name>EFLA</name>\n<type>613640</type>\n"
+      "<hot_side>\n<inlet_temperature>-25</inlet_temperature>\n<outlet_temperature>-29</outlet_temperature>\n"
+      "<degree_of_freedom>1</degree_of_freedom>\n<refrigerant_number>202</refrigerant_number>\n"
+      "<concentration_percentage>55</concentration_percentage>\n<brine_degree_of_freedom>2</brine_degree_of_freedom>\n"
+      "</hot_side>\n</evaporator>\n");
+  ASSERT_EQ(compute(job), 0) << messages("ERROR");
+  std::ifstream log("OIL-R.log");
+  std::string line;
+  for (int read = 0; read < 3; ++read) ASSERT_TRUE(std::getline(log, line));
+  // A model's line ends with five numbers of ten columns; the second is the liquid's inlet temperature.
+  EXPECT_NEAR(std::stod(line.substr(line.size() - 40, 10)), low().condensing_temperature, 0.1) << line;
+}
+
+TEST_F(ExchangerPlants, oil_coolers_in_series_are_rated_when_their_water_flow_is_to_be_found) {
+  read(UnitJob("ammonia_screw_unit").set("H", "economizer_mode", "0"));
+  records::poller_state.options.oil_cooler_route = 2;
+  records::stage_data.stage.high.oil_coolers_in_series = true;
+  ASSERT_EQ(requests::compute_unit(requests::RunMode::server), 0);
+  ASSERT_TRUE(high().oil_coolers_in_series);
+  EXPECT_GE(records::stage_data.duty.oil_cooler.high.number, 2);
+  EXPECT_GT(records::stage_data.duty.oil_cooler.high.capacity, high().oil_cooler_capacity - 0.5);
+  std::ostringstream log;
+  log << std::ifstream("H_vessels.log").rdbuf();
+  EXPECT_NE(log.str().find("chosen"), std::string::npos) << log.str();
+  EXPECT_EQ(log.str().find("computation error"), std::string::npos) << log.str();
 }

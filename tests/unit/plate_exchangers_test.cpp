@@ -182,6 +182,15 @@ TEST_F(PlateExchangers, refrigerants_and_brines_with_and_without_a_record_of_the
   }
 }
 
+TEST_F(PlateExchangers, an_oil_is_rated_as_the_librarys_nearest_grade) {
+  UnitJob job = designed_packs();
+  job.set("evaporator", "inlet_temperature", 40.0).set("evaporator", "outlet_temperature", 20.0);
+  expect_computed(
+      job.set("evaporator", "refrigerant_number", "351").set("evaporator", "concentration_percentage", 100.0));
+  EXPECT_GT(evaporator.viscosity, 0.02);
+  EXPECT_NEAR(packs.evaporator.service_k, 350, 200) << "a quarter or less of what glycol reaches";
+}
+
 TEST_F(PlateExchangers, a_subcooler_is_designed_for_its_approach_or_rated_for_its_margin) {
   const auto with_subcooler = [](const std::string& hot, const std::string& cold) {
     return given_packs().add(

@@ -169,8 +169,8 @@ bool derive_bundle(const PlateFileRecord& plate, LoadedModel& model) {
   g.row_count = baffles.row_count;
   g.centre_row_tubes = Int(baffles.centre_row_tubes);
   derive_surface(model.layout.tube_count, model);
-  g.pitch[0] = plate.tube_pitch;
-  g.pitch[1] = plate.row_pitch;
+  g.pitch[pitch::across] = plate.tube_pitch;
+  g.pitch[pitch::along] = plate.row_pitch;
   g.layout = baffles.staggered ? 1 : 2;
   return true;
 }

@@ -118,8 +118,11 @@ NozzleFinding QH1135(Apparatus& apparatus, const NozzleFlows& flows) {
   std::ranges::fill(velocity, Real(0));
   if (!std::ranges::all_of(area, [](Real a) { return a > 0; })) return NozzleFinding::no_nozzle;
   const int inlets = std::max(1, d.inlet_nozzle_count), outlets = std::max(1, d.outlet_nozzle_count);
-  const NozzlePair shell{velocity[0], velocity[1], double(area[2]) * inlets, double(area[3]) * outlets};
-  const NozzlePair tubes{velocity[2], velocity[3], area[0], area[1]};
+  const NozzlePair shell{velocity[velocity_in::shell_inlet], velocity[velocity_in::shell_outlet],
+                         double(area[nozzle_area_of::shell_inlet]) * inlets,
+                         double(area[nozzle_area_of::shell_outlet]) * outlets};
+  const NozzlePair tubes{velocity[velocity_in::tube_inlet], velocity[velocity_in::tube_outlet],
+                         area[nozzle_area_of::tube_inlet], area[nozzle_area_of::tube_outlet]};
 
   const double factor = flows.flow_factor >= 0.8f && flows.flow_factor <= 1.2f ? flows.flow_factor : 1;
   double mass_flow[2], volume[2];

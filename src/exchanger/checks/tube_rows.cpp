@@ -7,6 +7,8 @@
 
 #include "exchanger/checks/bundle_entrance.h"
 
+#include "exchanger/common/apparatus.h"
+
 namespace exchanger {
 namespace {
 
@@ -51,8 +53,8 @@ void QH0157(records::ExchangerDefinitionRecord& definition, const records::TubeR
   const Real free_area = QH0325(definition.inlet_nozzle_diameter, under_nozzle, tube.outer_diameter, status);
   if (status != 0) return;
   definition.free_entrance_area = free_area;
-  definition.row_count[0] = Real(under_nozzle.size());
-  definition.row_distance[0] = std::abs(outermost);
+  definition.row_count[tube_row::under_nozzle] = Real(under_nozzle.size());
+  definition.row_distance[tube_row::under_nozzle] = std::abs(outermost);
 
   const auto rows = find_rows(layout);
   const Row top = rows.empty() ? Row{} : rows.back();
@@ -70,10 +72,10 @@ void QH0157(records::ExchangerDefinitionRecord& definition, const records::TubeR
     if (first_inside != rows.end()) inside = *first_inside;
     if (first_inside != rows.begin()) window = *(first_inside - 1);
   }
-  definition.row_count[1] = Real(inside.tubes);
-  definition.row_distance[1] = std::abs(inside.height);
-  definition.row_count[2] = Real(window.tubes);
-  definition.row_distance[2] = std::abs(window.height);
+  definition.row_count[tube_row::inner] = Real(inside.tubes);
+  definition.row_distance[tube_row::inner] = std::abs(inside.height);
+  definition.row_count[tube_row::window] = Real(window.tubes);
+  definition.row_distance[tube_row::window] = std::abs(window.height);
 }
 
 }  // namespace exchanger

@@ -26,7 +26,7 @@ bool is_u_tube(const ExchangerDefinitionRecord& definition) {
 }
 
 bool has_window_tubes(const ExchangerDefinitionRecord& definition) {
-  return definition.row_count[2] >= 1;
+  return definition.row_count[tube_row::window] >= 1;
 }
 
 /// The tube row that each kind of span is looked at in.
@@ -34,8 +34,8 @@ struct SpanRow {
   Real tubes, distance;
 };
 SpanRow row_of_span(const ExchangerDefinitionRecord& d, int span) {
-  if (span == 2) return {d.row_count[1], d.row_distance[1]};
-  if (span == 1 || span == 3) return {d.row_count[2], d.row_distance[2]};
+  if (span == 2) return {d.row_count[tube_row::inner], d.row_distance[tube_row::inner]};
+  if (span == 1 || span == 3) return {d.row_count[tube_row::window], d.row_distance[tube_row::window]};
   return {d.fourth_row_count, d.fourth_row_distance};
 }
 
@@ -185,8 +185,9 @@ VibrationResult QH0213(const Apparatus& given, Position position, const CheckedF
 void QH0156(const Apparatus& apparatus, const CheckedFlow& flow, Real mass, SpanAnalysis& analysis, Status& status) {
   analysis = {};
   const auto& d = apparatus.definition;
-  const EntranceFlow entrance = find_entrance_velocity(d.shell_diameter, d.inlet_nozzle_diameter, d.free_entrance_area,
-                                                       d.row_distance[0], flow.shell_density, flow.volume_flow, status);
+  const EntranceFlow entrance =
+      find_entrance_velocity(d.shell_diameter, d.inlet_nozzle_diameter, d.free_entrance_area,
+                             d.row_distance[tube_row::under_nozzle], flow.shell_density, flow.volume_flow, status);
   if (status != 0) return;
   analysis.entrance_momentum = entrance.momentum;
 

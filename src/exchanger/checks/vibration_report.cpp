@@ -43,12 +43,12 @@ void write_data(const Apparatus& apparatus, Real mass) {
       {"plnoz ", Real(d.nozzle_side)},
       {"dhet  ", d.fourth_row_distance},
       {"nret  ", d.fourth_row_count},
-      {"hr1   ", d.row_distance[0]},
-      {"numr1 ", d.row_count[0]},
-      {"hr2   ", d.row_distance[1]},
-      {"numr2 ", d.row_count[1]},
-      {"hr3   ", d.row_distance[2]},
-      {"numr3 ", d.row_count[2]},
+      {"hr1   ", d.row_distance[tube_row::under_nozzle]},
+      {"numr1 ", d.row_count[tube_row::under_nozzle]},
+      {"hr2   ", d.row_distance[tube_row::inner]},
+      {"numr2 ", d.row_count[tube_row::inner]},
+      {"hr3   ", d.row_distance[tube_row::window]},
+      {"numr3 ", d.row_count[tube_row::window]},
       {"dnoz  ", d.inlet_nozzle_diameter},
       {"abaf  ", d.central_spacing},
       {"abafe ", d.end_spacing},
@@ -67,7 +67,7 @@ void write_analysis(const Apparatus& apparatus, const SpanAnalysis& analysis) {
   write("heat exchanger:  " + name_of(apparatus));
   write("QH0156 details print out - debug mode only");
   write(stars);
-  write(apparatus.definition.row_count[2] >= 1 ? "tubes in window" : "NO tubes in window");
+  write(apparatus.definition.row_count[tube_row::window] >= 1 ? "tubes in window" : "NO tubes in window");
   write(apparatus.definition.mark == u_tube_mark ? "utube = YES" : "utube = NO");
   write("intermediate support normal: n/a");
   write("u-bend extra support: n/a");

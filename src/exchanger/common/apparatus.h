@@ -31,12 +31,33 @@ struct WallProperties {
   Real viscosity = 0;  // Pa s
 };
 
-/// Shell-side models of a definition record (`kind`) that the single-phase routines tell apart.
+/// Shell-side models of a definition record (`kind`) that routines outside the table of models tell apart.
 namespace shell_model {
+constexpr Int flooded = 2, flooded_blend = 4;
 constexpr Int baffled = 3;
 constexpr Int plate_fin = 5;
+constexpr Int vdi_method = 6;
 constexpr Int natural_convection = 7;
 }  // namespace shell_model
+
+// The places in the arrays of the records.
+
+/// `ExchangerGeometry::pitch`, by the flow around the tubes.
+namespace pitch {
+enum : int { across, along };
+}
+/// `ExchangerGeometry::nozzle_area`.
+namespace nozzle_area_of {
+enum : int { tube_inlet, tube_outlet, shell_inlet, shell_outlet };
+}
+/// `nozzle_velocity` of a geometry and of a duty.
+namespace velocity_in {
+enum : int { shell_inlet, shell_outlet, tube_inlet, tube_outlet };
+}
+/// `row_count` and `row_distance` of a definition: the outermost rows of the bundle, between the windows and in them.
+namespace tube_row {
+enum : int { under_nozzle, inner, window };
+}
 
 /// Outer kinds of tube (`TubeRecord::layout_code`) that have correlations of their own.
 namespace outer_kind {
@@ -51,7 +72,7 @@ constexpr Int special_fins = 3;   // with correlations of their own
 constexpr Int plain_boiling = 7;  // plain, for boiling only
 }  // namespace inner_kind
 
-/// Tube-side model (`construction_code`) of a single-phase liquid or gas in the tubes.
-constexpr Int single_phase_in_tubes = 3;
+/// Tube-side models (`construction_code`).
+constexpr Int condensing_in_tubes = 1, single_phase_in_tubes = 3;
 
 }  // namespace exchanger

@@ -2,9 +2,14 @@
 
 #include "records/medium_codes.h"
 #include "records/medium_names.h"
+#include "records/medium_slots.h"
 #include "records/refrigerant_selection.h"
 #include "records/unit_definition.h"
 #include "refrig/properties/saturation.h"
+
+void exchanger::take_as_second_fluid(Int slot) {
+  records::medium_slots.slot[medium_slot_of::second_fluid - 1] = records::medium_slots.slot[slot - 1];
+}
 
 namespace exchanger::media {
 

@@ -4,6 +4,15 @@
 
 namespace exchanger {
 
+/// The medium slots that hold the plant's refrigerant, that of a cascade's low stage, and the secondary media.
+namespace medium_slot_of {
+constexpr Int plant = 1, second_fluid = 2, evaporator = 3, condenser = 4, subcooler = 5, desuperheater = 6,
+              low_stage = 8;
+}
+
+/// Copies a slot into the one in which the single-phase engine looks for its side 2.
+void take_as_second_fluid(Int slot);
+
 namespace media {
 constexpr Real lightest_liquid = 300;    // kg/m³; what is lighter counts as a gas
 constexpr Real usual_pressure = 100000;  // Pa, where nobody names one

@@ -30,7 +30,7 @@ Bundle bundle_of(const Apparatus& apparatus) {
   Bundle b;
   b.tube = tube.root_diameter;
   b.tip = tube.outer_diameter;
-  b.pitch = geometry.pitch[0];
+  b.pitch = geometry.pitch[pitch::across];
   b.shell = definition.shell_diameter;
   b.cut_height = b.shell / 2 - definition.baffle_edge_distance;
   b.baffles = definition.baffle_spaces - 1;
@@ -98,22 +98,20 @@ double window_drop(const Apparatus& apparatus, const Bundle& b, const CrossFlow&
   return window_pressure_drop(window);
 }
 
-/// Both nozzles with the tubes behind them.
-double nozzle_drop(const Apparatus& apparatus, const Bundle& b, double mass_flow, const FluidProperties& fluid) {
+/// One nozzle with the tubes behind it.
+double nozzle_drop(NozzleFlow way, const Apparatus& apparatus, const Bundle& b, double mass_flow,
+                   const FluidProperties& fluid) {
   constexpr double edge = 0.00254;  // m
   const double distance = std::min(b.width / 2 - edge, b.cut_height - b.tube);
   NozzleZone zone;
-  zone.nozzle_area = apparatus.geometry.nozzle_area[2];
+  zone.nozzle_area = apparatus.geometry.nozzle_area[nozzle_area_of::shell_inlet];
   if (!(zone.nozzle_area > 0)) return 0;
   const double diameter = std::sqrt(4 * zone.nozzle_area / std::numbers::pi);
   zone.escape_area = nozzle_escape_area(diameter, distance);
   zone.entrance_area = bundle_entrance_area(diameter, b.pitch, b.tube);
   const double tubes = entrance_loss_number(b.pitch, distance, mass_flow, zone, fluid.viscosity);
-  double drop = 0;
-  for (const auto way : {NozzleFlow::into_shell, NozzleFlow::out_of_shell})
-    drop += nozzle_zone_pressure_drop(zone, tubes + enlargement_loss(zone, way) + contraction_loss(zone, way),
-                                      fluid.density, mass_flow / fluid.density / zone.nozzle_area);
-  return drop;
+  return nozzle_zone_pressure_drop(zone, tubes + enlargement_loss(zone, way) + contraction_loss(zone, way),
+                                   fluid.density, mass_flow / fluid.density / zone.nozzle_area);
 }
 
 }  // namespace
@@ -173,7 +171,8 @@ Real QH1674(const Apparatus& apparatus, Real volume_flow, const FluidProperties&
   const double mean_area = std::sqrt(std::max(1e-7, b.cross * apparatus.geometry.window_area));
   film.velocity = Real(volume_flow / mean_area);
   film.reynolds = Real(reynolds_number(film.velocity * fluid.density, b.tube, fluid.viscosity));
-  return Real(bundle + nozzle_drop(apparatus, b, mass_flow, fluid));
+  return Real(shell_pressure_drop(bundle, nozzle_drop(NozzleFlow::into_shell, apparatus, b, mass_flow, fluid),
+                                  nozzle_drop(NozzleFlow::out_of_shell, apparatus, b, mass_flow, fluid)));
 }
 
 }  // namespace exchanger

@@ -13,7 +13,7 @@ Real QH1154(FlowPlace place, const Apparatus& apparatus, Status& status) {
   const bool in_tubes = place == FlowPlace::tubes;
   const Int model = in_tubes ? apparatus.definition.construction_code : apparatus.definition.kind;
   if (model != (in_tubes ? single_phase_in_tubes : shell_model::baffled)) return 0;
-  const Real velocity = in_tubes ? apparatus.tube.tube_velocity[1] : apparatus.tube.shell_velocity[1];
+  const auto& [least, velocity] = in_tubes ? apparatus.tube.tube_velocity : apparatus.tube.shell_velocity;
   if (!(velocity > 0 && velocity <= fastest)) {
     status = 2;
     return 0;

@@ -96,13 +96,14 @@ double baffled_pressure_drop(const Apparatus& apparatus, double mass_flow, doubl
 
   status = 1;
   const double bundle = shell - 2 * bundle_gap;
-  if (!(bundle > 0) || !(spacing > 0) || !(d.end_spacing > 0) || !(g.pitch[1] > 0)) return 0;
+  if (!(bundle > 0) || !(spacing > 0) || !(d.end_spacing > 0) || !(g.pitch[pitch::along] > 0)) return 0;
   const double crossed = d.baffle_edge_distance > 0 ? 2.0 * d.baffle_edge_distance : 0.001;  // from edge to edge
   const double cut = (shell - crossed) / (2 * shell);
   const double angle = std::acos(std::min(1.0, crossed / bundle));
   const bool diagonal = g.layout == 2;
   const PitchLayout& layout = diagonal ? diagonal_layout : usual_layout;
-  const double pitch = diagonal ? std::hypot(double(g.pitch[0]), double(g.pitch[1])) : g.pitch[0];
+  const double pitch =
+      diagonal ? std::hypot(double(g.pitch[pitch::across]), double(g.pitch[pitch::along])) : g.pitch[pitch::across];
   const double centre_width = diagonal ? shell - g.centre_row_tubes * tube
                                        : 2 * bundle_gap + 2 * (g.centre_row_tubes - 1) * (pitch - tube) + g.width_term;
   StreamAreas area;
@@ -124,7 +125,8 @@ double baffled_pressure_drop(const Apparatus& apparatus, double mass_flow, doubl
   const double past_baffle = gap_resistance(d.baffle_thickness, shell_gap, area.shell_leakage, density);
   StreamResistances r;
   r.crossflow = std::pow(reynolds, layout.exponent) * bundle_loss / (2 * density * square(area.crossflow));
-  r.bypass = (2 * d.sealing_strips + layout.bypass * crossed / g.pitch[1]) / (2 * density * square(area.bypass));
+  r.bypass =
+      (2 * d.sealing_strips + layout.bypass * crossed / g.pitch[pitch::along]) / (2 * density * square(area.bypass));
   r.leakage = 1 / square(1 / std::sqrt(through_holes) + 1 / std::sqrt(past_baffle));
   r.window = window_resistance(area.window, area.centre_row, density);
 
@@ -151,7 +153,7 @@ struct FinChannel {
 bool find_fin_channel(const Apparatus& apparatus, double volume_flow, FinChannel& channel) {
   constexpr double fin_distance = 0.0008;  // m
   const auto& tube = apparatus.tube;
-  const double beside_tubes = 1 - pi * tube.outer_diameter / (4 * apparatus.geometry.pitch[0]);
+  const double beside_tubes = 1 - pi * tube.outer_diameter / (4 * apparatus.geometry.pitch[pitch::across]);
   const double between_fins = 1 - tube.fin_thickness / fin_distance;
   const double length = double(apparatus.geometry.pass_length) / std::max(1, apparatus.definition.baffle_spaces);
   const double section = 0.87 * apparatus.definition.shell_diameter * length * beside_tubes * between_fins;
@@ -166,7 +168,7 @@ double free_cross_section(const Apparatus& apparatus) {
   const int spaces = std::max(1, d.baffle_spaces);
   const double spacing = (d.tube_length - 2.0 * d.tube_sheet_thickness - (spaces - 1.0) * d.baffle_thickness) / spaces;
   const double shell = d.shell_diameter;
-  return spacing * (shell - (shell / apparatus.geometry.pitch[0] - 1) * apparatus.tube.outer_diameter);
+  return spacing * (shell - (shell / apparatus.geometry.pitch[pitch::across] - 1) * apparatus.tube.outer_diameter);
 }
 
 Real QH0921(const Apparatus& apparatus, Real volume_flow, const FluidProperties& fluid, Real wall_viscosity,
@@ -199,7 +201,9 @@ Real QH0080(const Apparatus& apparatus, Real volume_flow, Real density, Real vis
   const auto& nozzle = apparatus.geometry.nozzle_area;  // the shell has the last two
   const double window = apparatus.geometry.window_area;
   status = 1;
-  if (!(nozzle[2] > 0 && nozzle[3] > 0 && apparatus.tube.outer_diameter > 0 && density > 0 && window > 0)) return 0;
+  if (!(nozzle[nozzle_area_of::shell_inlet] > 0 && nozzle[nozzle_area_of::shell_outlet] > 0 &&
+        apparatus.tube.outer_diameter > 0 && density > 0 && window > 0))
+    return 0;
   status = 0;
   const double flow = volume_flow;
   double pressure_drop = 0.5 * density * square(flow / window);
@@ -207,7 +211,9 @@ Real QH0080(const Apparatus& apparatus, Real volume_flow, Real density, Real vis
     pressure_drop = baffled_pressure_drop(apparatus, flow * density, density, viscosity, status);
     if (status != 0) return 0;
   }
-  const double nozzles = 0.5 * density * (square(flow / nozzle[2]) + square(flow / nozzle[3]));
+  const double nozzles =
+      0.5 * density *
+      (square(flow / nozzle[nozzle_area_of::shell_inlet]) + square(flow / nozzle[nozzle_area_of::shell_outlet]));
   return Real((1.2 * pressure_drop + nozzles) / (gravity * density));
 }
 
@@ -216,13 +222,13 @@ Real QH0175(const Apparatus& apparatus, Real volume_flow, const FluidProperties&
   film = {};
   status = 1;
   const auto& tube = apparatus.tube;
-  const double pitch = apparatus.geometry.pitch[0];
+  const double pitch = apparatus.geometry.pitch[pitch::across];
   FinChannel channel;
   if (!(pitch > 0 && tube.root_diameter > 0) || !find_fin_channel(apparatus, volume_flow, channel)) return 0;
   if (!(fluid.viscosity > 0 && fluid.conductivity > 0 && tube.fin_conductivity > 0 && tube.fin_thickness > 0)) return 0;
 
   // Each tube has its share of the plate, a hexagon that counts as a round fin of the same effect.
-  const double neighbour = std::hypot(pitch / 2, double(apparatus.geometry.pitch[1]));
+  const double neighbour = std::hypot(pitch / 2, double(apparatus.geometry.pitch[pitch::along]));
   const double radius_ratio = 1.27 * pitch / tube.root_diameter * std::sqrt(std::max(0.0, neighbour / pitch - 0.3));
   if (!(radius_ratio > 1)) return 0;
   const double fin_height = (radius_ratio - 1) * (1 + 0.35 * std::log(radius_ratio)) * tube.outer_diameter / 2;
@@ -245,7 +251,7 @@ Real QH0179(const Apparatus& apparatus, Real volume_flow, Real density, Real vis
   status = 1;
   const auto& d = apparatus.definition;
   FinChannel channel;
-  if (!(density > 0 && viscosity > 0 && apparatus.geometry.pitch[0] > 0)) return 0;
+  if (!(density > 0 && viscosity > 0 && apparatus.geometry.pitch[pitch::across] > 0)) return 0;
   if (!(d.inlet_nozzle_diameter > 0 && d.outlet_nozzle_diameter > 0)) return 0;
   if (!find_fin_channel(apparatus, volume_flow, channel)) return 0;
   status = 0;

@@ -31,8 +31,8 @@ struct Bundle {
       : apparatus(of),
         tube(of.tube.outer_diameter),
         shell(of.definition.shell_diameter),
-        across(of.geometry.pitch[0] / tube),
-        along(of.geometry.pitch[1] / tube) {
+        across(of.geometry.pitch[pitch::across] / tube),
+        along(of.geometry.pitch[pitch::along] / tube) {
     const auto& [definition, pipe, geometry] = of;
     diagonal = geometry.layout == staggered && along < std::sqrt(2 * across + 1) / 2;
     gap = tube * (diagonal ? diagonal_pitch() : across) - tube;
@@ -66,8 +66,10 @@ Int find_error(const Apparatus& apparatus, Real spacing, Real volume_flow, const
     Int error;
     bool good;
   } checks[] = {
-      {1, geometry.pitch[0] > 0 && spacing > 0 && definition.baffle_edge_distance > 0 && definition.shell_diameter > 0},
-      {2, geometry.centre_row_tubes < geometry.tube_count && geometry.pitch[1] > 0 && geometry.centre_row_tubes > 0},
+      {1, geometry.pitch[pitch::across] > 0 && spacing > 0 && definition.baffle_edge_distance > 0 &&
+              definition.shell_diameter > 0},
+      {2, geometry.centre_row_tubes < geometry.tube_count && geometry.pitch[pitch::along] > 0 &&
+              geometry.centre_row_tubes > 0},
       {3, definition.bundle_clearance >= 0 && (geometry.layout == staggered || geometry.layout == in_line)},
       {4, geometry.tube_count >= 1 && 2 * geometry.window_tubes < geometry.tube_count},
       {5, tube.hole_clearance >= 0 && tube.outer_diameter > 0 && definition.baffle_clearance >= 0},

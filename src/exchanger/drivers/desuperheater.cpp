@@ -3,9 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "records/medium_codes.h"
+#include "exchanger/common/media.h"
 #include "records/cycle_state.h"
 #include "records/exchanger_data.h"
+#include "records/medium_codes.h"
 #include "records/medium_slots.h"
 #include "records/messages.h"
 #include "records/progress.h"
@@ -131,7 +132,7 @@ bool rate(DesuperheaterCall& call, records::SinglePhaseDuty& duty) {
 DriverAnswer QH0709(DesuperheaterCall& call) {
   records::message_register.current_message_slot = records::message_slot::desuperheater;
   if (leave_before(PlantStep::desuperheater, 'D')) return DriverAnswer::come_back;
-  records::medium_slots.slot[1] = records::medium_slots.slot[5];
+  take_as_second_fluid(medium_slot_of::desuperheater);
   auto& duty = records::stage_data.duty.desuperheater;
   if (has_to_wait(call)) {
     duty.outlet_temperature[gas_side] = records::stage_data.stage.high.condensing_temperature + 20;

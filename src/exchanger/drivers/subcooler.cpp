@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "exchanger/common/media.h"
 #include "exchanger/common/positions.h"
 #include "exchanger/outside/plate_and_shell_route.h"
 #include "exchanger/outside/plate_route.h"
@@ -164,7 +165,7 @@ DriverAnswer QH1121(SubcoolerCall& call) {
   if (leave_before(by_selection ? PlantStep::deferred_subcooler : PlantStep::subcooler, 'S')) {
     return DriverAnswer::come_back;
   }
-  records::medium_slots.slot[1] = records::medium_slots.slot[4];
+  take_as_second_fluid(medium_slot_of::subcooler);
   clear_pressure_drops(result_of(Position::subcooler));
   ++call.calls;
 

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "auxfluids/brines.h"
+#include "exchanger/common/media.h"
 #include "exchanger/single_phase/single_phase_engine.h"
 #include "records/medium_codes.h"
 #include "records/medium_slots.h"
@@ -185,8 +186,7 @@ DriverAnswer QH0684(SuperheaterCall& call) {
   const auto place = place_of(call.stage);
   records::message_register.current_message_slot = place.message_slot;
   if (leave_before(place.step, 'X')) return DriverAnswer::come_back;
-  auto& slots = records::medium_slots.slot;
-  slots[1] = slots[is_cascade_stage(place.stage) ? 7 : 0];
+  take_as_second_fluid(is_cascade_stage(place.stage) ? medium_slot_of::low_stage : medium_slot_of::plant);
   const auto answer = rate(call, place);
   Messages{place.message_slot}.clear(message::subcooler::secondary_is_vapour);
   return answer;

@@ -1,5 +1,6 @@
 #include "exchanger/outside/plate_and_shell_route.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cstdio>
 
@@ -46,7 +47,7 @@ void store_plates(const PositionRow& row, const PlateAndShellAnswer& answer) {
   std::snprintf(text, sizeof text, "%c%03d", row.entry->model[0], std::abs(answer.plates % 1000));
   auto& result = records::oil_equipment_results.position[result_index(row.position)];
   result.model_text = text;
-  for (int i = 0; i < 2; ++i) result.pressure_drop[i] = answer.pressure_drop[i];
+  std::ranges::copy(answer.pressure_drop, result.pressure_drop);
 }
 
 /// The program's word counts for the temperatures of the secondary medium, or of the liquid that is cooled.
@@ -55,10 +56,11 @@ void store_duty(PlateDuty duty, const PlateAndShellAnswer& answer) {
   duty.saturation_temperature = answer.saturation_temperature;
   duty.side[plate_side::secondary].inlet = answer.inlet_temperature;
   duty.side[plate_side::secondary].outlet = answer.outlet_temperature;
+  const auto [first_drop, second_drop] = answer.pressure_drop;
   store_plate_duty(duty, {.coefficient = answer.coefficient,
                           .area = answer.area,
                           .margin = answer.margin,
-                          .pressure_drop = {answer.pressure_drop[0], answer.pressure_drop[1]},
+                          .pressure_drop = {first_drop, second_drop},
                           .velocity = {0, answer.velocity}});
 }
 

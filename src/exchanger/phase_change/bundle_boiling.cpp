@@ -180,7 +180,7 @@ FloodedBundle flooded_bundle(const Apparatus& apparatus, Real tube_conductance) 
   bundle.tubes = Real(geometry.tube_count);
   bundle.diameter = definition.shell_diameter - 2 * definition.bundle_clearance;
   bundle.tube_diameter = tube.outer_diameter;
-  bundle.pitch = std::hypot(geometry.pitch[0], geometry.pitch[1]);
+  bundle.pitch = std::hypot(geometry.pitch[pitch::across], geometry.pitch[pitch::along]);
   bundle.pattern = TubePattern(geometry.layout);
   bundle.length = geometry.pass_length;
   bundle.shell_diameter = definition.shell_diameter;

@@ -94,6 +94,8 @@ RectifierPlace place_of(RectifierCase which) {
                    ? cascade_place(Position::evaporator_rectifier, records::message_slot::evaporator_oil_rectifier,
                                    cascade.evaporator, plant)
                    : evaporator_place(plant);
+  // The unit's own side of an exchanger shows the flow of one.
+  if (which == RectifierCase::cascade_evaporator) place.liquid_flow *= units_of(cascade.evaporator.number);
   if (has_compressor(Stage::high)) place.liquid_temperature = from_condenser;
   if (has_compressor(Stage::low) && records::unit_definition.head.is_cascade()) {
     const auto& low = records::stage_data.stage.low;  // its subcooling has the other sign

@@ -29,7 +29,9 @@ Status SinglePhaseRating::take_design_flows() {
     if (!(side[i].flow < 0)) continue;
     const bool in_tubes = tube_side_ == i + 1;
     const Int model = in_tubes ? apparatus.definition.construction_code : apparatus.definition.kind;
-    const bool has_one = in_tubes ? model == single_phase_in_tubes : model == 3 || model == 6 || model == 7;
+    const bool has_one = in_tubes ? model == single_phase_in_tubes
+                                  : model == shell_model::baffled || model == shell_model::vdi_method ||
+                                        model == shell_model::natural_convection;
     if (!has_one) continue;  // the input check refuses the flow
     Status status;
     side[i].flow = find_design_flow(in_tubes ? FlowPlace::tubes : FlowPlace::shell, apparatus, status);

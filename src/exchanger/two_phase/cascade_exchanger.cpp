@@ -144,7 +144,8 @@ class CascadeRating {
 
   Status rate() {
     const auto& [definition, tube, geometry] = apparatus_;
-    if (definition.kind != 2 || definition.construction_code != 1 || tube.layout_code != outer_kind::plain)
+    if (definition.kind != shell_model::flooded || definition.construction_code != condensing_in_tubes ||
+        tube.layout_code != outer_kind::plain)
       return cascade_status::failed;
     if (!(duty_.number > 0)) duty_.number = 1;
     take_roles();
@@ -328,8 +329,9 @@ class CascadeRating {
     Status status = 0;
     rate_built_in_separator(check, cold_, apparatus_, found, status);
     duty_.separator_loss = std::max(0.3f, found.temperature_loss);
-    duty_.separator_result[0] = found.vapour_velocity;
-    duty_.separator_result[1] = found.velocity_ratio;
+    auto& [velocity, ratio] = duty_.separator_result;
+    velocity = found.vapour_velocity;
+    ratio = found.velocity_ratio;
     messages_.raise_if(status != 0, row_.says.separator);
   }
 

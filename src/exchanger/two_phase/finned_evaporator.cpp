@@ -207,7 +207,7 @@ class FinnedTubes {
 struct TubeRows {
   explicit TubeRows(const Apparatus& apparatus)
       : tube(apparatus.tube.outer_diameter),
-        pitch(apparatus.geometry.pitch[0]),
+        pitch(apparatus.geometry.pitch[pitch::across]),
         shell(apparatus.definition.shell_diameter),
         limit((shell - tube - 0.01) / 2) {}
 

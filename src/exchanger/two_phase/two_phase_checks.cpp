@@ -63,7 +63,7 @@ void judge_freezing(const TwoPhaseRating& rating) {
                          duty.reference_temperature + 1 > duty.wall_temperature;
     messages.raise_if(freezes, message::evaporator::wall_too_cold, duty.wall_temperature);
   } else {
-    const bool flooded = definition.kind == 2 || definition.kind == 4;
+    const bool flooded = definition.kind == shell_model::flooded || definition.kind == shell_model::flooded_blend;
     messages.raise_if(flooded && duty.medium == medium::water && duty.saturation_temperature < 0,
                       message::evaporator::flooded_below_zero);
   }

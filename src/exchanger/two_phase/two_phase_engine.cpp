@@ -187,7 +187,7 @@ void QH0211(Position position, records::TwoPhaseDuty& duty, Real offset, MediumL
   forget_last_rating({place->message_slot});
   const Apparatus apparatus = apparatus_of(place->position);
   const RatedRefrigerant rated_refrigerant(apparatus);
-  const records::SlotScope plant_slot(1);
+  const records::SlotScope plant_slot(medium_slot_of::plant);
   const records::CycleValues plant_cycle = records::cycle_state.value;
 
   TwoPhaseRating rating(place->position, apparatus, loaded_entry(place->position, apparatus), place->message_slot, duty,

@@ -75,7 +75,7 @@ TwoPhaseRating::TwoPhaseRating(Position position, const Apparatus& apparatus, co
 }
 
 records::SlotScope TwoPhaseRating::medium_slot() const {
-  return records::SlotScope(condensing ? 4 : 3);
+  return records::SlotScope(condensing ? medium_slot_of::condenser : medium_slot_of::evaporator);
 }
 
 double TwoPhaseRating::enthalpy_difference() const {

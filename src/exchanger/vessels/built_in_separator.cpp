@@ -79,7 +79,7 @@ VapourPath path_through(const Apparatus& apparatus, SeparatorMode mode) {
           d.separator_dimension[0] * scale,
           d.separator_dimension[1] * scale,
           d.separator_count,
-          apparatus.geometry.nozzle_area[3],
+          apparatus.geometry.nozzle_area[nozzle_area_of::shell_outlet],
           d.length_limit};
 }
 

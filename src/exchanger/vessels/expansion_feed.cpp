@@ -7,6 +7,7 @@
 
 #include "base/temperature.h"
 #include "exchanger/common/formulas.h"
+#include "exchanger/common/media.h"
 #include "exchanger/common/position_driver.h"
 #include "exchanger/common/positions.h"
 #include "exchanger/common/refrigerant_values.h"
@@ -128,7 +129,8 @@ FeedLine find_first_line(const ExpansionFeed& feed, const Mixture& mixture, Stat
     find_critical_velocity(feed.refrigerant, Real(mixture.temperature), feed.mass_flow, Real(mixture.quality),
                            Real(line.diameter), flow, status);
     if (status == too_fast || (status == 0 && line.velocity >= flow.velocity)) continue;
-    if (status != 0) status = status == wavy || status == separated ? feed_status::bad_pattern : feed_status::no_properties;
+    if (status != 0)
+      status = status == wavy || status == separated ? feed_status::bad_pattern : feed_status::no_properties;
     return line;
   }
   status = too_fast;
@@ -193,7 +195,7 @@ void QH0306() {
   auto& geometry = records::exchanger_results.geometry[result_index(Position::evaporator)];
   geometry.orifice_diameter = geometry.feed_nozzle_diameter = 0;
   geometry.valve_pressure_drop = geometry.nozzle_inlet_pressure = 0;
-  const records::SlotScope plant_slot(1);
+  const records::SlotScope plant_slot(medium_slot_of::plant);
   const Int refrigerant = records::refrigerant_selection.code;
   const bool hydrocarbons = refrigerant >= medium::lpg_mixture && refrigerant <= medium::r410l;
   const Real t = duty.saturation_temperature, liquid = std::max(duty.liquid_temperature, t);
@@ -241,7 +243,7 @@ FeedFinding QH1867(const ExpansionFeed& feed, FeedSizes& sizes) {
 void QH1865(const ExpansionFeed& feed, FeedSizes& sizes, Real& inlet_pressure, Status& status) {
   constexpr int most_sizes = 20;
   constexpr double least_drop = 80000;  // Pa; below it the orifices don't share the flow evenly
-  const records::SlotScope plant_slot(1);
+  const records::SlotScope plant_slot(medium_slot_of::plant);
   const int fed_tubes = feed.passes == 2 ? feed.tubes / 2 : feed.tubes;
   inlet_pressure = 0;
   status = feed_status::no_properties;
@@ -270,7 +272,7 @@ void QH1865(const ExpansionFeed& feed, FeedSizes& sizes, Real& inlet_pressure, S
 }
 
 void QH1866(const ExpansionFeed& feed, Real distributor_pressure, FeedSizes& sizes, Status& status) {
-  const records::SlotScope plant_slot(1);
+  const records::SlotScope plant_slot(medium_slot_of::plant);
   const std::optional<double> before_valve = liquid_pressure(feed);
   status = feed_status::no_properties;
   if (!before_valve) return;

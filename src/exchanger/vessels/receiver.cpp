@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "exchanger/common/apparatus.h"
 #include "exchanger/common/formulas.h"
 #include "exchanger/common/position_driver.h"
 #include "exchanger/common/positions.h"
@@ -34,7 +35,8 @@ void QH0456(Status& status) {
   std::ranges::fill(duty.receiver_volume, Real(0));
   // Plates have no shell: these places hold the connections of their water.
   if (entry_of(Position::condenser).route == records::Route::plate) return;
-  for (auto* nozzles : {geometry.nozzle_velocity, duty.nozzle_velocity}) nozzles[0] = nozzles[1] = 0;
+  for (auto* nozzles : {geometry.nozzle_velocity, duty.nozzle_velocity})
+    nozzles[velocity_in::shell_inlet] = nozzles[velocity_in::shell_outlet] = 0;
 
   const bool is_receiver = entry_of(Position::condenser).condensing_form == records::Service::receiver;
   if (!has_exchanger(Position::condenser) || !is_receiver) return;
@@ -43,8 +45,9 @@ void QH0456(Status& status) {
   const double volume =
       liquid_volume(definition.shell_diameter, definition.liquid_height, length) * units_of(duty.number);
   geometry.receiver_volume = Real(volume);
-  duty.receiver_volume[0] = Real(0.1 * volume);
-  duty.receiver_volume[1] = Real(0.8 * volume);
+  auto& [at_low_mark, at_high_mark] = duty.receiver_volume;
+  at_low_mark = Real(0.1 * volume);
+  at_high_mark = Real(0.8 * volume);
 
   status = without_compressor() ? 1 : 0;
   const double diameter = definition.inlet_nozzle_diameter;
@@ -52,7 +55,8 @@ void QH0456(Status& status) {
   const auto& cycle = records::stage_data.cycle[records::highest_stage()];
   const double flow = double(cycle.total_flow) * cycle.liquid_volume;  // m³/s
   const Real velocity = Real(flow / circle_area(diameter));
-  for (auto* nozzles : {geometry.nozzle_velocity, duty.nozzle_velocity}) nozzles[0] = nozzles[1] = velocity;
+  for (auto* nozzles : {geometry.nozzle_velocity, duty.nozzle_velocity})
+    nozzles[velocity_in::shell_inlet] = nozzles[velocity_in::shell_outlet] = velocity;
 }
 
 }  // namespace exchanger

@@ -71,10 +71,10 @@ void QH1855(std::string_view type_code, records::TwoPhaseDuty& duty, const recor
   const double inlet = velocity(vapour_flow, vessel.inlet_nozzle_diameter, vessel.inlet_nozzle_count);
   const double outlet = velocity(vapour_flow, vessel.outlet_nozzle_diameter, vessel.outlet_nozzle_count);
   const double drain = velocity(liquid_flow, vessel.liquid_nozzle_diameter, vessel.liquid_nozzle_count);
-  duty.nozzle_velocity[0] = Real(inlet);
-  duty.nozzle_velocity[1] = Real(outlet);
-  duty.nozzle_velocity[2] = 0;
-  duty.nozzle_velocity[3] = duty.velocity = Real(drain);
+  duty.nozzle_velocity[velocity_in::shell_inlet] = Real(inlet);
+  duty.nozzle_velocity[velocity_in::shell_outlet] = Real(outlet);
+  duty.nozzle_velocity[velocity_in::tube_inlet] = 0;
+  duty.nozzle_velocity[velocity_in::tube_outlet] = duty.velocity = Real(drain);
   duty.refrigerant_temperature_change = Real(3.0 * vapour_density * outlet * outlet / 2 * slope);
   duty.pressure_drop = Real(0.5 * liquid_density * drain * drain / 2 * slope);
 

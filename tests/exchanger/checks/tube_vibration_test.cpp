@@ -6,6 +6,7 @@
 #include <filesystem>
 
 #include "exchanger/catalogue/model_loading.h"
+#include "exchanger/checks/tube_rows.h"
 #include "exchanger/checks/vibration_formulas.h"
 #include "records/instances.h"
 #include "tests/exchanger/refrigerant_routes.h"
@@ -58,6 +59,30 @@ class TubeVibration : public RefrigerantRoutes {
 
   Apparatus apparatus;
 };
+
+TEST_F(TubeVibration, AWideBendSwingsSlowerThanItsStraightSpan) {
+  auto& [definition, tube, geometry] = apparatus;
+  Status status = -1;
+  derive_tube_rows(definition, tube, records::exchanger_results.layout[result_index(Position::subcooler)], status);
+  ASSERT_EQ(status, 0);
+  constexpr int end_zone = 2, between_the_windows = 2;
+  constexpr Real mass = 1.5f;
+  const Real radius = definition.row_distance[tube_row::inner];
+  definition.central_spacing = definition.end_spacing = 2 * radius;
+  const auto frequency = [&] {
+    SpanAnalysis analysis;
+    analyse_tube_spans(apparatus, {FlowPlace::shell, 0.5f, 0.005f, 1000, 1000, 1e-6f}, mass, analysis, status);
+    EXPECT_EQ(status, 0);
+    return analysis.span[end_zone][between_the_windows].natural_frequency;
+  };
+  const Real straight = frequency();
+  definition.mark = u_tube_mark;
+  // Half a ring that swings out of its plane.
+  const double bend =
+      0.86 / (2 * M_PI * radius * radius) * std::sqrt(tube.elastic_modulus * tube.moment_of_inertia / mass);
+  EXPECT_NEAR(frequency() / bend, 1, 0.001);
+  EXPECT_LT(bend, straight);
+}
 
 TEST_F(TubeVibration, VelocityLimits) {
   using Finding = VibrationFinding;

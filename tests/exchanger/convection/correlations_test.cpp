@@ -302,4 +302,29 @@ TEST_F(ShellFlow, PlateFins) {
   EXPECT_EQ(status, 1);
 }
 
+TEST(InnerFinnedTube, ItsRangesJoinAndItsFinsCountWithTheirEfficiency) {
+  constexpr FluidProperties oil{870, 1.9f, 0.02f, 0.13f};
+  records::TubeRecord tube;
+  tube.inner_diameter = 0.01f;
+  tube.inner_fin_height = 0.003f;
+  tube.inner_fin_thickness = 0.0002f;
+  tube.inner_fin_conductivity = 200;
+  tube.inner_fin_share = 0.7f;
+  TubeFilm film;
+  Status status = -1;
+  const auto at = [&](double reynolds) {
+    return inner_finned_tube_coefficient(tube, Real(reynolds * oil.viscosity / oil.density / 0.01), oil, film, status);
+  };
+  for (const double border : {100, 1000, 5000, 10000}) EXPECT_NEAR(at(1.001 * border) / at(0.999 * border), 1, 0.03);
+
+  const double coefficient = at(500), bare = 0.2991 * std::pow(500, 0.5468) * std::cbrt(292.3) * 13;
+  const double m = 0.003 * std::sqrt(2 * bare / (200 * 0.0002));
+  EXPECT_EQ(status, 0);
+  EXPECT_NEAR(coefficient / (bare * (0.3 + 0.7 * std::tanh(m) / m)), 1, 0.01);
+  EXPECT_GT(at(2), 0);
+  EXPECT_EQ(status, finned_tube_status::too_slow);
+  EXPECT_EQ(at(21000), 0);
+  EXPECT_NE(status, 0);
+}
+
 }  // namespace

@@ -34,8 +34,8 @@ Apparatus methanol_cooler() {
   definition.inlet_nozzle_diameter = 0.325f;
   tube.outer_diameter = tube.root_diameter = 0.02f;
   tube.hole_clearance = 0.0004f;
-  geometry.pitch[0] = 0.025f;
-  geometry.pitch[1] = 0.02165f;
+  geometry.pitch[pitch::across] = 0.025f;
+  geometry.pitch[pitch::along] = 0.02165f;
   geometry.layout = 1;
   geometry.tube_count = 918;
   geometry.centre_row_tubes = 33;
@@ -124,6 +124,40 @@ TEST_F(ShellMethods, ATightBundleTransfersMost) {
 }
 
 /// A. Žukauskas, Adv. Heat Transfer 8 (1972) 93, staggered banks: Nu = 0.35 (a/b)^0.2 Re^0.6 Pr^0.36.
+/// E. S. Gaddis and V. Gnielinski, Int. Chem. Eng. 25 (1985) 1; the drags are worked out by hand.
+TEST_F(ShellMethods, OneMoreRowCostsItsDrag) {
+  constexpr Int staggered = 1, in_line = 2;
+  const struct {
+    const char* about;
+    Int layout;
+    Real across, along;  // pitches, m
+    double gaps;         // m, between the tubes of the centre row
+    double reynolds, drag;
+  } cases[] = {
+      {"in line, turbulent", in_line, 0.03f, 0.03f, 32 * 0.01, 20000, 0.0683},
+      {"in line, the laminar part fades", in_line, 0.03f, 0.03f, 32 * 0.01, 200, 0.4617},
+      {"staggered, narrowest on the diagonal", staggered, 0.04f, 0.015f, 64 * 0.005, 20000, 0.2849},
+  };
+  for (const auto& c : cases) {
+    Apparatus apparatus = methanol_cooler();
+    auto& [definition, tube, geometry] = apparatus;
+    definition.baffle_clearance = tube.hole_clearance = 0;
+    definition.end_spacing = definition.central_spacing;
+    geometry.layout = c.layout;
+    geometry.pitch[pitch::across] = c.across;
+    geometry.pitch[pitch::along] = c.along;
+    const double velocity = c.reynolds * methanol.viscosity / methanol.density / tube.outer_diameter;
+    const Real flow = Real(velocity * definition.central_spacing * (c.gaps + 2 * definition.bundle_clearance));
+    const auto head = [&] {
+      return vdi_shell_head(apparatus, flow, methanol, {methanol.density, methanol.viscosity}, finding);
+    };
+    const Real before = head();
+    ++geometry.tip_rows;
+    const double drag = (head() - before) / definition.baffle_spaces * 2 * 9.81 / (velocity * velocity);
+    EXPECT_NEAR(drag / c.drag, 1, 0.005) << c.about;
+  }
+}
+
 TEST_F(ShellMethods, IdealBankAgreesWithZukauskas) {
   for (const double reynolds : {2e3, 1e4, 1e5}) {
     const double colburn = ideal_colburn_factor(0.025, 0.02, reynolds);

@@ -179,6 +179,40 @@ TEST(BundleBoiling, CirculationHelpsUpToTwicePoolBoiling) {
   }
 }
 
+/// What the circulating liquid carries off as vapour is what the tubes transfer. The circulation is worked out here
+/// from its balance of lift, friction and acceleration.
+TEST(BundleBoiling, TheVapourThatLeavesTheBundleCarriesItsHeat) {
+  const Fluid fluid(21, 0);
+  const auto& v = fluid.values;
+  constexpr double driving = 8, g = 9.81;
+  BundleBoiling result;
+  Status status = -1;
+  // A duty so large that the limit of twice pool boiling does not hide the coefficient.
+  find_bundle_boiling(bundle, {v, 21, 0, 2000, 25.3f, 172}, driving, 6.5f, result, status);
+  ASSERT_EQ(status, 0);
+  const double d = bundle.tube_diameter, p = bundle.pitch, height = bundle.diameter, r = 1000 * v.latent_heat;
+  const double liquid = 1 / v.evaporating_liquid_volume, expansion = liquid * v.evaporating_vapour_volume - 1;
+  const double y = expansion * result.exit_quality;
+  const double head = 273e3 * v.evaporating_liquid_heat_capacity * g * height * std::pow(expansion / r, 2);
+  const double galileo = std::pow(liquid * d / v.evaporating_liquid_viscosity, 2) * g * height;
+  const double friction = 2 * std::pow(0.45 * height * (1.103 * p * p - d * d) / std::pow(p - d, 3), 2 / 1.733) *
+                          (y * y / (2 * (head + y)) + 1) *
+                          std::pow((4 * (head + y) / (y * y) + y) / galileo, 0.267 / 1.733);
+  const double mass_flux = liquid * std::sqrt(g * height * (y - std::log(1 + y)) / (head + y) / (friction + y));
+  const double carried = result.exit_quality * mass_flux * height * r / (4 * bundle.tubes * d);
+  EXPECT_NEAR(carried * (1 / result.coefficient + 1 / bundle.tube_conductance) / driving, 1, 0.01);
+}
+
+TEST(BundleBoiling, ABracketKeepsTheRootBetweenItsEnds) {
+  RootBracket bracket{0, 2, 4, -14};
+  double x = 0;
+  for (int halvings = 0; halvings < 20; ++halvings) {
+    x = (bracket.a + bracket.b) / 2;
+    if (narrow_bracket(bracket, x, 2 - x * x, 0.001)) break;
+  }
+  EXPECT_NEAR(x, std::sqrt(2.0), 0.0004);
+}
+
 /// A. Zukauskas, Adv. Heat Transfer 8 (1972) 93: staggered banks with close tubes, Nu = 0.35 (a/b)^0.2 Re^0.6 Pr^0.36
 /// at the velocity between the tubes.
 TEST(BundleBoiling, CrossFlowAgreesWithZukauskas) {

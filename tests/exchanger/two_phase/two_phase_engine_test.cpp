@@ -11,6 +11,8 @@
 
 #include "exchanger/catalogue/model_lists.h"
 #include "exchanger/catalogue/model_loading.h"
+#include "exchanger/common/apparatus.h"
+#include "exchanger/convection/shell_flow.h"
 #include "records/cycle_state.h"
 #include "records/exchanger_engine_settings.h"
 #include "records/instances.h"
@@ -450,6 +452,66 @@ TEST_F(TwoPhaseEngine, EndsForAnyInput) {
       }
     }
   }
+}
+
+/// Models that no type of the catalogue has, on the shell of one that it has.
+TEST_F(TwoPhaseEngine, OtherModelsOfTheShellSideLieWhereTheirPhysicsPutsThem) {
+  constexpr Int blend_boiling = 4, enhanced_bundle = 8;
+  const struct {
+    const char* about;
+    Int refrigerant;
+    Position position;
+    std::string_view type;
+    Int model;
+    double least, most;  // times the coefficient of the type's own model
+  } cases[] = {
+      {"a blend that nearly boils as one", r404a, Position::evaporator, "EFLH", blend_boiling, 0.8, 1.25},
+      {"enhanced tubes beat low fins", r134a, Position::condenser, "CSHH", enhanced_bundle, 1.5, 8},
+      {"still water beside baffled flow", r134a, Position::evaporator, "EDRH", shell_model::natural_convection, 0.05,
+       0.4},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.about);
+    use_refrigerant(c.refrigerant);
+    load(c.position, c.type, "322440");
+    const bool condenses = c.position == Position::condenser;
+    TwoPhaseDuty usual = duty_of(water, 80, 25, condenses ? 30 : 20), other = usual;
+    ASSERT_EQ(rate(c.position, usual), 0);
+    records::exchanger_results.definition[result_index(c.position)].kind = c.model;
+    ASSERT_EQ(rate(c.position, other), 0);
+    EXPECT_GT(other.shell_coefficient / usual.shell_coefficient, c.least);
+    EXPECT_LT(other.shell_coefficient / usual.shell_coefficient, c.most);
+  }
+}
+
+TEST_F(TwoPhaseEngine, PlateFinsGiveTheEngineTheirCoefficientAndPressureDrop) {
+  use_refrigerant(r134a);
+  load(Position::evaporator, "EDRH", "322440");
+  records::exchanger_results.definition[result_index(Position::evaporator)].kind = shell_model::plate_fin;
+  records::TubeRecord& tube = records::exchanger_results.tube[result_index(Position::evaporator)];
+  tube.fin_pitch = 0.003f, tube.fin_thickness = 0.0003f, tube.fin_conductivity = 200, tube.fin_share = 0.8f;
+  TwoPhaseDuty duty = duty_of(water, 60, 25, 19);
+  ASSERT_EQ(rate(Position::evaporator, duty), 0);
+  const Apparatus apparatus = apparatus_of(Position::evaporator);
+  const FluidProperties fluid = {duty.density, duty.heat_capacity, duty.viscosity, duty.conductivity};
+  ShellFilm film;
+  EXPECT_FLOAT_EQ(duty.shell_coefficient, plate_fin_coefficient(apparatus, duty.flow, fluid, film, status));
+  EXPECT_FLOAT_EQ(duty.velocity, film.velocity);
+  EXPECT_FLOAT_EQ(duty.pressure_drop, plate_fin_head(apparatus, duty.flow, duty.density, duty.viscosity, status));
+}
+
+TEST_F(TwoPhaseEngine, TheOilOfAHalocarbonLeavesAThinFilmInDryTubes) {
+  use_refrigerant(r134a);
+  load(Position::evaporator, "EDRA", "413040");
+  TwoPhaseDuty duty = duty_of(water, 150, 12, 7);
+  duty.superheat = 5;
+  ASSERT_EQ(rate(Position::evaporator, duty), 0);
+  const records::TubeRecord& tube = records::exchanger_results.tube[result_index(Position::evaporator)];
+  const double without_oil = tube.area_ratio / duty.tube_coefficient + 1 / duty.shell_coefficient + duty.fouling +
+                             tube.wall_thickness / tube.wall_conductivity;
+  const double film = 1 / duty.overall_k - without_oil;
+  EXPECT_GT(film, 1e-6);
+  EXPECT_LT(film, 0.5 * without_oil);
 }
 
 }  // namespace
