@@ -29,8 +29,8 @@ constexpr double kpa_per_bar = 100;  // also J per L bar
 
 /// The residual part of pressure (kPa) and Helmholtz energy (J/mol) at one state with their derivatives.
 struct BwrState {
-  double p = 0, dpdt = 0, dpdd = 0, d2pdd2 = 0;
-  double a = 0, dadt = 0, d2adt2 = 0;
+  double p = 0, dpdt = 0, dpdd = 0, d2pdd2 = 0;  // PBWR, DPTBWR, DPDBWR, D2PBWR
+  double a = 0, dadt = 0, d2adt2 = 0;            // ABWR, DABWR, D2ABWR
 };
 
 /// The temperature functions with their derivatives by T.

@@ -11,7 +11,7 @@
 namespace reffluid {
 namespace {
 
-/// cp0 with its antiderivatives ∫cp0 dT and ∫cp0/T dT.
+/// cp0 with its antiderivatives ∫cp0 dT (CPICPP) and ∫cp0/T dT (CPTCPP).
 struct HeatCapacityIntegrals {
   double cp0 = 0, over_t = 0, over_ln_t = 0;
 };

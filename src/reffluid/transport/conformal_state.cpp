@@ -8,6 +8,7 @@
 #include "reffluid/equations/model_dispatch.h"
 
 // Constants with many digits are short decimals in single precision.
+#include "reffluid/common/golden_section.h"
 
 namespace reffluid {
 namespace {
@@ -106,7 +107,6 @@ void CONFT(int slot, double helmholtz, double d, double& t) {
 /// The best fit within 20 % of the start density. -58: not converged, `d` is the last trial.
 void CONFD(int slot, double helmholtz, double compressibility, double& t, double& d, ErrorReport& report) {
   constexpr int pass_limit = 50;
-  constexpr double golden_section = 0.6180340051651001;
   const Misfit misfit(slot, helmholtz, compressibility);
   const double t_start = t;
   double low = 0.8 * d, high = 1.2 * d;

@@ -428,4 +428,17 @@ void TRNECS(double t, double d, const Composition& x, double& viscosity, double&
   if (!std::isfinite(viscosity + conductivity)) refuse("there are no transport properties for this input");
 }
 
+ConductivityVirial TCKVIR(int slot, double t, ErrorReport& report) {
+  report.clear();
+  const double viscosity = ETA0DG(slot, t), translational = translational_conductivity(slot, viscosity);
+  const double dilute = by_corresponding_states(fluid_state.fluid[slot].tcx_model)
+                            ? internal_conductivity(slot, t, viscosity) + translational
+                            : TCXK0(slot, t, report);
+  const CorrespondingStatesTransport& molecule = corresponding_states_transport[slot];
+  const double reduced = t / molecule.lj_epsk, ratio = dilute / translational;
+  const double of_monatomic_gas = (0.114 * reduced + 2.9749) / (reduced - 0.04953);
+  const double covolume = 1.26127336 * std::pow(molecule.lj_sigma, 3);  // of hard spheres
+  return {dilute, translational, covolume * (of_monatomic_gas - 0.625 * (ratio - 1)) / ratio};
+}
+
 }  // namespace reffluid

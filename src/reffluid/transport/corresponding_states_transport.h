@@ -15,4 +15,11 @@ ReferenceSectionSetUp SETTRN;
 /// `not_calculated`. Without a reference fluid both are, with error 59.
 void TRNECS(double t, double d, const Composition& x, double& viscosity, double& conductivity, ErrorReport& report);
 
+/// Thermal conductivity of a component's dilute gas and the part of it that the flight of the molecules carries, both
+/// in W/(m K), and its relative rise with the density in L/mol.
+struct ConductivityVirial {
+  double dilute = 0, translational = 0, coefficient = 0;
+};
+ConductivityVirial TCKVIR(int slot, double t, ErrorReport& report);
+
 }  // namespace reffluid

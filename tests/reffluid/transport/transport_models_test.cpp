@@ -3,6 +3,7 @@
 #include "reffluid/equations/model_dispatch.h"
 #include "reffluid/equations/state_properties.h"
 #include "reffluid/transport/collision_integral.h"
+#include "reffluid/transport/corresponding_states_transport.h"
 #include "reffluid/transport/critical_enhancement.h"
 #include "reffluid/transport/surface_tension.h"
 #include "reffluid/transport/thermal_conductivity.h"
@@ -123,6 +124,19 @@ TEST_F(TransportModels, BothMixingRulesOfSurfaceTensionAgreeForLikeFluids) {
   double d = 0;
   SURFT6(260, d, {0.5, 0.5}, report);
   EXPECT_EQ(report.message(), "[STN error 99] unknown surface tension model:  (ST9)");
+}
+
+TEST_F(TransportModels, TheConductivityVirialStartsFromTheDiluteGas) {
+  for (const char* name : {"R134A", "R32"}) {  // with a correlation of its own, and without
+    load_fluids(name);
+    double viscosity, conductivity;
+    TRNPRP(350, 1e-6, pure, viscosity, conductivity, report);
+    const ConductivityVirial virial = TCKVIR(1, 350, report);
+    EXPECT_NEAR(virial.dilute, conductivity, 1e-3 * conductivity) << name;
+    const double eucken = 3.75e-3 * fluid_state.gas_constant * viscosity / fluid.molar_mass;
+    EXPECT_NEAR(virial.translational, eucken, 0.03 * eucken) << name;
+  }
+  EXPECT_NEAR(TCKVIR(1, 350, report).coefficient, 0.0973, 1e-4);  // by hand
 }
 
 TEST_F(TransportModels, CollisionIntegrals) {
