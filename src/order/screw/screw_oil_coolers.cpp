@@ -20,7 +20,7 @@ namespace types = exchanger::types;
 
 constexpr std::string_view plate_and_shell_models[] = {"3034", "3066", "3066", "3066", "3116", "3146",
                                                        "4120", "4222", "3146", "3146", "4222"};
-constexpr std::string_view valve_of_355 = "50-A";
+constexpr std::string_view valve_of_355 = "20-C";  // the one injection valve that this size is sold with
 
 enum Stages { both, high_only, low_only, same_code };
 enum Coolants { water, refrigerant, either };
@@ -90,7 +90,8 @@ Int oil_cooler_place(const records::ExchangerEntry& cooler) {
                            {types::refrigerant_oil_cooler, exchanger::refrigerant_oil_coolers.models},
                            {types::alternative_oil_cooler, exchanger::alternative_oil_coolers.models},
                            {types::liquid_plate_exchanger, std::span(exchanger::plate_models).first(3)},
-                           {types::second_refrigerant_oil_cooler, exchanger::refrigerant_oil_coolers.models}};
+                           {types::second_refrigerant_oil_cooler, exchanger::refrigerant_oil_coolers.models},
+                           {types::second_oil_cooler, exchanger::standard_oil_coolers.models}};
   return find_place(series, cooler);
 }
 

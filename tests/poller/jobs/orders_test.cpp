@@ -315,6 +315,32 @@ TEST_F(Orders, of_two_stages_price_both_units) {
   expect_sums(answer);
 }
 
+TEST_F(Orders, of_the_second_brand_have_their_oil_cooling_from_the_least_to_the_greatest_duty) {
+  const struct {
+    const char *stage, *size, *length, *evaporating, *condensing, *mode, *oil, *code;
+  } cases[] = {
+      {"L", "120", "M", "-35", "-10", "2", "351", "NRV120X-E153"},
+      {"L", "151", "S", "-35", "-10", "2", "351", "NRV151X-E153"},
+      {"L", "151", "S", "-35", "-10", "3", "351", "NRV151X-E116"},
+      {"H", "283", "L", "-30", "40", "3", "351", "NRV283X-E125"},
+      {"H", "355", "S", "-10", "35", "3", "351", "NRV355X-E123"},
+      {"H", "355", "S", "-10", "35", "1", "354", "NRV355X-J101"},
+  };
+  start();
+  for (const auto& c : cases) {
+    const std::string compressor =
+        element("stage", c.stage) + element("name", "NRV") + element("type", c.size) + element("length", c.length) +
+        element("drive", "M") + element("evaporating_temperature", c.evaporating) +
+        element("condensing_temperature", c.condensing) + element("oil_cooling_mode", c.mode) +
+        element("oil_number", c.oil) + element("motor_capacity", "90");
+    const std::string answer = order(section(
+        "DRAV1_INPUT", element("computation_mode", "DRAV1_COMPUTATION") + element("refrigerant_designation", "R717") +
+                           section("compressor", compressor) + section("order_data", "")));
+    EXPECT_NE(joined(answer, "code_number").find(c.code), std::string::npos)
+        << c.code << ": " << joined(answer, "code_number") << joined(answer, "COMPUTATION_COMMENT");
+  }
+}
+
 TEST_F(Orders, of_the_second_brand_have_an_oil_pump_only_where_the_answer_asks_for_one) {
   const auto compressor = [](const char* stage, const char* evaporating, const char* condensing, const char* number) {
     return section("compressor", element("stage", stage) + element("name", "NRV") + element("type", "193") +

@@ -2,6 +2,8 @@
 
 #include "models/type_codes.h"
 #include "records/cycle_state.h"
+#include "records/medium_codes.h"
+#include "records/medium_slots.h"
 #include "refrig/properties/cycle_properties.h"
 #include "screw/common/standard_corrections.h"
 #include "screw/curves/curves_type_15.h"
@@ -91,6 +93,30 @@ TEST_F(ScrewCorrections, size_the_oil_flow) {
     EXPECT_NEAR(cases[i].flow, cases[i].expected, 1e-6) << cases[i].about;
     EXPECT_EQ(s[i], cases[i].status) << cases[i].about;
   }
+}
+
+TEST_F(ScrewCorrections, go_by_the_components_of_a_hydrocarbon_mixture) {
+  const struct {
+    Int component;
+    Real percent;  // the rest is of a component that no rule names
+    double volumetric, power;
+  } cases[] = {{3, 75, 0.79, 101}, {8, 70, 0.79, 103}, {5, 95, 0.80, 100}};
+  records::medium_slots.current_slot = 1;
+  auto& slot = records::medium_slots.slot[0];
+  slot.component_count = 2;
+  slot.component[1] = 1;
+  for (const auto& c : cases) {
+    slot.component[0] = c.component;
+    slot.mass_percent[0] = c.percent;
+    slot.mass_percent[1] = 100 - c.percent;
+    double volumetric = 0.8, power = 100;
+    correct_for_mixture(records::medium::lpg_mixture, 4, 35, volumetric, power);
+    EXPECT_NEAR(volumetric, c.volumetric, 1e-9) << c.component;
+    EXPECT_NEAR(power, c.power, 1e-9) << c.component;
+    EXPECT_EQ(mixture_class(), 1) << c.component;
+  }
+  slot.mass_percent[0] = 69;
+  EXPECT_EQ(mixture_class(), 2);
 }
 
 TEST_F(ScrewCorrections, read_the_efficiency_curves) {

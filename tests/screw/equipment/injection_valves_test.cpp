@@ -11,6 +11,7 @@
 #include "records/medium_names.h"
 #include "records/message_register.h"
 #include "refrig/common/fluid_slots.h"
+#include "screw/common/oil_cooler_sides.h"
 #include "screw/equipment/kesto_injection_valve.h"
 #include "screw/equipment/valve_capacities.h"
 #include "screw/run_state.h"
@@ -21,8 +22,6 @@ using namespace screw;
 namespace {
 
 using records::Stage;
-
-constexpr int feed_side = 1;  // what an injection valve keeps in the oil cooler's duty
 
 namespace type = models::type;
 using exchanger::candidate_file;
@@ -126,9 +125,14 @@ TEST_F(InjectionValves, LowStageIsFedFromTheHighStage) {
   low.evaporating_temperature = -40;
   low.condensing_temperature = -10;
   low.oil_cooler_capacity = 20;
-  select_injection_cooling(21, Stage::low);
-  EXPECT_EQ(records::component_definitions.oil_cooler.low.type_code, "TEAT");
-  EXPECT_EQ(records::stage_data.duty.oil_cooler.low.inlet_temperature[feed_side], 35);
+  for (const Int type_code : {type::kra_347, type::nrv_128}) {
+    low.compressor_type_code = type_code;
+    records::component_definitions.oil_cooler.low = {};
+    records::stage_data.duty.oil_cooler.low = {};
+    select_injection_cooling(21, Stage::low);
+    EXPECT_EQ(records::component_definitions.oil_cooler.low.type_code, "TEAT") << type_code;
+    EXPECT_EQ(records::stage_data.duty.oil_cooler.low.inlet_temperature[feed_side], 35) << type_code;
+  }
   EXPECT_EQ(low.injection_pressure_low, 0);
   low.condensing_temperature = 16;
   select_injection_cooling(21, Stage::low);

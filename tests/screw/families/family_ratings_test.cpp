@@ -63,6 +63,10 @@ TEST(ScrewCurves, meet_the_values_of_their_sheets) {
   EXPECT_NEAR(krb_torque(1, 3, 35, 2950), 86.99, 0.01);
   EXPECT_NEAR(krb_torque(2, 9, 35, 2950), 0.96 * 71.81, 0.4);
   EXPECT_NEAR(krb_torque(2, 7.001, 35, 2950), krb_torque(2, 6.999, 35, 2950), 0.1) << "two tables meet here";
+  for (const auto& [rpm, volumetric, torque] : {std::array{1450.0, 0.75, 1.07}, {3550.0, 1.02, 0.985}}) {
+    EXPECT_NEAR(krb_volumetric_efficiency(1, 3, 35, rpm) / krb_volumetric_efficiency(1, 3, 35, 2950), volumetric, 1e-6);
+    EXPECT_NEAR(krb_torque(1, 3, 35, rpm) / krb_torque(1, 3, 35, 2950), torque, 1e-6);
+  }
 
   TorqueCurvePoint point;
   constexpr double ps = 0.8;  // bar, on the first curve of the sheet

@@ -128,6 +128,10 @@ TEST_F(ScrewLimits, of_the_older_families) {
        [](OperatingPoint& p) { p.volume_ratio = 4.8f; }},
       {"propylene is not cooled by injection", 6, "KRA", "236H", "M", medium::r1270l, -10, 35, 48, 0, 0, 0, 0, 66,
        [](OperatingPoint& p) { p.arrangement = injected; }},
+      {"as a low stage", 6, "KRA", "436M", "M", r717, -35, -10, 0, 0},
+      {"too warm for a low stage", 6, "KRA", "436M", "M", r717, -15, 10, 6, -20, 0, 0, 0, 66},
+      // Under 1.90 bar ammonia boils at -20 °C and propylene at -33 °C.
+      {"propylene has the pressures of ammonia", 6, "KRA", "236H", "M", medium::r1270l, -25, 0, 6, -32.7f, 0, 0, 0, 66},
       {"no limits for R134a", 6, "KRA", "236H", "M", medium::r134a, -10, 35, 5, 0, 0, 0, 0, 37},
 
       {"inside", 9, "KRA", "347H", "M", r717, -10, 35, 0, 0},
@@ -176,6 +180,8 @@ TEST_F(ScrewLimits, of_the_newer_families) {
       {"slower than the curves", 35, "NRV", "163H", "M", r717, -10, 35, 0, 0, 0, 62, 2950, 55,
        [](OperatingPoint& p) { p.speed = 45; }},
       {"longest one as low stage", 20, "NRV", "330E", "M", r717, -35, -5, 31, 0, 0, 0, 0, 53},
+      {"injection into a 202 that is not made for it", 15, "NRV", "202S", "M", r717, -10, 35, 21, 0, 0, 0, 0, 69,
+       [](OperatingPoint& p) { p.arrangement = injected; }},
       {"no converter for a 202", 15, "NRV", "202S", "R", r717, -10, 35, 1, 0, 0, 0, 0, 68},
       {"R410A has no limits", 35, "NRV", "163H", "M", medium::r410a, -10, 35, 5, 0, 0, 0, 0, 37},
 

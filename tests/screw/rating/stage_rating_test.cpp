@@ -5,6 +5,7 @@
 #include <limits>
 #include <tuple>
 
+#include "records/medium_codes.h"
 #include "records/screw_package_options.h"
 #include "records/unit_results.h"
 #include "screw/rating/second_brand.h"
@@ -106,6 +107,41 @@ TEST_F(StageRating, balances_however_the_oil_is_cooled) {
     EXPECT_NEAR(gas + thermosyphon, stage.condenser_duty, 0.005 * stage.condenser_duty);
     EXPECT_EQ(cycle.total_flow > cycle.mass_flow, c.oil_cooling_mode == oil_cooling::injection);
     EXPECT_EQ(cycle.injection_port_pressure > cycle.suction_pressure, c.oil_cooling_mode == oil_cooling::injection);
+  }
+}
+
+TEST_F(StageRating, pays_a_few_per_cent_for_injected_r22) {
+  for (const auto& [family, model] : {std::pair{"KRA", "347H"}, {"NRV", "85"}}) {
+    SCOPED_TRACE(model);
+    const auto cop_with = [&](Int oil_cooling_mode) {
+      SetUp();
+      records::refrigerant_selection = {.code = records::medium::r22, .designation = "22"};
+      choose(family, model);
+      stage.evaporating_temperature = -25;
+      stage.condensing_temperature = 40;
+      stage.oil_cooling_mode = oil_cooling_mode;
+      EXPECT_EQ(rate(), 0) << errors();
+      return stage.cop;
+    };
+    const Real share = cop_with(oil_cooling::injection) / cop_with(oil_cooling::water);
+    EXPECT_LT(share, 0.995);
+    EXPECT_GT(share, 0.8);
+  }
+}
+
+TEST_F(StageRating, cools_the_oil_at_minimum_load_as_the_port_that_is_best_there) {
+  choose("NRV", "85");
+  const auto duty_at = [&](Real condensing, Int port) {
+    stage.condensing_temperature = condensing;
+    stage.port_number = port;
+    stage.oil_flow = 0;
+    EXPECT_EQ(rate(), 0) << errors();
+    return stage.oil_cooler_capacity_min_load;
+  };
+  constexpr Int best_port = 0;
+  for (const auto& [condensing, port] : {std::pair{25.0f, 1}, {45.0f, 2}}) {
+    EXPECT_NEAR(duty_at(condensing, best_port), duty_at(condensing, port), 0.01) << condensing;
+    EXPECT_LT(duty_at(condensing, best_port), duty_at(condensing, 3 - port) - 1) << condensing;
   }
 }
 
