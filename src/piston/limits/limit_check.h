@@ -7,6 +7,15 @@
 
 namespace piston {
 
+/// `LimitFindings::head_cooling`
+namespace head_need {
+constexpr Int air = 1, water = 2, thermo_pump_or_water = 3;
+}
+/// `LimitFindings::oil_cooling`
+namespace oil_need {
+constexpr Int none = 1, included = 2, refrigerant_or_water = 3, water = 4, below_half_load = 5;
+}
+
 using records::Line;
 using records::TemperatureLimits;
 using records::unused_point;

@@ -119,8 +119,9 @@ LimitFindings QH0126(const OperatingPoint& point) {
   Region region = {};
   if (check.inside()) region = find_region(*row, point.te, point.tc);
   found.region = check.envelope.region = region.number;
-  found.head_cooling = 1;
-  found.oil_cooling = needs_oil_cooler(*row, region.number, point) ? 3 : 2;
+  found.head_cooling = head_need::air;
+  found.oil_cooling =
+      needs_oil_cooler(*row, region.number, point) ? oil_need::refrigerant_or_water : oil_need::included;
   if (region.large_motor) stage_messages.raise(message::stage::large_motor_needed);
   found.designation = find_bitz_designation(point.family_code, point.model_number,
                                             region.large_motor ? BitzMotor::large : BitzMotor::small)

@@ -55,7 +55,9 @@ void test_pressure_ratio(LimitCheck& check, Real minimum, Real maximum) {
 LimitFindings QH0864(const OperatingPoint& point) {
   LimitCheck check(point);
   LimitFindings& found = check.found;
-  found.head_cooling = found.oil_cooling = found.region = 1;
+  found.head_cooling = head_need::air;
+  found.oil_cooling = oil_need::none;
+  found.region = 1;
   const std::string_view model = point.model_number;
   if (point.family_code != "DWU" || (model != "3" && model != "4" && model != "5")) {
     return check.refuse(Limit::unknown_compressor);

@@ -63,10 +63,13 @@ void test_pressures(LimitCheck& check, const Row& row) {
 
 void find_cooling(LimitFindings& found, Int medium) {
   if (medium == medium::r717) {
-    found.head_cooling = found.oil_cooling = 2;
+    found.head_cooling = head_need::water;
+    found.oil_cooling = oil_need::included;
   } else {
-    found.head_cooling = 1;
-    found.oil_cooling = medium == medium::r744 ? 1 : found.region == 1 ? 5 : 3;
+    found.head_cooling = head_need::air;
+    found.oil_cooling = medium == medium::r744 ? oil_need::none
+                        : found.region == 1    ? oil_need::below_half_load
+                                               : oil_need::refrigerant_or_water;
   }
 }
 

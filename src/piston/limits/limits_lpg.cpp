@@ -117,7 +117,8 @@ LimitFindings QH0479(const OperatingPoint& point) {
   }
   const auto row = std::ranges::find(lpg_rows, point.family_code.view(), &LpgRow::family);
   const auto machine = find_machine(point.model_number, point.length_letter);
-  if (row == std::end(lpg_rows) || !machine || machine->series == 3) return check.refuse(Limit::unknown_compressor);
+  if (row == std::end(lpg_rows) || !machine || machine->series == series::large_krd)
+    return check.refuse(Limit::unknown_compressor);
 
   const double ps = 1e-5 * point.suction_pressure, pd = 1e-5 * point.discharge_pressure;
   if (!(ps > 0 && pd > 0)) return check.refuse(Limit::no_limits);
@@ -126,7 +127,7 @@ LimitFindings QH0479(const OperatingPoint& point) {
   if (found.limit == Limit::no_limits) return found;
   check.test_gas(120);
   found.region = ps > row->second_region ? 2 : 1;
-  found.head_cooling = 1;
+  found.head_cooling = head_need::air;
   found.oil_cooling = row->oil_cooling;
   check.test_speed(row->speed_min, row->speed_max);
   if (found.region == 2) check.test_conditional_speed(row->conditional_speed);

@@ -95,7 +95,7 @@ constexpr Real first_region_speed[] = {1500, 1200, 1000, 750, 0};  // with gas t
 
 Variant find_variant(const OperatingPoint& point, const Machine& machine) {
   if (point.family_code == "VLN") return vln;
-  if (machine.series == 3) return krd_180;
+  if (machine.series == series::large_krd) return krd_180;
   return point.length_letter == "L" ? krd_l : point.length_letter == "E" ? krd_e : krd_s;
 }
 
@@ -206,20 +206,24 @@ void find_cooling(LimitCheck& check, const Row& row, Variant variant) {
   LimitFindings& found = check.found;
   const bool hot = found.region >= 3;
   if (variant == krd_180) {
-    found.head_cooling = found.oil_cooling = 2;
+    found.head_cooling = head_need::water;
+    found.oil_cooling = oil_need::included;
   } else if (row.medium == medium::r717) {
-    found.head_cooling = hot || variant == krd_e ? 3 : 1;
-    found.oil_cooling = hot || variant == krd_e ? 2 : 3;
+    found.head_cooling = hot || variant == krd_e ? head_need::thermo_pump_or_water : head_need::air;
+    found.oil_cooling = hot || variant == krd_e ? oil_need::included : oil_need::refrigerant_or_water;
   } else {
-    found.head_cooling = found.region == 4 ? 2 : 1;
-    found.oil_cooling = found.region == 4 ? 3 : hot ? 5 : 1;
+    found.head_cooling = found.region == 4 ? head_need::water : head_need::air;
+    found.oil_cooling = found.region == 4 ? oil_need::refrigerant_or_water
+                        : hot             ? oil_need::below_half_load
+                                          : oil_need::none;
   }
   // A thermo pump needs warm liquid from the condenser.
-  if (found.head_cooling == 3 && (check.point.condensing_temperature < 15 || check.point.which == Stage::low)) {
-    found.head_cooling = 2;
-    found.oil_cooling = 4;
+  if (found.head_cooling == head_need::thermo_pump_or_water &&
+      (check.point.condensing_temperature < 15 || check.point.which == Stage::low)) {
+    found.head_cooling = head_need::water;
+    found.oil_cooling = oil_need::water;
   }
-  if (check.point.model_number == "4") found.oil_cooling = std::min(found.oil_cooling, 2);
+  if (check.point.model_number == "4") found.oil_cooling = std::min(found.oil_cooling, oil_need::included);
 }
 
 /// Ammonia machines may not run on few cylinders where the lift is high.

@@ -124,7 +124,7 @@ LimitFindings test(LimitCheck& check) {
   const auto row = std::ranges::find(rows, limit_medium(point.medium), &Row::medium);
   if (row == std::end(rows)) return check.refuse(Limit::no_limits);
   const Variant variant = !large                                                     ? tvln
-                          : machine->series == 3                                     ? tkrd_180
+                          : machine->series == series::large_krd                     ? tkrd_180
                           : point.length_letter == "L" || point.length_letter == "E" ? tkrd_l
                                                                                      : tkrd_s;
   const Real speed_max = row->speed_max[variant];
@@ -151,8 +151,12 @@ LimitFindings test(LimitCheck& check) {
   if (found.region > 0) {
     const bool ammonia = row->medium == medium::r717;
     if (ammonia && variant == tkrd_180 && found.region == 1) check.test_conditional_speed(750);
-    found.head_cooling = variant == tkrd_180 ? 2 : ammonia ? 3 : 1;
-    found.oil_cooling = variant == tkrd_180 || ammonia ? 2 : large ? 3 : 1;
+    found.head_cooling = variant == tkrd_180 ? head_need::water
+                         : ammonia           ? head_need::thermo_pump_or_water
+                                             : head_need::air;
+    found.oil_cooling = variant == tkrd_180 || ammonia ? oil_need::included
+                        : large                        ? oil_need::refrigerant_or_water
+                                                       : oil_need::none;
   }
   check.test_belt_drive();
   if (point.drive_letter != records::drive::converter) check.note_minimum_load(140, row->discharge_max);

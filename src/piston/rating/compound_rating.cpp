@@ -241,29 +241,31 @@ void set_up_halves(Compound& c, const records::CompressorDefinition& compressor,
   for (Half* half : {&c.low, &c.high}) half->stage.volumetric_correction = half->stage.isentropic_correction = 1;
 }
 
+constexpr Real temperature_not_found = 999;
+
 /// Rates the smallest load for the discharge temperatures and the power there. It is no error when that fails.
-void rate_minimum_load(Compound& c, Half (&minimum)[2]) {
+void rate_minimum_load(Compound& c, records::PerStage<Half>& minimum) {
   auto& messages = records::slot_record(records::message_register.current_message_slot);
   const records::MessageSlot before = messages;
   const Status status = rate_at_load(c, 1, true);
   messages = before;
-  minimum[0] = c.high;
-  minimum[1] = c.low;
+  minimum.high = c.high;
+  minimum.low = c.low;
   if (status == 0) return;
-  for (Half& half : minimum) {
-    half.cycle.discharge_temperature = 999;
-    half.stage.shaft_power = 0;
+  for (Half* half : {&minimum.high, &minimum.low}) {
+    half->cycle.discharge_temperature = temperature_not_found;
+    half->stage.shaft_power = 0;
   }
 }
 
-void store_results(const Compound& c, const Half (&minimum)[2], records::StageRecord& stage,
+void store_results(const Compound& c, const records::PerStage<Half>& minimum, records::StageRecord& stage,
                    records::StageCycleRecord& cycle) {
   records::StageRecord& low = records::stage_data.stage.low;
   records::StageCycleRecord& low_cycle = records::stage_data.cycle.low;
   low = c.low.stage;
   low.liquid_subcooling = -low.liquid_subcooling;  // here the liquid lies above the intermediate temperature
   low_cycle = c.low.cycle;
-  low_cycle.discharge_temperature_min_load = minimum[1].cycle.discharge_temperature;
+  low_cycle.discharge_temperature_min_load = minimum.low.cycle.discharge_temperature;
   low_cycle.discharge_pressure = std::max(low_cycle.discharge_pressure, c.high.cycle.suction_pressure);
   low_cycle.pressure_ratio = low_cycle.discharge_pressure / low_cycle.suction_pressure;
 
@@ -277,10 +279,10 @@ void store_results(const Compound& c, const Half (&minimum)[2], records::StageRe
   stage.discharge_line_loss = high.discharge_line_loss;
   stage.condenser_duty = high.condenser_duty;
   stage.shaft_power += high.shaft_power;
-  stage.shaft_power_min_load = minimum[0].stage.shaft_power + minimum[1].stage.shaft_power;
+  stage.shaft_power_min_load = minimum.high.stage.shaft_power + minimum.low.stage.shaft_power;
   stage.active_cylinders += high.active_cylinders;
   cycle = c.high.cycle;
-  cycle.discharge_temperature_min_load = minimum[0].cycle.discharge_temperature;
+  cycle.discharge_temperature_min_load = minimum.high.cycle.discharge_temperature;
   cycle.overall_ratio = cycle.discharge_pressure / low_cycle.suction_pressure;
   cycle.interstage_flow = cycle.mass_flow - low_cycle.mass_flow;
   cycle.interstage_loss = high.suction_line_loss;
@@ -305,12 +307,13 @@ Status QH0295(Real line_drop, bool show_progress, const records::CompressorDefin
              .large = !small};
   set_up_halves(c, compressor, stage);
   const Real wanted = stage.load;
-  Half minimum[2];
+  records::PerStage<Half> minimum;
   rate_minimum_load(c, minimum);
   const Status status = rate_at_load(c, wanted, false);
   if (status != 0) return status;
   stage_messages.raise_if(c.bypass > 0, message::stage::interstage_bypass);
-  stage_messages.raise_if(minimum[0].cycle.discharge_temperature == 999, message::stage::minimum_load_approximate);
+  stage_messages.raise_if(minimum.high.cycle.discharge_temperature == temperature_not_found,
+                          message::stage::minimum_load_approximate);
   store_results(c, minimum, stage, cycle);
   return 0;
 }

@@ -11,10 +11,14 @@ namespace piston {
 
 namespace medium = records::medium;
 
-/// The families: series 1 is VLN and GZA, 2 is KRD and GZE, 3 is KRD 180 and larger.
+/// The designs that share their curves: VLN with GZA, KRD with GZE, and KRD 180 and larger.
+namespace series {
+constexpr Int vln = 1, krd = 2, large_krd = 3;
+}
+
 struct Machine {
   Int number = 0;
-  Int series = 1;
+  Int series = piston::series::vln;
   Int cylinders = 0;
   double bore = 0, stroke = 0;                // m
   Real maximum_speed = 0, minimum_speed = 0;  // 1/s, of a speed-controlled drive

@@ -102,7 +102,7 @@ Status find_own_efficiencies(const Rating& r, Efficiencies& found) {
   const PointTemperatures& at = r.at;
   const Machine& machine = r.machine;
   const Real speed = r.stage.shaft_speed;
-  if (machine.series == 1) {
+  if (machine.series == series::vln) {
     const Status status =
         find_series_1_efficiencies(at.te_compressor, at.tc_compressor, speed, machine.number, r.medium, found);
     if (status == 0 && r.medium == medium::r22 && machine.number > 30) {
@@ -113,7 +113,7 @@ Status find_own_efficiencies(const Rating& r, Efficiencies& found) {
   }
   const Status status = find_series_2_efficiencies(at.te_compressor, at.tc_compressor, speed, machine.number,
                                                    r.compressor.length_letter, r.medium, found);
-  if (status == 0 && machine.series == 2 && r.compressor.length_letter == "E") {
+  if (status == 0 && machine.series == series::krd && r.compressor.length_letter == "E") {
     const Real ratio = r.cycle.pressure_ratio;
     found.volumetric = std::min(found.volumetric * (1 + ratio / 180), 1.0f);
     found.isentropic *= 1.03f - 0.004285714f * ratio;
@@ -320,7 +320,7 @@ Status QH0200(StagePart part, Real line_drop, const records::CompressorDefinitio
 
   status = r.speed_controlled && stage.load < 99.99f ? control_speed(r) : rate_at_speed(r);
   if (status != 0) return status;
-  if (r.machine.series == 2) {
+  if (r.machine.series == series::krd) {
     Real efficiency = Real(r.efficiency_at_minimum_load);
     correct_series_2_power(r.machine.cylinders, stage.shaft_speed, stage.shaft_power, cycle.isentropic_efficiency);
     correct_series_2_power(r.machine.cylinders, stage.shaft_speed, stage.shaft_power_min_load, efficiency);
@@ -337,7 +337,7 @@ Status QH0311(const records::CompressorDefinition& compressor, bool single_cylin
   cylinder_step = 1;
   const auto machine = find_machine(compressor.model_number, compressor.length_letter);
   if (!machine || machine->number < 20 || machine->cylinders < 4 || machine->cylinders > 16) return 1;
-  if (machine->series > 1 && !single_cylinder_unloading) cylinder_step = 2;
+  if (machine->series != series::vln && !single_cylinder_unloading) cylinder_step = 2;
   active_cylinders = machine->cylinders;
   if (load >= 50) return 0;
   active_cylinders = Int(machine->cylinders * load / 50) - cylinder_step + 1;

@@ -8,6 +8,7 @@
 #include "records/medium_codes.h"
 #include "records/screw_package_options.h"
 #include "records/unit_results.h"
+#include "screw/oil/oil_viscosity.h"
 #include "screw/rating/second_brand.h"
 #include "tests/screw/screw_stage.h"
 #include "tests/slot_messages.h"
@@ -338,6 +339,20 @@ TEST_F(StageRating, compresses_a_gas_between_two_pressures) {
   EXPECT_NEAR(stage.shaft_power,
               cycle.mass_flow * (cycle.isentropic_enthalpy - cycle.suction_enthalpy) / cycle.isentropic_efficiency,
               0.1);
+}
+
+TEST_F(StageRating, lets_a_transferred_gas_keep_its_heat_when_the_oil_cannot_be_balanced) {
+  choose("NRV", "163H");
+  records::unit_results.switches.cycle_transfer = true;
+  stage.suction_superheat = 10;
+  stage.oil_number = screw::user_defined_oil;
+  stage.oil_density = 850;
+  stage.oil_heat_capacity = -1;  // 0 would ask for the usual one
+  ASSERT_EQ(rate(), 0) << errors();
+  EXPECT_TRUE(high_stage_messages.has(message::stage::no_oil_cooler_in_transfer));
+  EXPECT_EQ(stage.oil_cooler_capacity, 0);
+  EXPECT_NEAR(cycle.mass_flow * (cycle.discharge_enthalpy - cycle.suction_enthalpy), stage.shaft_power,
+              0.005 * stage.shaft_power);
 }
 
 TEST_F(StageRating, takes_the_answer_of_the_second_brands_program) {
