@@ -302,6 +302,20 @@ TEST_F(Physics, ModulesShareTheFlowAndAPlateMayBeGivenInPieces) {
   EXPECT_NEAR(result.area, 160 * 0.3159, 0.01);
 }
 
+/// 1226 kW from water of 8.4 to 3.2 °C to R134a. Twice the area takes the refrigerant far beyond its inlet, and the
+/// pass after that one inherits wrong port losses.
+TEST_F(Physics, RatingRecoversFromAWildPass) {
+  Cards cards = cards_of("cocurrent-flooded-r134a-evaporator");
+  SideCard& refrigerant = cards.global.side[side2];
+  for (int tenths = 12; tenths <= 19; ++tenths) {
+    const double boiling = -0.1 * tenths;
+    refrigerant.Tin = refrigerant.Tut = refrigerant.Pin = refrigerant.Put = boiling;
+    ASSERT_EQ(run(cards), status::ok) << boiling;
+    EXPECT_NEAR(result.heat_load, 1225.7, 2) << boiling;
+    EXPECT_EQ(result.heat_margin > 0, boiling < -1.75) << boiling;
+  }
+}
+
 TEST_F(Physics, ResultFilesTellTheRun) {
   ASSERT_EQ(run(cards_of(flooded_evaporator), ResultFiles::on), status::ok);
   EXPECT_NE(text_of("BLACKBOX.DAT").find("   T1:        -2.00   =>     -6.00         M1 =  14.0610"),

@@ -12,7 +12,7 @@ bool is_between(int count, int least, int most) {
   return count >= least && count <= most;
 }
 
-bool read_rows(CardFile& file, int count, int values, std::vector<CardRecord>& rows) {
+bool ReadCardFile(CardFile& file, int count, int values, std::vector<CardRecord>& rows) {
   rows.reserve(count);
   for (int i = 0; i < count; ++i) {
     const auto row = file.next(values);
@@ -48,9 +48,9 @@ std::optional<FluidCard> read_fluid(const char* name) {
   const bool sound = is_between(saturation, 0, most_fluid_rows) && is_between(liquid, 0, most_fluid_rows) &&
                      is_between(gas, 0, most_fluid_rows - saturation - liquid) &&
                      has_rows_of_its_kind(card.kind, saturation, liquid, gas) &&
-                     read_rows(file, saturation, is_mixture ? 11 : 9, card.saturation) &&
-                     read_rows(file, liquid, is_mixture ? 10 : 8, card.liquid) && read_rows(file, gas, 5, card.gas) &&
-                     file.ends_well();
+                     ReadCardFile(file, saturation, is_mixture ? 11 : 9, card.saturation) &&
+                     ReadCardFile(file, liquid, is_mixture ? 10 : 8, card.liquid) &&
+                     ReadCardFile(file, gas, 5, card.gas) && file.ends_well();
   if (!sound) return std::nullopt;
   return card;
 }
@@ -63,7 +63,7 @@ std::optional<Plate> read_plate() {
   Plate plate{zones == 0 ? most_zones : zones, (*head)[3], {}};
   std::vector<CardRecord> rows;
   if (!is_between(geometries, 1, most_geometries) || !is_between(plate.zones, 1, most_zones) || plate.scale < 0 ||
-      !read_rows(file, geometries, 7, rows) || !file.ends_well())
+      !ReadCardFile(file, geometries, 7, rows) || !file.ends_well())
     return std::nullopt;
   int zones_left = plate.zones;
   for (const CardRecord& r : rows) {
@@ -139,7 +139,7 @@ std::optional<GlobalCard> read_global() {
   std::vector<CardRecord> records;
   records.reserve(std::size(values_of_record));
   for (const int values : values_of_record)
-    if (!read_rows(file, 1, values, records)) return std::nullopt;
+    if (!ReadCardFile(file, 1, values, records)) return std::nullopt;
   const CardRecord &duty = records[6], &e = records[13], &c = records[14];
   const GlobalCard card{.dlport = records[0][1],
                         .side = {side_card(records, side1), side_card(records, side2)},

@@ -43,7 +43,7 @@ class Walk {
       : input_(input),
         global_(input.cards.global),
         work_(work),
-        pass_{.zones = SetupZones(input.cards, input.duties)},
+        pass_{.zones = SetupZone(input.cards, input.duties)},
         rules_{global_.params, global_.Rf, subcools_condensate(input)},
         trace_level_(whole(global_.params.trace_level)),
         first_tenth_(whole(pass_.zones.elements * 0.1 + 0.5)) {}
@@ -83,7 +83,7 @@ class Walk {
   void leave() {
     for (const int s : both_sides) {
       const auto drop = [&](int row) {
-        return NodeAverage(work_.profile.side[s][row], pass_.zones, &ZoneData::element_length) * pass_.zones.length;
+        return NodeAverages(work_.profile.side[s][row], pass_.zones, &ZoneData::element_length) * pass_.zones.length;
       };
       pass_.side[s].friction = drop(row::friction_gradient);
       pass_.side[s].gravity = drop(row::gravity_gradient);

@@ -65,7 +65,7 @@ void StoreProfile(int number, const ZoneData& zone, const Node& node, Profile& p
   profile.side[side1][row::flux_prediction_error][number] = float(std::clamp(node.prediction_error, -5.0, 5.0));
 }
 
-double NodeAverage(const float* row, const Zones& zones, double ZoneData::*weight) {
+double NodeAverages(const float* row, const Zones& zones, double ZoneData::*weight) {
   double sum = 0, weights = 0;
   int number = 1;
   for (const ZoneData& zone : zones.list)

@@ -13,7 +13,7 @@ enum { iterations = 1, nodes = 2, sub_steps = 3, sub_steps_of_side1 = 4 };
 void StoreProfile(int number, const ZoneData& zone, const Node& node, Profile& profile);
 
 /// The mean of a row over the plate, each element counting with its length or its area.
-double NodeAverage(const float* row, const Zones& zones, double ZoneData::*weight);
+double NodeAverages(const float* row, const Zones& zones, double ZoneData::*weight);
 
 /// Shows the header that belongs in front of every twentieth node, and the node's line. Sub-steps have negative
 /// numbers.

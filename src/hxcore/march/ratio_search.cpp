@@ -1,8 +1,14 @@
 #include "hxcore/march/ratio_search.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace hxcore {
+namespace {
+
+constexpr double small_jump = 0.01;
+
+}  // namespace
 
 void RatioSearch::note(double value, double surplus) {
   auto& hit = surplus < 0 ? too_small_ : too_large_;
@@ -10,18 +16,25 @@ void RatioSearch::note(double value, double surplus) {
   if (other && (surplus < 0) == (last_surplus_ < 0)) other->surplus /= 2;
   hit = Trial{std::log(value), surplus};
   last_surplus_ = surplus;
+  stride_ = std::min(stride_ * stride_, widest_stride);
+  if (!has_closed() || std::abs(surplus) < small_jump) return;
+  other.reset();
+  stride_ = std::min(1 + std::abs(surplus), widest_stride);
 }
 
 double RatioSearch::next() const {
-  if (!too_large_) return 2 * std::exp(too_small_->logarithm);
-  if (!too_small_) return std::exp(too_large_->logarithm) / 2;
+  if (!too_large_) return stride_ * std::exp(too_small_->logarithm);
+  if (!too_small_) return std::exp(too_large_->logarithm) / stride_;
   const double share = too_small_->surplus / (too_small_->surplus - too_large_->surplus);
   return std::exp(std::lerp(too_small_->logarithm, too_large_->logarithm, share));
 }
 
 bool RatioSearch::is_at_jump() const {
-  return too_small_ && too_large_ && std::abs(too_large_->logarithm - too_small_->logarithm) < 0.001 &&
-         std::abs(last_surplus_) < 0.01;
+  return has_closed() && std::abs(last_surplus_) < small_jump;
+}
+
+bool RatioSearch::has_closed() const {
+  return too_small_ && too_large_ && std::abs(too_large_->logarithm - too_small_->logarithm) < 0.001;
 }
 
 }  // namespace hxcore

@@ -4,8 +4,11 @@
 namespace hxcore {
 
 /// Finds the positive value (an area, a flow) at which a surplus vanishes that rises with it. The surplus may be flat
-/// or jump far from the answer, so the value is doubled or halved until the answer is enclosed, and never leaves the
-/// enclosure again: false position on its logarithm, with the end that stays put losing half its weight.
+/// or jump far from the answer, so the value is doubled or halved until the answer is enclosed; then follows false
+/// position on its logarithm, with the end that stays put losing half its weight.
+///
+/// A pass inherits its port losses from the one before, so a trial that follows a wild one may lie on the wrong side.
+/// An enclosure that closes on a large surplus is therefore opened again, in small strides.
 class RatioSearch {
  public:
   /// Takes the outcome of one trial.
@@ -20,6 +23,11 @@ class RatioSearch {
     double logarithm, surplus;
   };
 
+  static constexpr double widest_stride = 2;
+
+  bool has_closed() const;
+
+  double stride_ = widest_stride;  // factor on the value while the answer is not enclosed
   std::optional<Trial> too_small_, too_large_;
   double last_surplus_ = 0;
 };

@@ -82,7 +82,7 @@ ExternalData::CharacteristicNode characteristic_node(const SideChannel& channel,
 void fill_heat(const PassInput& input, const Pass& pass, const Profile& profile, ExternalData& result) {
   const double heat = std::abs(pass.heat), area = pass.zones.area;
   const double overall =
-      NodeAverage(profile.side[side1][row::overall_coefficient], pass.zones, &ZoneData::element_area);
+      NodeAverages(profile.side[side1][row::overall_coefficient], pass.zones, &ZoneData::element_area);
   result.fkorr = float(pass.fkorr);
   result.heat_load = float(heat / kilo);
   result.heat_flux = float(heat / kilo / area);

@@ -74,7 +74,7 @@ double correction_with_phase_change(const SideDuty& refrigerant, const SideDuty&
 
 }  // namespace
 
-Zones SetupZones(const Cards& cards, const BySide<SideDuty>& duties) {
+Zones SetupZone(const Cards& cards, const BySide<SideDuty>& duties) {
   const GlobalCard& global = cards.global;
   const double scale = cards.plate.scale == 0 ? 1 : cards.plate.scale;
   const int plates = duties[side1].channels + duties[side2].channels - global.Modules;

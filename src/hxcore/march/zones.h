@@ -15,7 +15,7 @@ struct Zones {
 };
 
 /// The geometries of the cards with complete Reynolds ranges, for the two sides at their present flows.
-Zones SetupZones(const Cards& cards, const BySide<SideDuty>& duties);
+Zones SetupZone(const Cards& cards, const BySide<SideDuty>& duties);
 
 /// 0 to 1: what is left of the heat flux when the two outer channels, which have one wall only, are counted in.
 /// `conductance` is that of one plate, W/K.

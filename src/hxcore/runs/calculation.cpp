@@ -30,6 +30,10 @@ int SetFlowDirection(const GlobalCard& global) {
   return global.Z1 > 0 ? best_known_end(global) : -best_known_end(global);
 }
 
+BySide<PropertyTable> BuildPropertyTables(const Cards& cards) {
+  return {BuildPropertyTable(cards.fluid[side1]), BuildPropertyTable(cards.fluid[side2])};
+}
+
 bool lacks_flow(const SideCard& card) {
   return card.FreeT != Free::flow && card.M == 0;
 }
@@ -37,9 +41,7 @@ bool lacks_flow(const SideCard& card) {
 }  // namespace
 
 ChannelCalculation::ChannelCalculation(Cards& cards, Workspace& work)
-    : cards_(cards),
-      work_(work),
-      tables_{BuildPropertyTable(cards.fluid[side1]), BuildPropertyTable(cards.fluid[side2])} {
+    : cards_(cards), work_(work), tables_(BuildPropertyTables(cards)) {
   for (const int side : both_sides) SetPortOffsets(side);
 }
 

@@ -39,7 +39,7 @@ bool compute(Cards& cards, Workspace& work) {
         return calculation.RunCalculation();
     }
   };
-  if (searches_margin) return find_area_margin(cards, work, run_mode);
+  if (searches_margin) return AreaMarginStep(cards, work, run_mode);
   if (!run_mode({})) return false;
   const bool has_size = global.mode == Mode::sizing && !work.errors.active(status::unit_too_small) &&
                         !work.errors.active(status::sizing_not_converged);

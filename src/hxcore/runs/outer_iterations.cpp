@@ -79,8 +79,8 @@ double SaturationIteration(GlobalCard& global, int s, const SideCard& given, boo
 
 }  // namespace
 
-bool run_with_flow_retries(Cards& cards, ChannelCalculation& calculation, Workspace& work,
-                           const BySide<double>& saturation_correction) {
+bool FlowRateRetry(Cards& cards, ChannelCalculation& calculation, Workspace& work,
+                   const BySide<double>& saturation_correction) {
   constexpr int most_retries = 40;
   for (int retries = 0; !calculation.RunCalculation(saturation_correction); ++retries) {
     if (retries == most_retries || !work.errors.active(status::flow_rate)) return false;
@@ -96,7 +96,7 @@ bool find_performance(Cards& cards, ChannelCalculation& calculation, Workspace& 
   BySide<double> correction = {};
   for (int step = 0;;) {
     const bool succeeded = first_or_last ? FirstLastIteration(cards, calculation, work, correction)
-                                         : run_with_flow_retries(cards, calculation, work, correction);
+                                         : FlowRateRetry(cards, calculation, work, correction);
     if (!succeeded) return false;
     double discrepancy = 0;
     for (const int s : both_sides) {
@@ -114,7 +114,7 @@ bool find_performance(Cards& cards, ChannelCalculation& calculation, Workspace& 
   }
 }
 
-bool find_area_margin(Cards& cards, Workspace& work, const std::function<bool(SizeBounds)>& run_mode) {
+bool AreaMarginStep(Cards& cards, Workspace& work, const std::function<bool(SizeBounds)>& run_mode) {
   GlobalCard& global = cards.global;
   const double allowed_surplus = 20 * (global.params.limit > 0 ? global.params.limit : 0.1);  // % of heat
   const bool has_modules = global.Modules > 1;

@@ -8,8 +8,8 @@
 namespace hxcore {
 
 /// Runs the calculation; while it fails for its first guess of the flows, again with more or less of side 1's.
-bool run_with_flow_retries(Cards& cards, ChannelCalculation& calculation, Workspace& work,
-                           const BySide<double>& saturation_correction = {});
+bool FlowRateRetry(Cards& cards, ChannelCalculation& calculation, Workspace& work,
+                   const BySide<double>& saturation_correction = {});
 
 /// What a given pack does. With `first_or_last` the flows are those of the channel at one end of the pack, which has
 /// the pressure drops of the card's limits. A refrigerant whose given saturation temperature lies at the far end of
@@ -18,6 +18,6 @@ bool find_performance(Cards& cards, ChannelCalculation& calculation, Workspace& 
 
 /// Searches, from the card's margin downwards, the largest margin with which the pack on the cards still does the duty.
 /// `run_mode` computes the cards between the given bounds of the size.
-bool find_area_margin(Cards& cards, Workspace& work, const std::function<bool(SizeBounds)>& run_mode);
+bool AreaMarginStep(Cards& cards, Workspace& work, const std::function<bool(SizeBounds)>& run_mode);
 
 }  // namespace hxcore

@@ -59,6 +59,10 @@ std::string FormatBlackBox(const ExternalData& r) {
   return text;
 }
 
+void WriteBlackBox(const ExternalData& result) {
+  write_file("BLACKBOX.DAT", FormatBlackBox(result));
+}
+
 void WritePlotFile(const Profile& profile) {
   std::string text =
       "\nPlot data information for User Interface\n   No   Diagram       Min       Max     |-------- Header -------|\n";
@@ -187,6 +191,10 @@ class ProfileTable {
   std::string text_;
 };
 
+void WriteProfileFile(const Profile& profile, int zones) {
+  write_file("PROFIL.DAT", ProfileTable(profile, zones).text());
+}
+
 }  // namespace
 
 void write_result_files(const Cards& cards, Workspace& work) {
@@ -198,8 +206,8 @@ void write_result_files(const Cards& cards, Workspace& work) {
   }
   WritePlotFile(work.profile);
   WriteOutputFile(work.profile);
-  write_file("PROFIL.DAT", ProfileTable(work.profile, cards.plate.zones).text());
-  write_file("BLACKBOX.DAT", FormatBlackBox(work.result));
+  WriteProfileFile(work.profile, cards.plate.zones);
+  WriteBlackBox(work.result);
 }
 
 }  // namespace hxcore

@@ -133,7 +133,7 @@ bool run_simulation(Cards& cards, ChannelCalculation& calculation, Workspace& wo
     OutletSearch search(cards.global);
     Outcome outcome = Outcome::again;
     while (outcome == Outcome::again) {
-      if (!run_with_flow_retries(cards, calculation, work)) return false;
+      if (!FlowRateRetry(cards, calculation, work)) return false;
       outcome = search.SimulLimitStep(work.result);
     }
     if (outcome == Outcome::impossible) work.result.channel_drop[side1].total = 0;
