@@ -171,7 +171,7 @@ bool derive_bundle(const PlateFileRecord& plate, LoadedModel& model) {
   derive_surface(model.layout.tube_count, model);
   g.pitch[pitch::across] = plate.tube_pitch;
   g.pitch[pitch::along] = plate.row_pitch;
-  g.layout = baffles.staggered ? 1 : 2;
+  g.layout = baffles.staggered ? tube_pattern::staggered : tube_pattern::in_line;
   return true;
 }
 

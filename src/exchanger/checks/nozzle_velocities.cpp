@@ -139,7 +139,8 @@ NozzleFinding QH1135(Apparatus& apparatus, const NozzleFlows& flows) {
     shell.set(mass_flow[1 - in_tubes], volume[1 - in_tubes], volume[1 - in_tubes]);
     return NozzleFinding::none;
   }
-  const bool in_shell = d.construction_code == 3 || d.construction_code == 31;
+  const bool in_shell =
+      d.construction_code == single_phase_in_tubes || d.construction_code == other_single_phase_in_tubes;
   (in_shell ? tubes : shell).set(mass_flow[secondary_side], volume[secondary_side], volume[secondary_side]);
   return find_refrigerant_velocities(d, flows, mass_flow[refrigerant_side], in_shell ? shell : tubes, in_shell);
 }

@@ -76,10 +76,11 @@ struct Surroundings {
 
 /// Frequencies and critical velocity of one span whose length and velocity are known.
 Status analyse_span(const Surroundings& s, int zone, int span, int spans, SpanResult& r) {
+  constexpr Int above_bundle = 1;
   constexpr Real ends_held = 9.87f, layout_constant = 3.0f;
   const auto& d = s.apparatus.definition;
   const auto& tube = s.apparatus.tube;
-  const auto& pitch = s.apparatus.geometry.pitch;
+  const auto& pitches = s.apparatus.geometry.pitch;
   Status status;
   r.natural_frequency =
       natural_frequency(tube.elastic_modulus, tube.moment_of_inertia, s.mass, r.length, ends_held, status);
@@ -87,10 +88,11 @@ Status analyse_span(const Surroundings& s, int zone, int span, int spans, SpanRe
 
   // A nozzle beside the bundle blows along its rows.
   const bool under_nozzle = zone == inlet_zone && span == 0;
-  const bool along_rows = under_nozzle && d.nozzle_side != 1;
+  const bool along_rows = under_nozzle && d.nozzle_side != above_bundle;
   r.vortex_frequency = vortex_frequency(along_rows ? 0.83f : 0.39f, tube.outer_diameter, r.velocity, status);
   if (status != 0) return 3;
-  const Real along = along_rows ? pitch[0] : pitch[1], across = along_rows ? pitch[1] : pitch[0];
+  const Real along = along_rows ? pitches[pitch::across] : pitches[pitch::along],
+             across = along_rows ? pitches[pitch::along] : pitches[pitch::across];
   r.buffeting_frequency = buffeting_frequency(tube.outer_diameter, r.velocity, along, across, status);
   if (status != 0) return 4;
 
@@ -101,7 +103,7 @@ Status analyse_span(const Surroundings& s, int zone, int span, int spans, SpanRe
     if (status != 0) return 5;
   }
   const Real decrement =
-      tube_damping({tube.outer_diameter, pitch[0], s.flow.shell_density, s.flow.shell_kinematic_viscosity,
+      tube_damping({tube.outer_diameter, pitches[pitch::across], s.flow.shell_density, s.flow.shell_kinematic_viscosity,
                     r.natural_frequency, spans, s.mass, d.baffle_thickness, r.length});
   r.critical_velocity =
       critical_crossflow_velocity(r.natural_frequency, constant, s.mass, decrement, s.flow.shell_density, status);

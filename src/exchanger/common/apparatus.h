@@ -64,15 +64,24 @@ namespace outer_kind {
 constexpr Int low_fins = 1, plain = 2, special = 10, enhanced_condensing = 11;
 }
 
-/// Inner kinds of tube (`TubeRecord::tube_type`); further ones are ribbed, rough or enhanced and differ in tube_flow.h
-/// only.
+/// Inner kinds of tube (`TubeRecord::tube_type`).
 namespace inner_kind {
 constexpr Int finned = 1, plain = 2;
-constexpr Int special_fins = 3;   // with correlations of their own
+constexpr Int special_fins = 3;  // with correlations of their own
+constexpr Int ribbed = 4;
+constexpr Int smooth_turns = 5;  // plain, with half the loss between the passes
+constexpr Int rough = 6;
 constexpr Int plain_boiling = 7;  // plain, for boiling only
+constexpr Int enhanced_ribbed = 8, enhanced = 9;
+constexpr Int first_measured = 10, second_measured = 11;  // enhanced, with laws for heat and friction of their own
 }  // namespace inner_kind
 
+/// `ExchangerGeometry::layout`.
+namespace tube_pattern {
+constexpr Int staggered = 1, in_line = 2;
+}
+
 /// Tube-side models (`construction_code`).
-constexpr Int condensing_in_tubes = 1, single_phase_in_tubes = 3;
+constexpr Int condensing_in_tubes = 1, single_phase_in_tubes = 3, other_single_phase_in_tubes = 31;
 
 }  // namespace exchanger

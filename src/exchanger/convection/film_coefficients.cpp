@@ -99,7 +99,7 @@ void rate_shell(const Apparatus& apparatus, Real duty, const SideFlow& side, int
 }  // namespace
 
 bool is_known_tube_type(Int type) {
-  return type >= 0 && type <= 11 && type != 7;
+  return type >= 0 && type <= inner_kind::second_measured && type != inner_kind::plain_boiling;
 }
 
 TubePassage rate_tube_passage(const Apparatus& apparatus, const SideFlow& side, bool cooled) {

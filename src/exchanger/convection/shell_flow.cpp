@@ -100,7 +100,7 @@ double baffled_pressure_drop(const Apparatus& apparatus, double mass_flow, doubl
   const double crossed = d.baffle_edge_distance > 0 ? 2.0 * d.baffle_edge_distance : 0.001;  // from edge to edge
   const double cut = (shell - crossed) / (2 * shell);
   const double angle = std::acos(std::min(1.0, crossed / bundle));
-  const bool diagonal = g.layout == 2;
+  const bool diagonal = g.layout == tube_pattern::in_line;
   const PitchLayout& layout = diagonal ? diagonal_layout : usual_layout;
   const double pitch =
       diagonal ? std::hypot(double(g.pitch[pitch::across]), double(g.pitch[pitch::along])) : g.pitch[pitch::across];

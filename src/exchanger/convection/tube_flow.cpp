@@ -111,7 +111,7 @@ double join_regimes(const TubeFlow& flow, const FlowNumbers& n, double turbulent
 /// Tube types 8 and 9. The status warns of the range.
 double enhanced_nusselt(Int tube_type, const FlowNumbers& n, Status& status) {
   const double pr = n.prandtl, re = n.reynolds;
-  const double factor = tube_type == 8 ? 0.04639094 / 1.465901 : 0.03938548 / 1.018239;
+  const double factor = tube_type == inner_kind::enhanced_ribbed ? 0.04639094 / 1.465901 : 0.03938548 / 1.018239;
   const double laminar =
       std::max(laminar_nusselt, std::pow(49 + 4.1733 * re * pr * n.diameter_to_length, 0.3333)) * n.sieder_tate;
   const double turbulent =
@@ -131,11 +131,11 @@ using TubeNusselt = Real (*)(const records::TubeRecord&, Real, Real, const Fluid
 /// The tube types that were measured as a whole.
 TubeNusselt measured_nusselt(Int tube_type) {
   switch (tube_type) {
-    case 6:
+    case inner_kind::rough:
       return rough_tube_nusselt;
-    case 10:
+    case inner_kind::first_measured:
       return first_enhanced_tube_nusselt;
-    case 11:
+    case inner_kind::second_measured:
       return second_enhanced_tube_nusselt;
     default:
       return nullptr;
@@ -148,7 +148,8 @@ double turbulent_nusselt(const records::TubeRecord& tube, const TubeFlow& flow, 
                          Status& status) {
   if (const auto measured = measured_nusselt(tube.tube_type)) {
     const double nusselt = measured(tube, flow.section, flow.volume_flow, flow.fluid, film, status);
-    if (status != 0) status = tube.tube_type == 6 ? 7 : status == outside_measurements ? tube_status::not_measured : 2;
+    if (status != 0)
+      status = tube.tube_type == inner_kind::rough ? 7 : status == outside_measurements ? tube_status::not_measured : 2;
     return nusselt;
   }
   const double re = std::log(n.reynolds), pr = std::log(n.prandtl);
@@ -197,7 +198,7 @@ Real QH0899(const records::TubeRecord& tube, const TubeFlow& flow, TubeFilm& fil
   status = 0;
   const FlowNumbers numbers = numbers_of(flow, tube.inner_diameter);
   double nusselt;
-  if (tube.tube_type == 8 || tube.tube_type == 9) {
+  if (tube.tube_type == inner_kind::enhanced_ribbed || tube.tube_type == inner_kind::enhanced) {
     nusselt = enhanced_nusselt(tube.tube_type, numbers, status);
   } else {
     const double turbulent = turbulent_nusselt(tube, flow, numbers, film, status);
@@ -206,7 +207,7 @@ Real QH0899(const records::TubeRecord& tube, const TubeFlow& flow, TubeFilm& fil
     nusselt = status == 0 ? join_regimes(flow, numbers, turbulent) : 0;
     if (nusselt == 0 && status == 0) status = 3;
     if (status != 0) return 0;
-    if (tube.tube_type == 4)
+    if (tube.tube_type == inner_kind::ribbed)
       nusselt *= 1.03 + 1.8 * square(2 * tube.rib_height / tube.inner_diameter) * std::pow(numbers.reynolds, 0.63);
   }
 
@@ -317,7 +318,7 @@ Real QH0922(Real reynolds, Real diameter, Int roughness_class, Real rib_height, 
   status = 1;
   if (!(reynolds > 0) || !(diameter > 0)) return 0;
   const double re = reynolds, d = diameter;
-  if (tube_type != 8) {
+  if (tube_type != inner_kind::enhanced_ribbed) {
     status = 0;
     if (re <= 2000) return Real(64 / re);
     const double relative = roughness[std::clamp(roughness_class, 0, 5)] / (3.7 * d);
@@ -345,14 +346,15 @@ Real QH1006(const records::TubeRecord& tube, Real friction_factor, Real pass_len
   status = 1;
   const double diameter = tube.inner_diameter;
   if (!(diameter > 0) || !(velocity > 0)) return 0;
-  const bool ribbed = tube.tube_type == 4 || tube.tube_type == 8;
+  const bool ribbed = tube.tube_type == inner_kind::ribbed || tube.tube_type == inner_kind::enhanced_ribbed;
   if (ribbed && !(tube.rib_height > 0)) return 0;
   status = 0;
-  const double turns = tube.tube_type == 5 ? 1 : 2;  // entrance, exit and turn of a pass, in velocity heads
+  const double turns =
+      tube.tube_type == inner_kind::smooth_turns ? 1 : 2;  // entrance, exit and turn of a pass, in velocity heads
   const double head = passes * (friction_factor * pass_length / diameter + turns) * square(velocity) / (2 * gravity);
   if (!ribbed) return Real(head);
   const double rib = tube.rib_height / diameter;
-  if (tube.tube_type == 8) return Real(head / square(1 - 2 * rib));
+  if (tube.tube_type == inner_kind::enhanced_ribbed) return Real(head / square(1 - 2 * rib));
   double growth;
   if (reynolds < 2000) {
     growth = 0.2062;

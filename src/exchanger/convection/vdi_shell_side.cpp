@@ -13,11 +13,11 @@ namespace {
 namespace message = records::message;
 using std::numbers::pi;
 
-constexpr Int staggered = 1, in_line = 2;
+using namespace tube_pattern;
 
 /// The bundle without its flow. Pitches count in tube diameters.
 struct Bundle {
-  const Apparatus& apparatus;
+  const Apparatus* apparatus;
   double tube, shell;    // m, diameters
   double across, along;  // pitch across and along the flow
   bool diagonal;         // the narrowest gap runs from row to row
@@ -27,37 +27,41 @@ struct Bundle {
   double shell_leakage, leakage;  // m²
   double bypass_width;            // m
 
-  explicit Bundle(const Apparatus& of)
-      : apparatus(of),
-        tube(of.tube.outer_diameter),
-        shell(of.definition.shell_diameter),
-        across(of.geometry.pitch[pitch::across] / tube),
-        along(of.geometry.pitch[pitch::along] / tube) {
-    const auto& [definition, pipe, geometry] = of;
-    diagonal = geometry.layout == staggered && along < std::sqrt(2 * across + 1) / 2;
-    gap = tube * (diagonal ? diagonal_pitch() : across) - tube;
-    const Int gaps = (geometry.centre_row_tubes - 1) * (diagonal ? 2 : 1);
-    width = 2 * definition.bundle_clearance + gaps * gap;
-    bypass_width = std::max(0.0, 2 * definition.bundle_clearance - gap);
-
-    const double baffle = shell - 2 * definition.baffle_clearance;
-    cut_height = shell / 2 - definition.baffle_edge_distance - definition.baffle_clearance;
-    window_angle = 2 * std::acos(std::clamp(1 - 2 * cut_height / baffle, -1.0, 1.0));
-    shell_leakage = pi / 4 * (square(shell) - square(baffle)) * (1 - window_angle / (2 * pi));
-    const double hole = tube + 2 * pipe.hole_clearance;
-    leakage = shell_leakage + pi / 4 * (square(hole) - square(tube)) * (geometry.tube_count - geometry.window_tubes);
-  }
-
   double diagonal_pitch() const { return std::hypot(across / 2, along); }
   double bypass_share() const { return bypass_width / width; }
 
   /// What the way around the bundle takes; sealing strips close it.
   double bypass_factor(double strength) const {
-    const double strips = apparatus.definition.sealing_strips, rows = apparatus.geometry.tip_rows;
+    const double strips = apparatus->definition.sealing_strips, rows = apparatus->geometry.tip_rows;
     if (strips < 1 || strips >= rows / 2) return 1;
     return std::exp(-strength * bypass_share() * (1 - std::cbrt(2 * strips / rows)));
   }
 };
+
+Bundle QH1634(const Apparatus& apparatus) {
+  const auto& [definition, pipe, geometry] = apparatus;
+  Bundle b;
+  b.apparatus = &apparatus;
+  b.tube = pipe.outer_diameter;
+  b.shell = definition.shell_diameter;
+  b.across = geometry.pitch[pitch::across] / b.tube;
+  b.along = geometry.pitch[pitch::along] / b.tube;
+  b.diagonal = geometry.layout == staggered && b.along < std::sqrt(2 * b.across + 1) / 2;
+  b.gap = b.tube * (b.diagonal ? b.diagonal_pitch() : b.across) - b.tube;
+  const Int gaps = (geometry.centre_row_tubes - 1) * (b.diagonal ? 2 : 1);
+  b.width = 2 * definition.bundle_clearance + gaps * b.gap;
+  b.bypass_width = std::max(0.0, 2 * definition.bundle_clearance - b.gap);
+
+  const double baffle = b.shell - 2 * definition.baffle_clearance;
+  b.cut_height = b.shell / 2 - definition.baffle_edge_distance - definition.baffle_clearance;
+  b.window_angle = 2 * std::acos(std::clamp(1 - 2 * b.cut_height / baffle, -1.0, 1.0));
+  b.shell_leakage = pi / 4 * (square(b.shell) - square(baffle)) * (1 - b.window_angle / (2 * pi));
+  const double hole = b.tube + 2 * pipe.hole_clearance;
+  b.leakage =
+      b.shell_leakage + pi / 4 * (square(hole) - square(b.tube)) * (geometry.tube_count - geometry.window_tubes);
+  return b;
+}
+constexpr auto find_vdi_geometry = QH1634;
 
 /// The first input that can't be, 0 when all can.
 Int find_error(const Apparatus& apparatus, Real spacing, Real volume_flow, const FluidProperties& fluid) {
@@ -91,9 +95,9 @@ void warn_of_flow(const Bundle& bundle, double reynolds, VdiFinding& finding) {
 }
 
 /// Coefficient between two baffles that stand `spacing` m apart.
-double compartment_coefficient(const Bundle& bundle, double spacing, double volume_flow, const FluidProperties& fluid,
-                               double wall_prandtl, VdiFinding& finding) {
-  const auto& geometry = bundle.apparatus.geometry;
+double QH1631(const Bundle& bundle, double spacing, double volume_flow, const FluidProperties& fluid,
+              double wall_prandtl, VdiFinding& finding) {
+  const auto& geometry = bundle.apparatus->geometry;
   const double a = bundle.across, b = bundle.along;
   const double prandtl = prandtl_of(fluid);
   const double voids = 1 - pi / (4 * a * std::min(b, 1.0));
@@ -120,6 +124,7 @@ double compartment_coefficient(const Bundle& bundle, double spacing, double volu
   const double wall = wall_prandtl > 0 ? prandtl / wall_prandtl : 1;
   return nusselt * fluid.conductivity / length * std::pow(wall, wall > 1 ? 0.25 : 0.11);
 }
+constexpr auto vdi_compartment_coefficient = QH1631;
 
 /// Flow across the bundle and what it meets there.
 struct CrossFlow {
@@ -148,7 +153,7 @@ double drag(const Bundle& bundle, const CrossFlow& flow) {
                          ((4 * a * b - pi) * std::pow(narrowest, 1.6)) / re * flow.laminar_wall(bundle);
   if (re <= 10) return laminar;
   double turbulent, fading_in = 1, fading_out = 1;
-  if (bundle.apparatus.geometry.layout == staggered) {
+  if (bundle.apparatus->geometry.layout == staggered) {
     turbulent = (2.5 + 1.2 / std::pow(a - 0.85, 1.08) + 0.4 * std::pow(b / a - 1, 3) - 0.01 * std::pow(a / b - 1, 3)) /
                 std::pow(re, 0.25);
     fading_in = 1 - std::exp(-(re + 200) / 1000);
@@ -166,7 +171,7 @@ double drag(const Bundle& bundle, const CrossFlow& flow) {
 /// Pressure drop of one window in Pa, without leakage.
 double window_drop(const Bundle& bundle, const CrossFlow& flow, double spacing, double volume_flow,
                    const FluidProperties& fluid) {
-  const auto& geometry = bundle.apparatus.geometry;
+  const auto& geometry = bundle.apparatus->geometry;
   const double segment = square(bundle.shell) / 8 * (bundle.window_angle - std::sin(bundle.window_angle));
   const double area = segment - geometry.window_tubes * pi / 4 * square(bundle.tube);
   if (!(area > 0)) return 0;
@@ -197,9 +202,9 @@ Real QH1635(const Apparatus& apparatus, Real volume_flow, const FluidProperties&
   if (finding.error == 0) finding.error = find_error(apparatus, definition.end_spacing, volume_flow, fluid);
   if (finding.error != 0) return 0;
 
-  const Bundle bundle(apparatus);
+  const Bundle bundle = find_vdi_geometry(apparatus);
   const auto coefficient = [&](double spacing) {
-    return compartment_coefficient(bundle, spacing, volume_flow, fluid, wall_prandtl, finding);
+    return vdi_compartment_coefficient(bundle, spacing, volume_flow, fluid, wall_prandtl, finding);
   };
   const double central = definition.central_spacing, end = definition.end_spacing;
   const double prandtl = prandtl_of(fluid);
@@ -221,7 +226,7 @@ Real QH1633(const Apparatus& apparatus, Real volume_flow, const FluidProperties&
   if (finding.error == 0) finding.error = find_error(apparatus, definition.end_spacing, volume_flow, fluid);
   if (finding.error != 0) return 0;
 
-  const Bundle bundle(apparatus);
+  const Bundle bundle = find_vdi_geometry(apparatus);
   const double density = fluid.density, rows = geometry.tip_rows;
   if (!is_usual_spacing(definition.central_spacing, bundle.shell)) finding.warning = 6;
   const CrossFlow central(bundle, definition.central_spacing, volume_flow, fluid, wall);

@@ -30,7 +30,7 @@ class Circulation {
     latent_heat_ = v.latent_heat * 1000.0;
 
     const double d = bundle.tube_diameter, pitch = bundle.pitch, height = bundle.diameter;
-    const bool in_line = bundle.pattern == TubePattern::in_line;
+    const bool in_line = bundle.pattern == tube_pattern::in_line;
     const double friction = in_line ? 0.061 : 0.45;
     friction_exponent_ = in_line ? 0.088 : 0.267;
     const double gap = (in_line ? 1.273 : 1.103) * pitch * pitch / d - d;  // equivalent diameter between the tubes
@@ -181,7 +181,7 @@ FloodedBundle flooded_bundle(const Apparatus& apparatus, Real tube_conductance) 
   bundle.diameter = definition.shell_diameter - 2 * definition.bundle_clearance;
   bundle.tube_diameter = tube.outer_diameter;
   bundle.pitch = std::hypot(geometry.pitch[pitch::across], geometry.pitch[pitch::along]);
-  bundle.pattern = TubePattern(geometry.layout);
+  bundle.pattern = geometry.layout;
   bundle.length = geometry.pass_length;
   bundle.shell_diameter = definition.shell_diameter;
   bundle.tube_conductance = tube_conductance;
@@ -192,7 +192,7 @@ void QH1216(const FloodedBundle& bundle, const PoolBoiling& boiling, Real drivin
             BundleBoiling& result, Status& status) {
   result = {};
   const double d = bundle.tube_diameter;
-  const bool known_pattern = bundle.pattern == TubePattern::staggered || bundle.pattern == TubePattern::in_line;
+  const bool known_pattern = bundle.pattern == tube_pattern::staggered || bundle.pattern == tube_pattern::in_line;
   const auto& slot = records::medium_slots.slot[records::medium_slots.current_slot - 1];
   status = 1;
   if (!known_pattern || !(bundle.pitch > d) || !(bundle.shell_diameter > bundle.diameter) || slot.glide) return;
@@ -233,7 +233,7 @@ Real QH1217(Real mass_flow, Real section, const FloodedBundle& bundle, const Flu
   const double d = bundle.tube_diameter, pitch = bundle.pitch, viscosity = fluid.viscosity;
   if (!all_positive(mass_flow, section, d, pitch, viscosity, wall_viscosity, fluid.heat_capacity, fluid.conductivity))
     return 0;
-  const bool lined_up = bundle.pattern == TubePattern::in_line;
+  const bool lined_up = bundle.pattern == tube_pattern::in_line;
   const double open = 1 - (lined_up ? 0.785 : 0.90275) * square(d / pitch);
   if (!(open > 0)) return 0;
   const double mass_flux = double(mass_flow) / section;

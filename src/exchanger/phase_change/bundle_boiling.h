@@ -8,15 +8,12 @@
 
 namespace exchanger {
 
-/// Pattern of the tubes: `ExchangerGeometry::layout`.
-enum class TubePattern : Int { staggered = 1, in_line = 2 };
-
 struct FloodedBundle {
   Real tubes = 0;
   Real diameter = 0;       // m, of the bundle
   Real tube_diameter = 0;  // m
   Real pitch = 0;          // m
-  TubePattern pattern = TubePattern::staggered;
+  Int pattern = tube_pattern::staggered;
   Real length = 0;            // m
   Real shell_diameter = 0;    // m
   Real tube_conductance = 0;  // W/(m² K) from the secondary medium to the outer surface of the tubes

@@ -134,7 +134,7 @@ constexpr FloodedBundle bundle{.tubes = 172,
                                .diameter = 0.38f,
                                .tube_diameter = 0.020f,
                                .pitch = 0.0318f,
-                               .pattern = TubePattern::staggered,
+                               .pattern = tube_pattern::staggered,
                                .length = 2.34f,
                                .shell_diameter = 0.41f,
                                .tube_conductance = 1700};
@@ -169,7 +169,7 @@ TEST(BundleBoiling, CirculationHelpsUpToTwicePoolBoiling) {
       {"short tubes", with(&FloodedBundle::length, 0.4f), 0},
       {"tubes touch", with(&FloodedBundle::pitch, 0.02f), 1},
       {"no room beside the bundle", with(&FloodedBundle::shell_diameter, 0.38f), 1},
-      {"unknown pattern", with(&FloodedBundle::pattern, TubePattern(3)), 1},
+      {"unknown pattern", with(&FloodedBundle::pattern, 3), 1},
   };
   for (const Case& c : cases) {
     find_bundle_boiling(c.bundle, boiling, 8, 6.5f, result, status);
