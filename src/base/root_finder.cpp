@@ -114,14 +114,4 @@ Status QH0182(Int& mode, Real& x, Real step, Real f, Real f_ref, Real tolerance)
   return status;
 }
 
-void QH1110(int operation, Real& a, Real& b, Real (&store)[2]) {
-  if (operation == 1) {
-    store[0] = a;
-    store[1] = b;
-  } else {
-    a = store[0];
-    b = store[1];
-  }
-}
-
 }  // namespace base

@@ -69,8 +69,4 @@ constexpr auto march_then_bisect_in_bracket = QH1214;
 Status QH0182(Int& mode, Real& x, Real step, Real f, Real f_ref, Real tolerance);
 constexpr auto march_then_bisect = QH0182;
 
-/// Operation 1 keeps the values a and b in `store`; any other one puts them back.
-void QH1110(int operation, Real& a, Real& b, Real (&store)[2]);
-constexpr auto keep_value_pair = QH1110;
-
 }  // namespace base

@@ -5,6 +5,7 @@
 #include <cstring>
 #include <initializer_list>
 
+#include "models/decoder.h"
 #include "models/type_codes.h"
 #include "records/medium_codes.h"
 #include "records/refrigerant_selection.h"
@@ -150,10 +151,24 @@ void QH1463(Int type_code, std::string_view model_number, std::string_view size_
   put_model_code(records::component_definitions.compressor[stage], stored);
 }
 
-void QH0598(std::string_view, std::string_view, std::string_view, records::Stage, Int& found, Int& refused) {
-  // No older models are offered, so no compressor is one of them.
-  found = 0;
-  refused = 0;
+void QH0598(std::string_view family_code, std::string_view model_number, std::string_view size_letter, Stage stage,
+            Int& found, Int& refused) {
+  const auto lists = [&](std::string_view family, std::string_view model, auto matches) {
+    CompressorQuery query;
+    query.family_code = family;
+    query.model_number = model;
+    query.refrigerant = "717";
+    query.stage = stage;
+    refused = decode_compressor(query) == decoded::refused;
+    return std::ranges::any_of(query.list, [&](const auto& entry) { return !entry.blank() && matches(entry.view()); });
+  };
+  const auto is_family = [&](std::string_view entry) { return entry == without_padding(family_code); };
+  const auto is_model = [&](std::string_view entry) {
+    return entry.starts_with(without_padding(model_number)) && entry.ends_with(without_padding(size_letter));
+  };
+  // A family that is still built has only some older models.
+  const bool old = lists("OLD", "", is_family) && (!lists("", "", is_family) || lists(family_code, "OLD", is_model));
+  found = old ? -1 : 0;
 }
 
 }  // namespace models

@@ -68,15 +68,15 @@ void show_number() {
   platform::WDialogPutString(status_field::poller_number, "No. " + number);
 }
 
-std::string start_message(Status log_status) {
-  switch (log_status) {
-    case 1:
+std::string start_message(Status logging) {
+  switch (logging) {
+    case log_status::not_created:
       return "Log file open failed !";
-    case 2:
+    case log_status::settings_unreadable:
       return "registry retrieval failed !";
-    case 3:
+    case log_status::no_free_number:
       return "Max. number of pollers running - exiting";
-    case 5:
+    case log_status::new_settings:
       return "new registry keys created !";
     default:
       return "log file opened OK - " + std::string(poller_state.work_dir.view().substr(0, 59));
@@ -104,10 +104,7 @@ bool start() {
   state.program_name = "Kivanta";
   records::unit_run_flags.resumable_run = true;
   unit::reload_project = project::load_project;
-  unit::answer_point = [] {
-    for (const auto mode : {elements::ElementMode::write, elements::ElementMode::append})
-      xmlio::write_result_blocks({mode});
-  };
+  unit::answer_point = [] { xmlio::write_result_blocks({elements::ElementMode::append}); };
   write_project = project::save_project;
   platform::take_end_requests();
   char drive;
@@ -117,13 +114,13 @@ bool start() {
   read_command_line(callers_folder);
   const Status default_project = project::load_default_project(project::LogoSettings::keep);
   name_version();
-  unit::unit_panels = {open_efficiency_panel, show_combinations, show_unit_messages};
+  unit::unit_panels = {open_efficiency_panel, show_combinations, show_refusals, show_unit_messages};
   open_status_window(state.hidden_mode);
   xmlio::build_tag_dictionary();
 
-  const Status log_status = open_log(LogStart::program);
-  const std::string message = start_message(log_status);
-  if (log_status == 3) {
+  const Status logging = open_log(LogStart::program);
+  const std::string message = start_message(logging);
+  if (logging == log_status::no_free_number) {
     platform::WMessageBox(message, "Error exit", platform::BoxIcon::error);
     manage_server_settings(SettingsOperation::rebuild_numbers);
     return false;

@@ -182,6 +182,8 @@ struct ExchangerEntry {
   }
   bool is_flooded() const { return evaporator_form == EvaporatorForm::flooded; }
   bool is_dry_expansion() const { return evaporator_form == EvaporatorForm::dry_expansion; }
+  bool is_cascade() const { return evaporator_form == EvaporatorForm::cascade; }
+  bool condenses() const { return condensing_form == Service::condensing || is_cascade(); }
   bool stands_ammonia() const { return material != "2"; }
   bool is_offered() const { return list_mark != "2"; }
   bool is_listed_last() const { return list_mark == "1"; }

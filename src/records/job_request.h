@@ -39,13 +39,15 @@ static_assert(std::is_trivially_copyable_v<JobElement>);
 
 /// job_request
 struct JobRequest {
+  static constexpr int hot_side = 0, cold_side = 1;  // as the duty records count them
+
   Int computation_mode = job_mode::none;
   Logical open_section[33];  // section elements 51–83
   JobElement element;
   Text<256> log_line;                 // what the log has to say of the last element
   Stage current_stage = Stage::high;  // that the last `stage` named; high at the start of each request
-  Int side = 1;                       // 1 hot, 2 cold
-  Logical cascade_section;            // `cascade_exchanger` is open
+  Int side = hot_side;
+  Logical cascade_section;  // `cascade_exchanger` is open
   PerStage<Logical> stage_seen;
   Logical evaporating_given;
   Logical condensing_given;

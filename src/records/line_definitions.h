@@ -57,4 +57,13 @@ static_assert(std::is_trivially_copyable_v<LineDefinitions>);
 
 extern LineDefinitions line_definitions;
 
+/// Places in `line_definitions`.
+namespace line {
+constexpr int high_suction = 0, high_discharge = 1, low_suction = 2, unused = 3;
+
+inline bool is_computed(int place) {
+  return line_definitions.definition[place].is_computed();
+}
+}  // namespace line
+
 }  // namespace records

@@ -12,14 +12,15 @@ namespace records {
 /// unit_order_link.compressor_request
 struct CompressorSelectionRequest {
   static constexpr Int at_50_hz = 1, at_60_hz = 2, direct_drive = 1, belt_drive = 2;
+  static constexpr Int for_cooling = 1, for_heating = 2;
 
   Logical single_recip;
   Logical compound_recip;
   Logical screw;
   Logical variable_speed;
-  Logical low_stage;       // select for the low stage
-  Int max_number = 2;      // compressors in parallel, 1–99
-  Int capacity_basis = 1;  // 2 heating, else cooling
+  Logical low_stage;   // select for the low stage
+  Int max_number = 2;  // compressors in parallel, 1–99
+  Int capacity_basis = for_cooling;
   Int frequency_code = at_50_hz;
   Int drive_code = direct_drive;
   Real cooling_capacity = 500.0f;  // kW
@@ -43,10 +44,15 @@ struct ChillerWaterSide {
 };
 static_assert(std::is_trivially_copyable_v<ChillerWaterSide>);
 
+/// Places in `ChillerRequest::side` and `exchanger_request`.
+constexpr int evaporator_side = 0, condenser_side = 1;
+
 /// unit_order_link.chiller_request
 struct ChillerRequest {
-  Text<8> unit_family;      // GLC, GLACORIN, MEQT
-  Int compressor_kind = 0;  // 1 reciprocating and screw, 2 reciprocating, 3 screw
+  static constexpr Int any_kind = 1, reciprocating = 2, screw = 3;
+
+  Text<8> unit_family;  // GLC, GLACORIN, MEQT
+  Int compressor_kind = 0;
   Int max_number = 0;       // units to try
   Real lower_limit = 0;     // %
   Real upper_limit = 0;     // %

@@ -26,13 +26,15 @@
 #include "records/unit_equipment.h"
 #include "records/unit_order_link.h"
 #include "records/unit_results.h"
+#include "requests/selection_list.h"
 #include "requests/unit_computation.h"
 
 namespace requests {
 
 namespace {
 
-constexpr int evaporator_side = 0, condenser_side = 1;
+using records::condenser_side;
+using records::evaporator_side;
 
 namespace message = records::message;
 using platform::write_line;
@@ -144,7 +146,7 @@ Step ChillerSelection::compute(const Candidate& candidate, Int position) {
   const std::string name = candidate.name.str();
   if (read_candidate(candidate) != 0) return fail(project_error);
   const bool is_screw = records::component_definitions.compressor.high.is_screw();
-  if ((request_.compressor_kind == 2 && is_screw) || (request_.compressor_kind == 3 && !is_screw)) {
+  if (request_.compressor_kind == (is_screw ? request_.reciprocating : request_.screw)) {
     write_line(detail_channel, name + " - skipped");
     return Step::next;
   }
@@ -259,13 +261,10 @@ Status ChillerSelection::run() {
 
 bool open_lists() {
   const auto& files = records::selection_files;
-  const auto open = [](Int channel, const Text<256>& file) {
-    return platform::open_channel(channel, file, platform::Opening::any) == 0;
-  };
-  return open(list_channel, files.chiller_list) && open(detail_channel, files.chiller_details) &&
-         open(answer_channel, files.chiller_answer_list) &&
-         write_line(list_channel, " Chiller type                No.        Cap.%          remark (truncated)") == 0 &&
-         write_line(detail_channel, " Chiller type         Cap.(kW) cv0480 remark (truncated)") == 0;
+  return open_list(list_channel, files.chiller_list,
+                   " Chiller type                No.        Cap.%          remark (truncated)") &&
+         open_list(detail_channel, files.chiller_details, " Chiller type         Cap.(kW) cv0480 remark (truncated)") &&
+         platform::open_channel(answer_channel, files.chiller_answer_list, platform::Opening::any) == 0;
 }
 
 }  // namespace

@@ -22,6 +22,7 @@
 #include "refrig/common/fluid_slots.h"
 #include "requests/compressor_selection_list.h"
 #include "requests/request_messages.h"
+#include "requests/selection_list.h"
 #include "unit/cycle/plant_cycle.h"
 
 namespace requests {
@@ -39,21 +40,6 @@ constexpr Int usual_oil = 351;
 constexpr Real closed_economizer_approach = 8.0f;  // K
 constexpr Real slowest_screw = 16.667f;            // 1/s
 constexpr Status not_rated = 999;
-
-/// What the messages of a rating come to, as the lists show it.
-struct Remark {
-  Int code = 0;
-  std::string_view text = "";
-};
-
-Remark find_remark(Int slot) {
-  Logical errors, warnings, notes;
-  if (records::find_messages(slot, 0, errors, warnings, notes) != 0) return {99, "Flag decode error !"};
-  if (errors) return {1, "Error(s)"};
-  if (warnings) return {2, "Warning(s)"};
-  if (notes) return {3, "NB(s)"};
-  return {};
-}
 
 }  // namespace
 
@@ -200,7 +186,7 @@ Status CompressorSelection::State::rate(const Candidate& candidate, Real speed) 
 Real capacity_percentage(const records::CompressorSelectionRequest& request, const records::StageRecord& stage,
                          const Candidate& candidate, Int number, Real& speed) {
   if (request.cooling_capacity < 1) return 999;
-  const bool heating = request.capacity_basis == 2;
+  const bool heating = request.capacity_basis == request.for_heating;
   const Real given = heating ? stage.condenser_duty : stage.cooling_capacity;
   const Real wanted = heating ? request.heating_capacity : request.cooling_capacity;
   const Real ratio = wanted > 0 ? Real(number) * given / wanted : 0.0f;

@@ -11,6 +11,7 @@
 #include "platform/files.h"
 #include "records/selection_files.h"
 #include "records/unit_order_link.h"
+#include "requests/selection_list.h"
 
 namespace requests {
 
@@ -101,12 +102,6 @@ void add_variants(const CandidateFilter& filter, Candidate model, std::vector<Ca
 Text<1> shown_drive(const Candidate& candidate) {
   const bool only_drive = candidate.drive_class == DriveClass::four_pole || candidate.drive_class == DriveClass::male;
   return only_drive ? Text<1>() : candidate.drive_letter;
-}
-
-void open_list(Int channel, const Text<256>& name, std::string_view heading) {
-  platform::delete_file(name);
-  platform::open_channel(channel, name, platform::Opening::any);
-  platform::write_line(channel, heading);
 }
 
 }  // namespace

@@ -28,6 +28,7 @@
 #include "records/unit_order_link.h"
 #include "records/unit_run_flags.h"
 #include "refrig/properties/plant_pressures.h"
+#include "requests/selection_list.h"
 #include "unit/cycle/plant_cycle.h"
 
 namespace requests {
@@ -50,7 +51,8 @@ struct Selection {
   const bool evaporator = kind == Position::evaporator;
   const exchanger::PositionRow& place =
       *exchanger::find_position(evaporator ? Position::evaporator : Position::condenser);
-  records::ExchangerSelectionRequest& request = records::unit_order_link.exchanger_request[evaporator ? 0 : 1];
+  records::ExchangerSelectionRequest& request =
+      records::unit_order_link.exchanger_request[evaporator ? records::evaporator_side : records::condenser_side];
   Text<20> class_code = {};
   std::vector<Text<6>> models = {};
   Real coldest = 999, warmest = -999;  // °C, saturation temperatures of all that converged
@@ -73,15 +75,10 @@ void empty_unit() {
 }
 
 void open_lists() {
-  const auto open = [](Int channel, const Text<256>& name, std::string_view heading) {
-    platform::delete_file(name);
-    platform::open_channel(channel, name, platform::Opening::any);
-    platform::write_line(channel, heading);
-  };
-  open(list_channel, records::selection_files.exchanger_list,
-       " Name/type         No.     te/tc    dP-sec.      remark (truncated)");
-  open(total_channel, records::selection_files.exchanger_totals,
-       " Name               No.   Te/Tc       MTD     dP     cv0285");
+  open_list(list_channel, records::selection_files.exchanger_list,
+            " Name/type         No.     te/tc    dP-sec.      remark (truncated)");
+  open_list(total_channel, records::selection_files.exchanger_totals,
+            " Name               No.   Te/Tc       MTD     dP     cv0285");
 }
 
 /// The duty as the request gives it. Each candidate starts from it, for a rating changes its record.
@@ -150,13 +147,9 @@ void limit_pressure_loss(const Selection& s) {
   if (status == 0) head /= Real(duty.side[exchanger::plate_side::secondary].fluid.density * exchanger::gravity);
 }
 
-std::string_view find_remark(const Selection& s) {
-  Logical errors, warnings, notes;
-  if (records::find_messages(s.place.message_slot, 0, errors, warnings, notes) != 0) return "Flag decode error !";
-  if (errors) return "Error(s)";
+std::string_view remark_of(const Selection& s) {
   const bool plate_warnings = s.place.entry->route == Route::plate && s.place.record->warning_count > 0;
-  if (warnings || plate_warnings) return "Warning(s)";
-  return notes ? "NB(s)" : "";
+  return find_remark(s.place.message_slot, plate_warnings).text;
 }
 
 /// Secondary pressure drop as the lists show it.
@@ -206,10 +199,9 @@ bool fits(const Selection& s) {
 void list(Selection& s) {
   const auto& entry = *s.place.entry;
   const auto& duty = s.duty();
-  const auto line =
-      base::format_line("(1X,A4,A1,A7,A1,I2,A1,F5.1,A1,F5.1,A1,A64)",
-                        {entry.type_code, "\t", Text<7>(entry.model.view()), "\t", Int(duty.number), "\t",
-                         duty.saturation_temperature, "\t", shown_drop(s), "\t", Text<64>(find_remark(s))});
+  const auto line = base::format_line("(1X,A4,A1,A7,A1,I2,A1,F5.1,A1,F5.1,A1,A64)",
+                                      {entry.type_code, "\t", Text<7>(entry.model.view()), "\t", Int(duty.number), "\t",
+                                       duty.saturation_temperature, "\t", shown_drop(s), "\t", Text<64>(remark_of(s))});
   if (platform::write_line(list_channel, line) != 0) {
     platform::write_line(list_channel, "file write error");
     return;
@@ -228,7 +220,7 @@ void list(Selection& s) {
 bool serves_as(Position kind, const Text<20>& class_code) {
   const auto marks = records::class_marks(class_code);
   if (kind == Position::evaporator) {
-    return marks.is_flooded() || marks.is_dry_expansion() || marks.evaporator_form == EvaporatorForm::cascade;
+    return marks.is_flooded() || marks.is_dry_expansion() || marks.is_cascade();
   }
   return marks.condensing_form == records::Service::condensing && marks.evaporator_form == EvaporatorForm::condenser;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "exchanger/catalogue/plate_models.h"
+#include "exchanger/catalogue/type_tables.h"
 #include "exchanger/common/positions.h"
 #include "records/component_definitions.h"
 #include "records/exchanger_data.h"
@@ -127,7 +128,7 @@ class Computation {
     for (int kind : {1, 2}) {
       auto& entry = exchanger::entry_of(exchanger::Position(kind));
       if (entry.type_code.blank() || entry.construction != records::Construction::plate_and_shell ||
-          entry.model.characters(3, 6) != "####")
+          !exchanger::is_plate_family(entry.model))
         continue;
       Status status = 0;
       exchanger::choose_plate_model(exchanger::PlateDesign::take, kind, entry.model, status);

@@ -155,6 +155,11 @@ TEST_F(Bridge, runs_a_job_and_ends_by_real_clicks) {
   ASSERT_TRUE(click_button(80));
   EXPECT_TRUE(wait_until([&] { return answer_has("</DRAV1_OUTPUT>"); }));
   keep_picture("bridge");
+  ASSERT_TRUE(
+      use_display("sh", {"-ec",
+                         "xdotool mousemove --window $(xdotool search --name '^jkbridge$' | tail -1) 40 12 click 1; "
+                         "w=$(xdotool search --sync --onlyvisible --name 'About jkbridge' | tail -1); "
+                         "xdotool windowfocus --sync $w key Return"}));
   ASSERT_TRUE(click_button(147));
   EXPECT_EQ(exit_code(bridge), 0);
   EXPECT_TRUE(wait_until([&] { return no_server_runs(); }));

@@ -50,6 +50,18 @@ TEST_F(ServerWindow, shows_its_jobs_settings_and_log_and_is_stopped_by_its_butto
   EXPECT_EQ(numbers_in_use().substr(0, 2), "00");
 }
 
+TEST_F(ServerWindow, that_is_given_another_number_leaves_log_and_folder_of_the_old_one) {
+  ASSERT_TRUE(wait_until([&] { return fs::exists(work / "Poller_alive.001"); }));
+  ASSERT_TRUE(act(click("65", "12")));
+  ASSERT_TRUE(answer_window("poller settings", "Tab Tab ctrl+a 3 Tab"));
+  ASSERT_TRUE(answer_window("poller settings", "Return"));
+  ASSERT_TRUE(wait_until([&] { return fs::exists(root / "C/WORK/POLLER_003"); }, 20)) << numbers_in_use();
+  add_job("LATER", example("ammonia_screw_unit"));
+  ASSERT_TRUE(wait_until([&] { return is_answered("LATER"); }));
+  EXPECT_NE(text_of(work / "poller_log_003.txt").find("LATER"), std::string::npos);
+  EXPECT_EQ(fs::read_symlink("/proc/" + std::to_string(server) + "/cwd").filename(), "POLLER_003");
+}
+
 TEST_F(ServerWindow, of_a_transient_server_is_still_open_at_a_good_end) {
   stop(server);
   add_job("A", example("ammonia_screw_unit"));

@@ -219,6 +219,54 @@ TEST_F(Arrangements, a_balance_that_holds_at_once_has_one_intermediate_temperatu
   EXPECT_NEAR(high().cooling_capacity, low().condenser_duty + load, 0.01 * high().cooling_capacity);
 }
 
+TEST_F(Arrangements, no_compressor_of_a_job_is_lost) {
+  UnitJob unnamed = screw();
+  unnamed.text.erase(unnamed.text.find("<stage>"), std::string("<stage>H</stage>\n").size());
+  const std::string between = "<condenser>\n<name>CREC</name>\n<type>413040</type>\n</condenser>\n";
+  for (const UnitJob& job : {UnitJob(unnamed).add(unnamed.compressor()), UnitJob(unnamed).add(screw().compressor()),
+                             screw().add(between + screw().compressor())})
+    EXPECT_EQ(answer_to(job).joined("name", "NRV"), "NRV\nNRV\n") << job.text;
+}
+
+TEST_F(Arrangements, the_low_stage_of_a_cascade_cools_its_own_liquid_and_its_oil_with_that_of_the_condenser) {
+  UnitJob job("cascade");
+  job.set("H", "name", "KRD")
+      .set("H", "type", "108")
+      .set("H", "length", "S")
+      .set("L", "name", "NRV")
+      .set("L", "type", "202")
+      .set("L", "length", "S");
+  job.set("L", "drive", "M")
+      .set("L", "motor_pole_number", "2")
+      .set("L", "cascade-condside-refrig", "15")
+      .set("L", "evaporating_temperature", -55)
+      .set("L", "oil_cooling_mode", "3");
+  const Answer answer = answer_to(
+      job.set("L", "economizer_mode", "2").set("L", "economizer_approach", 5).set("L", "economizer_select", "1"));
+  EXPECT_FALSE(answer.says("no economizer type selected"));
+  const auto& economizer = records::unit_equipment.economizer.low;
+  const Real heat =
+      economizer.flow * economizer.heat_capacity * (economizer.inlet_temperature - economizer.outlet_temperature);
+  EXPECT_NEAR(economizer.heat_capacity, 1.35, 0.15) << "liquid R404A; R717 has 4.5 kJ/(kg K)";
+  EXPECT_NEAR(heat, low().economizer_capacity, 0.02 * heat);
+  EXPECT_NEAR(economizer.outlet_temperature, low().economizer_liquid_temperature, 1.5);
+  EXPECT_EQ(answer.joined("designation", "717"), "R717\nR717\n") << "in the cascade exchanger and in the oil cooler";
+}
+
+TEST_F(Arrangements, a_screw_below_its_lowest_load_runs_for_a_part_of_the_time) {
+  const auto at = [](double load) { return answer_to(screw().set("H", "number", 2).set("H", "load", load)); };
+  const Answer lowest = at(7.5), less = at(3);
+  EXPECT_TRUE(less.says("intermittently"));
+  for (const auto& [section, name] :
+       {std::pair{"evaporating", "capacity"}, {"computed_compressor", "power_consumption"}})
+    EXPECT_NEAR(less.sum(section, name) / lowest.sum(section, name), 3 / 7.5, 0.01) << name;
+}
+
+TEST_F(Arrangements, a_compressor_tells_each_of_its_errors_once) {
+  const Answer answer = answer_to(screw().set("H", "evaporating_temperature", -70));
+  EXPECT_EQ(answer.joined("COMPUTATION_ERROR", "discharge point"), "ERROR - discharge point computation (2)\n");
+}
+
 TEST_F(Arrangements, equal_compressors_keep_their_equipment_at_part_load) {
   for (const char* oil_cooling : {"2", "3"}) {
     const Answer answer = answer_to(screw()

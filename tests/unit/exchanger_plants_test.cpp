@@ -1,13 +1,13 @@
 #include "exchanger/drivers/evaporator.h"
 #include "records/exchanger_results.h"
 #include "records/poller_state.h"
-#include "tests/unit/unit_job.h"
+#include "tests/unit/unit_answer.h"
 
 // Plants whose exchangers are unusual, too small or wrongly fed.
 
 namespace {
 
-class ExchangerPlants : public UnitTest {
+class ExchangerPlants : public UnitAnswerTest {
  protected:
   static const records::TwoPhaseDuty& evaporator() { return records::unit_equipment.evaporator; }
   static std::string water(Real inlet, Real outlet) {
@@ -34,6 +34,7 @@ TEST_F(ExchangerPlants, flooded_halocarbon_evaporator_shows_the_load_of_its_rect
   ASSERT_EQ(compute(UnitJob("dry_expansion").set("evaporator", "name", "EFLH")), 0);
   EXPECT_NEAR(evaporator().oil_rectifier_capacity, records::exchanger_data.rectifier.heat_load, 0.01);
   EXPECT_GT(evaporator().oil_rectifier_capacity, 0.1);
+  EXPECT_NEAR(last_answer().sum("oil_rectifier", "capacity"), evaporator().oil_rectifier_capacity, 0.001);
 }
 
 TEST_F(ExchangerPlants, without_a_balance_are_not_answered_as_computed) {
@@ -57,6 +58,29 @@ TEST_F(ExchangerPlants, one_so_small_that_the_compressors_fail_is_named) {
     EXPECT_NE(messages("ERROR").find(std::string(small) + " !"), std::string::npos) << messages("ERROR");
     EXPECT_EQ(messages("ERROR").find(std::string(ample) + " !"), std::string::npos) << messages("ERROR");
   }
+}
+
+TEST_F(ExchangerPlants, a_type_in_the_wrong_place_is_refused) {
+  const char* cases[][3] = {
+      {"condenser", "EFLA", "513040"}, {"evaporator", "CSHA", "413040"}, {"condenser", "XSUB", "161860"}};
+  for (const auto& [place, name, type] : cases)
+    EXPECT_TRUE(
+        answer_to(UnitJob("chiller_unit").set(place, "name", name).set(place, "type", type)).says("another service"))
+        << name;
+}
+
+TEST_F(ExchangerPlants, an_oil_cooler_may_take_the_water_of_the_condenser) {
+  UnitJob job("ammonia_screw_unit");
+  job.set("H", "oilc_sec_side_condenser_data", "1");
+  std::string cold_side = water(20, 27);
+  cold_side.erase(cold_side.find("<refrigerant_number>"),
+                  std::string("<refrigerant_number>200</refrigerant_number>\n").size());
+  const Answer answer =
+      answer_to(job.add("<condenser>\n<name>CSHA</name>\n<type>413040</type>\n" + cold_side + "</condenser>\n"));
+  const auto& cooler = records::stage_data.duty.oil_cooler.high;
+  EXPECT_EQ(cooler.inlet_temperature[1], 20);
+  EXPECT_NEAR(cooler.flow[1] * 997 * 4.18 * 7, cooler.capacity, 0.01 * cooler.capacity);
+  EXPECT_EQ(answer.joined("designation", "WATER"), "WATER\nWATER\n") << "the medium that the job left out is named too";
 }
 
 TEST_F(ExchangerPlants, wrong_input_is_reported_with_the_whole_duty) {

@@ -101,13 +101,14 @@ TEST_F(Request, finds_the_stage_wherever_it_stands) {
 <motor_capacity>45</motor_capacity>
 <stage>L</stage>
 <load>75</load>
+<stage>H</stage>
 </compressor>)"),
             0);
   EXPECT_EQ(component_definitions.compressor.low.model_number, "108");
   EXPECT_EQ(stage_data.stage.low.evaporating_temperature, -38);
   EXPECT_EQ(stage_data.stage.low.load, 75);
   EXPECT_EQ(exchanger_data.motor.low.rated_power, 45);
-  EXPECT_TRUE(component_definitions.compressor.high.family_code.blank());
+  EXPECT_TRUE(component_definitions.compressor.high.family_code.blank()) << "only the first `stage` counts";
 }
 
 TEST_F(Request, stores_several_compressors_of_a_stage) {

@@ -2,8 +2,6 @@
 
 #include "tests/xmlio/job_fixture.h"
 
-constexpr int evaporator_side = 0, condenser_side = 1;
-
 using namespace records;
 
 class SelectionLists : public JobTest {

@@ -81,7 +81,10 @@ Status QH1553(Stage stage, CompressorChoice& choice, Int& position) {
   const bool old_model = records::component_definitions.compressor[stage].is_old_model();
   platform::WDialogPutString(old_markers[stage], old_model ? "(OLD)" : "");
 
-  auto entries = list_compressors(choice.family_code, "ALL", stage);
+  Int found = 0, refused = 0;
+  models::find_old_model(choice.family_code, choice.model_number, choice.size_letter, stage, found, refused);
+  const bool lists_old = found != 0 || choice.model_number == "OLD";
+  auto entries = list_compressors(choice.family_code, lists_old ? "OLD" : "ALL", stage);
   if (choice.family_code == "NRV") entries = arrange_screw_models(entries);
   if (position < 1 || position > Int(entries.size())) position = 1;
   platform::WDialogPutMenu(compressor_field::model, entries, position);

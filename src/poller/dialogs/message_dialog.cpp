@@ -56,4 +56,16 @@ void QH1326() {
   platform::WDialogUnload();
 }
 
+void show_refusals(const records::PerStage<Text<60>>& reasons) {
+  constexpr records::PerStage<Int> lines = {1975, 1875};
+  constexpr records::PerStage<const char*> heads = {"HP - ", "LP - "};
+  constexpr Int first_input = 1764;
+  platform::WDialogSelect(compressor_panel);
+  for (const records::Stage stage : records::both_stages) {
+    if (!reasons[stage].blank())
+      platform::WDialogPutString(lines[stage], Text<60>(heads[stage] + reasons[stage].str()));
+  }
+  platform::WDialogSetField(first_input);
+}
+
 }  // namespace poller

@@ -2,9 +2,12 @@
 #include <string>
 #include <vector>
 
+#include "base/types.h"
+#include "records/stage.h"
+
 namespace poller {
 
-constexpr int message_dialog = 13260;
+constexpr int message_dialog = 13260, compressor_panel = 9900;
 
 /// The unit's messages for its nine lines, none twice. Warnings are left out unless the second brand's program gave
 /// some.
@@ -14,5 +17,8 @@ std::vector<std::string> list_unit_messages();
 /// registered the dialog shows nothing.
 void QH1326();
 constexpr auto show_unit_messages = QH1326;
+
+/// Puts the reasons why compressors were refused into the panel where they are entered, if the program has it open.
+void show_refusals(const records::PerStage<Text<60>>& reasons);
 
 }  // namespace poller

@@ -67,10 +67,12 @@ void show_message(const std::string& text) {
   platform::WDialogPutString(message_line, text);
 }
 
-/// Reads a folder field: upper case, with a closing separator.
+/// Reads a folder field: upper case, with a closing separator. A folder of the host keeps its spelling.
 Text<256> read_folder(Int field) {
-  auto folder = base::upper_case(without_padding(platform::WDialogGetString(field)).substr(0, 255));
-  if (!folder.ends_with('\\')) folder += '\\';
+  std::string folder(without_padding(platform::WDialogGetString(field)).substr(0, 255));
+  const char separator = folder.starts_with('/') ? '/' : '\\';
+  if (separator != '/') folder = base::upper_case(folder);
+  if (!folder.ends_with(separator)) folder += separator;
   platform::WDialogPutString(field, folder);
   return folder;
 }

@@ -1,5 +1,6 @@
 #include "poller/dialogs/unit_panel.h"
 
+#include "exchanger/catalogue/type_tables.h"
 #include "platform/dialogs.h"
 #include "records/component_definitions.h"
 #include "records/exchanger_data.h"
@@ -22,7 +23,7 @@ bool is_closed(const ExchangerEntry& entry, const records::ExchangerRecord& reco
   const bool model_given = record.selection_letter == records::PlateTask::rating;
   const bool plate_and_shell = entry.construction == Construction::plate_and_shell;
   if (entry.route == Route::plate) {
-    if (plate_and_shell) return entry.model.characters(3, 6) != "####";
+    if (plate_and_shell) return !exchanger::is_plate_family(entry.model);
     return entry.construction == Construction::plate && model_given;
   }
   if (entry.route == Route::plate_and_shell) return plate_and_shell && model_given;
@@ -35,9 +36,6 @@ void enable_fields() {
   const auto &evaporator = exchangers.evaporator, &ice_machine = exchangers.ice_machine,
              &condenser = exchangers.condenser;
   const bool has_compressor = !compressors.high.family_code.blank() || !compressors.low.family_code.blank();
-  const bool condenses =
-      !condenser.type_code.blank() && (condenser.condensing_form == records::Service::condensing ||
-                                       condenser.evaporator_form == records::EvaporatorForm::cascade);
   const auto& records = records::exchanger_data.position;
   const bool all_closed =
       is_closed(evaporator, records.evaporator, true) && is_closed(condenser, records.condenser, false);
@@ -48,7 +46,7 @@ void enable_fields() {
       {1753, !compressors.high.family_code.blank()},
       {1754, !compressors.low.family_code.blank()},
       {1755, !evaporator.type_code.blank() || !ice_machine.type_code.blank() || !ice_machine.model.blank()},
-      {1756, condenses},
+      {1756, !condenser.type_code.blank() && condenser.condenses()},
       {1757, !exchangers.subcooler.type_code.blank()},
       {1758, !exchangers.desuperheater.type_code.blank()},
       {1752, has_compressor || !all_closed},

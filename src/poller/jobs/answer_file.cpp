@@ -37,11 +37,6 @@ using records::poller_state;
 
 namespace job_mode = records::job_mode;
 
-Status fail(Status status, std::string_view event, std::string_view file) {
-  write_log_line(std::string(event) + " - " + std::string(file));
-  return status;
-}
-
 bool holds(const std::string& line, std::string_view text) {
   return base::upper_case(line).find(text) != std::string::npos;
 }
@@ -149,13 +144,13 @@ Status QH1704() {
   if (platform::open_channel(job, state.work_file, platform::Opening::read_only) != 0 ||
       platform::open_channel(answer, state.spare_file, platform::Opening::fresh) != 0) {
     platform::close_channel(job);
-    return fail(answer_status::not_opened, "work file open error", state.work_file);
+    return log_failure(answer_status::not_opened, "work file open error", state.work_file);
   }
   const Status read = copy_job(job, answer);
   platform::close_channel(job);
   if (read != platform::end_of_file) {
     platform::close_channel(answer, platform::Closing::discard);
-    return fail(answer_status::not_read, "work file read error", state.work_file);
+    return log_failure(answer_status::not_read, "work file read error", state.work_file);
   }
   write_results({elements::ElementMode::write, answer});
   const Int mode = records::job_request.computation_mode;
@@ -167,13 +162,13 @@ Status QH1704() {
 
   if (platform::close_channel(answer) != 0) {
     platform::delete_file(state.spare_file);  // the disk is full: only a part of it is there
-    return fail(answer_status::not_written, "work file rename error", state.answer_file);
+    return log_failure(answer_status::not_written, "work file rename error", state.answer_file);
   }
   const bool renamed = platform::RENAME(state.spare_file, state.answer_file) == 0;
   platform::delete_file(state.work_file);
   if (!renamed) {
     platform::RENAME(state.spare_file, state.work_file);
-    return fail(answer_status::not_written, "work file rename error", state.answer_file);
+    return log_failure(answer_status::not_written, "work file rename error", state.answer_file);
   }
   count_answer();
   return answer_status::written;

@@ -26,11 +26,6 @@ constexpr ErrorRow error_rows[] = {
     {"program_killed", "Creating XML output - Kill encountered"},
 };
 
-Status fail(Status status, std::string_view event, std::string_view file) {
-  write_log_line(std::string(event) + " - " + std::string(file));
-  return status;
-}
-
 /// The client reads the message behind its own job.
 Status append_error(std::string_view element, std::string_view message) {
   const Int channel = poller_state.input_channel;
@@ -65,17 +60,17 @@ Status QH1712(JobError error, std::string_view message) {
   write_log_line(event);
   const std::string work_file = poller_state.work_file.str();
   if (platform::open_channel(poller_state.input_channel, work_file, platform::Opening::existing) != 0) {
-    return fail(1, "work file open error", work_file);
+    return log_failure(1, "work file open error", work_file);
   }
   Status status = append_error(element, message);
   if (platform::close_channel(poller_state.input_channel) != 0 && status == 0) status = 3;
-  if (status == 2) return fail(2, "work file read error", work_file);
-  if (status == 3) return fail(3, "work file output write error", work_file);
+  if (status == 2) return log_failure(2, "work file read error", work_file);
+  if (status == 3) return log_failure(3, "work file output write error", work_file);
 
   const std::string answer_file = answer_name(work_file);
   poller_state.answer_file = answer_file.empty() ? work_file : answer_file;
   if (answer_file.empty() || platform::RENAME(work_file, answer_file) != 0) {
-    return fail(6, "work file rename error", poller_state.answer_file);
+    return log_failure(6, "work file rename error", poller_state.answer_file);
   }
   count_answer();
   return 0;

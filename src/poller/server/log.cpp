@@ -53,11 +53,12 @@ Status QH1701(LogStart start) {
   auto& state = poller_state;
   const auto name = "poller_log_" + base::format_value(state.poller_number, "I3.3") + ".txt";
   state.log_file = state.work_dir.str() + name;
-  if (settings == 3) return 3;
-  if (settings != 0 && settings != 5) return 2;
+  if (settings == log_status::no_free_number) return settings;
+  if (settings != 0 && settings != log_status::new_settings) return log_status::settings_unreadable;
   platform::close_channel(state.log_channel);
   platform::delete_file(state.log_file);
-  if (platform::open_channel(state.log_channel, state.log_file, platform::Opening::fresh) != 0) return 1;
+  if (platform::open_channel(state.log_channel, state.log_file, platform::Opening::fresh) != 0)
+    return log_status::not_created;
   write_log_line("Poller log started - ");
   return settings;
 }
@@ -66,6 +67,11 @@ void write_log_line(std::string_view event) {
   if (!platform::channel_is_open(poller_state.log_channel)) return;
   platform::write_line(poller_state.log_channel, " " + base::time_stamp() + ": " + std::string(event));
   platform::flush_channel(poller_state.log_channel);
+}
+
+Status log_failure(Status status, std::string_view event, std::string_view file) {
+  write_log_line(std::string(event) + " - " + std::string(file));
+  return status;
 }
 
 }  // namespace poller

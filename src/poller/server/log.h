@@ -12,14 +12,20 @@ enum class LogStart : Int {
   settings = 2,  // the work folder or number has changed
 };
 
-/// Sets the counters of `poller_state` to their start and opens a new log; one of the same name is replaced. Status 0
-/// open; 1 the file cannot be created; 2 the settings cannot be read; 3 no number is free for this server; 5 open, and
-/// the settings were new.
+namespace log_status {
+constexpr Status not_created = 1, settings_unreadable = 2, no_free_number = 3;
+constexpr Status new_settings = 5;  // the log is open
+}  // namespace log_status
+
+/// Sets the counters of `poller_state` to their start and opens a new log; one of the same name is replaced.
 Status QH1701(LogStart start);
 constexpr auto open_log = QH1701;
 
 /// Adds a line with date and time in front of `event`, and has it on the disk at once. Nothing happens while no log is
 /// open.
 void write_log_line(std::string_view event);
+
+/// Logs what went wrong with a file, and hands `status` on.
+Status log_failure(Status status, std::string_view event, std::string_view file);
 
 }  // namespace poller

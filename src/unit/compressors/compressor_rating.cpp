@@ -32,7 +32,7 @@ using records::stage_messages;
 constexpr Int outside_maker = type::bitz_4;
 
 /// The records of one stage while it is rated.
-struct StageView {
+struct RatingTask {
   const records::CompressorDefinition& compressor;
   records::StageRecord& record;
   records::StageCycleRecord& cycle;
@@ -51,7 +51,7 @@ struct Rated {
   records::StageCycleRecord cycle;
 };
 
-Status rate_reciprocating(const StageView& s) {
+Status rate_reciprocating(const RatingTask& s) {
   if (s.is_compound()) {
     return piston::rate_compound_compressor(s.line_drop, false, s.compressor, s.record, s.cycle, s.reference);
   }
@@ -63,7 +63,7 @@ Status rate_reciprocating(const StageView& s) {
   return rate(part, s.line_drop, s.compressor, s.record, s.cycle, s.reference);
 }
 
-Status rate_as_it_is(const StageView& s) {
+Status rate_as_it_is(const RatingTask& s) {
   if (!s.is_screw()) return rate_reciprocating(s);
   Status status = 0;
   screw::rate_screw_stage(s.which, s.line_drop, s.compressor, s.record, s.cycle, s.reference, status);
@@ -105,7 +105,7 @@ Text<3> model_with_same_steps(const records::CompressorDefinition& compressor) {
 }
 
 /// Rates a reciprocating compressor between the two capacity steps around the wanted load.
-Status rate_by_steps(const StageView& s) {
+Status rate_by_steps(const RatingTask& s) {
   const Real wanted_load = s.record.load;
   std::array<Real, 15> steps{};
   Int count = Int(steps.size());
@@ -159,7 +159,7 @@ Status rate_by_steps(const StageView& s) {
 }
 
 /// From one compressor to all of the stage.
-void scale_to_stage(const StageView& s) {
+void scale_to_stage(const RatingTask& s) {
   const Real number = s.record.number_of_compressors;
   auto& record = s.record;
   auto& cycle = s.cycle;
@@ -176,7 +176,7 @@ void scale_to_stage(const StageView& s) {
 }
 
 /// Ratios that follow from the results of the stage. False when they can't be formed.
-bool complete(const StageView& s) {
+bool complete(const RatingTask& s) {
   auto& record = s.record;
   auto& cycle = s.cycle;
   if (!(record.shaft_power >= 0.001f)) {
@@ -204,7 +204,7 @@ bool complete(const StageView& s) {
 }
 
 /// Far outside its limits a compressor can't be computed. The limits say more than the step that failed.
-void show_broken_limits(const StageView& s) {
+void show_broken_limits(const RatingTask& s) {
   if (records::unit_results.switches.cycle_transfer) return;
   auto point = models::operating_point(s.compressor, s.record, {}, {}, models::Arrangement::cooled_outside, s.which);
   point.suction_temperature = point.te + s.record.suction_superheat;
@@ -229,7 +229,7 @@ void keep_earlier_outcome(const Int (&before)[2], Int (&outcome)[2]) {
 void QH0090(const records::CompressorDefinition& compressor, records::StageRecord& stage,
             records::StageCycleRecord& cycle, const records::StageAuxRecord& reference, Stage which, Real line_drop,
             bool fixed_load, Status& status) {
-  const StageView s{compressor, stage, cycle, reference, which, line_drop};
+  const RatingTask s{compressor, stage, cycle, reference, which, line_drop};
   if (!(stage.number_of_compressors > 0)) stage.number_of_compressors = 1;
   stage.side_load_capacity /= stage.number_of_compressors;
   stage_messages.raise_if(s.is_screw() && !s.has_variable_speed() && stage.load < 99.9f,

@@ -31,11 +31,10 @@ bool is_own_mixture(Int medium) {
 }
 
 /// Checks one stage. True: accepted.
-bool check_stage(Stage which, std::string_view refrigerant) {
+bool check_stage(Stage which, std::string_view refrigerant, Text<60>& message) {
   const Int digit = records::poller_state.options.panel_digit;
   const auto& compressor = records::component_definitions.compressor[which];
   auto& stage = records::stage_data.stage[which];
-  Text<60> message;
   bool refused = false;
   if (digit == 0) refused = models::check_compressor_definition(refrigerant, which, message) != 0;
   if (digit != 1 && (!refused || stage.efficiency_reference_level != 0)) return !refused;
@@ -58,16 +57,21 @@ Status QH0046(DefinitionCheck check) {
   const auto& head = records::unit_definition.head;
   const std::string_view plant = records::refrigerant_selection.designation;
   bool accepted = true;
+  records::PerStage<Text<60>> reasons;
   if (check == DefinitionCheck::both_stages) {
-    if (!compressors.high.family_code.blank()) accepted = check_stage(Stage::high, plant);
+    if (!compressors.high.family_code.blank()) accepted = check_stage(Stage::high, plant, reasons.high);
     // The low stage of a cascade runs on a refrigerant of its own and is checked with it later.
     if (!head.cascade_switch && !compressors.low.family_code.blank())
-      accepted = check_stage(Stage::low, plant) && accepted;
+      accepted = check_stage(Stage::low, plant, reasons.low) && accepted;
   } else if (head.cascade_switch) {
     const Int medium = head.low_stage_refrigerant_code;
-    accepted = check_stage(Stage::low, records::medium_name(medium));
-    if (is_own_mixture(medium) && records::medium_slots.slot[7].component_count < 1) accepted = false;
+    accepted = check_stage(Stage::low, records::medium_name(medium), reasons.low);
+    if (is_own_mixture(medium) && records::medium_slots.slot[7].component_count < 1) {
+      accepted = false;
+      if (reasons.low.blank()) reasons.low = "Error in mix. definition !";
+    }
   }
+  if (!accepted && unit_panels.refusals) unit_panels.refusals(reasons);
   return accepted ? 0 : -1;
 }
 

@@ -17,6 +17,8 @@ struct UnitPanels {
   Status (*efficiency)(records::Stage stage) = nullptr;
   /// Shows which compressors run on which refrigerants.
   void (*combinations)(records::Stage stage) = nullptr;
+  /// Tells why the stages were refused; a stage without a reason has a blank text.
+  void (*refusals)(const records::PerStage<Text<60>>& reasons) = nullptr;
   /// Shows the messages of the unit.
   void (*messages)() = nullptr;
 };

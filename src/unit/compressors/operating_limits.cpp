@@ -11,6 +11,7 @@
 #include "records/messages.h"
 #include "records/operating_limits.h"
 #include "records/refrigerant_selection.h"
+#include "records/stage_view.h"
 #include "records/unit_definition.h"
 #include "records/unit_results.h"
 #include "refrig/common/fluid_slots.h"
@@ -35,8 +36,8 @@ class StageMedium {
  public:
   explicit StageMedium(Stage stage) {
     records::medium_slots.current_slot = 1;
-    if (stage == Stage::high || !records::unit_definition.head.is_cascade()) return;
-    const Int code = records::unit_definition.head.low_stage_refrigerant_code;
+    if (!records::has_own_circuit(stage)) return;
+    const Int code = records::refrigerant_of(stage);
     records::medium_slots.current_slot = 8;
     Status status = 0;
     refrig::set_up_fluid(code, status);

@@ -23,12 +23,7 @@ using records::Stage;
 
 constexpr Real usual_condensing_pressure = 1.0e6f, usual_evaporating_pressure = 1.0e5f;  // Pa
 
-// Places in `line_definitions`
-constexpr int high_suction = 0, high_discharge = 1, low_suction = 2;
-
-bool is_computed(int line) {
-  return records::line_definitions.definition[line].is_computed();
-}
+using namespace records::line;
 
 Real pressure_or(Real value, Real usual) {
   return value > 0 && value <= 1.0e7f ? value : usual;

@@ -27,35 +27,21 @@ namespace {
 using records::Interstage;
 namespace message = records::message;
 using exchanger::has_compressor;
+namespace line = records::line;
 using records::MessageKind;
 using records::Stage;
 
 constexpr int most_unit_passes = 100, most_stage_passes = 50, most_line_passes = 10;
 constexpr int most_steps = 5000;  // two exchangers that never agree would else ask for each other for ever
 
-// Places in `line_definitions`
-constexpr int high_suction_line = 0, high_discharge_line = 1, low_suction_line = 2;
-
-records::StageRecord& high() {
-  return records::stage_data.stage.high;
-}
-records::StageRecord& low() {
-  return records::stage_data.stage.low;
-}
 records::StageRecord& lowest() {
   return records::stage_data.stage[records::lowest_stage()];
-}
-bool is_computed(int line) {
-  return records::line_definitions.definition[line].is_computed();
 }
 bool is_cascade() {
   return records::unit_definition.head.is_cascade();
 }
 bool is_temperature(Real value) {
   return value >= -200 && value <= 200;
-}
-Real& stage_load(Stage stage) {
-  return records::unit_results.part_load[stage].load;
 }
 
 // --- Fresh start ---
@@ -93,9 +79,10 @@ void clear_missing_exchangers(const PlantCells& cells) {
 void remember_stage(Stage which, StageCells& cells) {
   auto& stage = records::stage_data.stage[which];
   const auto& compressor = records::component_definitions.compressor[which];
-  const bool suction_computed = is_computed(which == Stage::high ? high_suction_line : low_suction_line);
+  const bool suction_computed = line::is_computed(which == Stage::high ? line::high_suction : line::low_suction);
   cells.suction_loss = suction_computed ? 0.0f : stage.suction_line_loss;
-  cells.discharge_loss = which == Stage::high && is_computed(high_discharge_line) ? 0.0f : stage.discharge_line_loss;
+  cells.discharge_loss =
+      which == Stage::high && line::is_computed(line::high_discharge) ? 0.0f : stage.discharge_line_loss;
   cells.line_superheat = stage.suction_line_superheat;
   cells.liquid_offset = stage.liquid_subcooling;
   cells.evaporator_superheat = stage.suction_superheat - stage.suction_line_superheat;
@@ -131,9 +118,7 @@ PlantStep start(PlantRun& run) {
   for (const Stage stage : records::both_stages)
     records::unit_results.limit_outcome[stage][0] = records::unit_results.limit_outcome[stage][1] = 0;
   const auto& condenser = records::component_definitions.exchanger.condenser;
-  cells.condenser_takes_part =
-      !condenser.type_code.blank() && (condenser.condensing_form == records::Service::condensing ||
-                                       condenser.evaporator_form == records::EvaporatorForm::cascade);
+  cells.condenser_takes_part = !condenser.type_code.blank() && condenser.condenses();
   replace_missing_temperatures(cells);
   clear_missing_exchangers(cells);
   if (has_compressor(Stage::high) && has_compressor(Stage::low) && high().balance_by_load) {
@@ -213,9 +198,9 @@ Real line_drop_of(const PlantCells& cells, Stage stage) {
 LineChange compute_high_stage_lines(PlantCells& cells, Line suction) {
   auto& stage = cells.stage.high;
   auto change = LineChange::settled;
-  if (is_computed(high_discharge_line))
+  if (line::is_computed(line::high_discharge))
     change = find_line_loss(Line::discharge, Stage::high, stage.computed_discharge_loss);
-  if (change == LineChange::failed || !is_computed(high_suction_line)) return change;
+  if (change == LineChange::failed || !line::is_computed(line::high_suction)) return change;
   const auto suction_change = find_line_loss(suction, Stage::high, stage.computed_suction_loss);
   return suction_change == LineChange::settled ? change : suction_change;
 }
@@ -374,7 +359,7 @@ PlantStep rate_low_stage(PlantRun& run) {
     stored.stage.liquid_subcooling = 0 - stored.stage.liquid_subcooling;
   take_off_superheater_heat(Stage::low);
 
-  if (!is_computed(low_suction_line)) return PlantStep::low_superheater;
+  if (!line::is_computed(line::low_suction)) return PlantStep::low_superheater;
   switch (find_line_loss(Line::suction, Stage::low, cells.stage.low.computed_suction_loss)) {
     case LineChange::failed:
       return run.fail(cycle_status::compressor, message::unit::compressor_failed);

@@ -23,16 +23,6 @@ constexpr Real least_lift = 5;  // K, of each stage
 
 enum class Balance { holds, open, out_of_reach };
 
-records::StageRecord& high() {
-  return records::stage_data.stage.high;
-}
-records::StageRecord& low() {
-  return records::stage_data.stage.low;
-}
-Real& stage_load(Stage stage) {
-  return records::unit_results.part_load[stage].load;
-}
-
 /// One stage runs at part load, so that the high stage takes what the low stage rejects.
 Balance balance_by_load(const PlantCells& cells, Real duty, Real mismatch, Real tolerance) {
   if (std::fabs(mismatch) < tolerance) return Balance::holds;

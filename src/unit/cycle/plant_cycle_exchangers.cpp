@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "exchanger/catalogue/type_tables.h"
 #include "exchanger/drivers/ice_machine.h"
 #include "records/component_definitions.h"
 #include "records/exchanger_data.h"
@@ -40,7 +41,7 @@ constexpr records::PerStage<Message> superheater_failure{message::unit::high_sup
 bool is_deferred(Position position) {
   const auto& e = exchanger::entry_of(position);
   const bool to_be_chosen = exchanger::find_position(position)->record->selection_letter == records::PlateTask::design;
-  const bool without_model = e.model.characters(3, 6) == "####";
+  const bool without_model = exchanger::is_plate_family(e.model);
   if (e.route == Route::plate) return to_be_chosen || without_model;
   return e.route == Route::plate_and_shell && e.construction == Construction::plate_and_shell && to_be_chosen;
 }

@@ -12,6 +12,7 @@
 #include "records/refrigerant_selection.h"
 #include "records/stage.h"
 #include "records/stage_data.h"
+#include "records/unit_results.h"
 #include "unit/compressors/parallel_compressors.h"
 
 // What the steps of the plant's cycle share.
@@ -19,6 +20,16 @@
 namespace unit {
 
 using exchanger::PlantStep;
+
+inline records::StageRecord& high() {
+  return records::stage_data.stage.high;
+}
+inline records::StageRecord& low() {
+  return records::stage_data.stage.low;
+}
+inline Real& stage_load(records::Stage stage) {
+  return records::unit_results.part_load[stage].load;
+}
 
 /// One stage as the job gave it, and what the exchangers and lines have added since.
 struct StageCells {

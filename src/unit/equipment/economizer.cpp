@@ -12,9 +12,9 @@
 #include "records/medium_names.h"
 #include "records/messages.h"
 #include "records/poller_state.h"
-#include "records/refrigerant_selection.h"
 #include "records/slot_scope.h"
 #include "records/stage_data.h"
+#include "records/stage_view.h"
 #include "records/unit_definition.h"
 #include "records/unit_equipment.h"
 #include "records/unit_results.h"
@@ -127,7 +127,7 @@ class EconomizerSelection {
   /// Vessel, exchanger for ammonia, exchanger for other refrigerants.
   int column() const {
     if (stage_.economizer_mode == economizer::open) return 0;
-    return records::refrigerant_selection.code == medium::r717 ? 1 : 2;
+    return records::refrigerant_of(which_) == medium::r717 ? 1 : 2;
   }
 
   void settle_type() {
@@ -143,7 +143,8 @@ class EconomizerSelection {
       entry_ = {};
       entry_.type_code = exchanger::economizer_types[column()];
     }
-    entry_.medium_name_1 = entry_.medium_name_2 = records::medium_name(records::refrigerant_selection.code + 100);
+    entry_.medium_name_1 = entry_.medium_name_2 =
+        records::medium_name(records::refrigerant_of(which_) + medium::secondary_offset);
   }
 
   exchanger::ModelPatterns candidates() const {
@@ -172,8 +173,15 @@ class EconomizerSelection {
   const records::StagePlantResult& total() const { return records::unit_results.plant.stage[which_]; }
   Real boiling_temperature() const { return serves_all() ? total().economizer_value : stage_.economizer_temperature; }
 
+  /// °C at which that liquid would boil.
+  Real liquid_saturation() const {
+    if (records::has_own_circuit(which_)) return stage_.condensing_temperature;
+    return records::stage_data.stage.high.condensing_temperature - liquid_drop();
+  }
+
   /// °C of the liquid that comes to the economizer.
   Real warm_liquid() const {
+    if (records::has_own_circuit(which_)) return stage_.condensing_temperature;
     if (which_ == Stage::low) return stage_.condensing_temperature + records::unit_definition.head.interstage_approach;
     const bool has_subcooler = !records::component_definitions.exchanger.subcooler.type_code.blank();
     return has_subcooler ? records::stage_data.duty.subcooler.outlet_temperature[liquid_side]
@@ -185,9 +193,9 @@ class EconomizerSelection {
     const Real count = std::clamp(duty_.number, 1.0f, std::max(stage_.number_of_compressors, 1.0f));
     duty_ = {};
     duty_.number = count;
-    duty_.medium = records::refrigerant_selection.code + 100;
+    duty_.medium = records::refrigerant_of(which_) + medium::secondary_offset;
     duty_.superheat = 8;
-    duty_.reference_temperature = records::stage_data.stage.high.condensing_temperature - liquid_drop();
+    duty_.reference_temperature = liquid_saturation();
     duty_.companion_value = liquid_pressure();
     duty_.flow_kind = records::flow_kind::mass;
     duty_.flow = (serves_all() ? total().economizer_flow : records::stage_data.cycle[which_].mass_flow) / count;
@@ -195,7 +203,7 @@ class EconomizerSelection {
     if (stage_.economizer_mode == economizer::closed) duty_.fouling = column() == 1 ? 5e-5f : 2e-4f;
     const Real liquid = warm_liquid() == 0 ? 0.01f : warm_liquid();  // 0 would be an open value
     duty_.liquid_temperature = which_ == Stage::low ? stage_.condensing_temperature : liquid;
-    duty_.inlet_temperature = which_ == Stage::low ? liquid : std::min(liquid, duty_.reference_temperature - 0.1f);
+    duty_.inlet_temperature = std::min(liquid, duty_.reference_temperature - 0.1f);
   }
 
   /// Fluids of the medium slots are known by their pressure.

@@ -1,6 +1,6 @@
 #include "unit/equipment/refrigerant_sides.h"
 
-#include "records/unit_definition.h"
+#include "records/stage_view.h"
 #include "refrig/common/fluid_slots.h"
 
 namespace unit {
@@ -10,8 +10,8 @@ using records::Stage;
 RefrigerantOnBothSides::RefrigerantOnBothSides(Stage stage) {
   auto& media = records::medium_slots;
   media.current_slot = 1;
-  if (stage == Stage::low && records::unit_definition.head.is_cascade()) {
-    records::refrigerant_selection.code = records::unit_definition.head.low_stage_refrigerant_code;
+  if (records::has_own_circuit(stage)) {
+    records::refrigerant_selection.code = records::refrigerant_of(stage);
     Status status = 0;  // a fluid that can't be set up fails the rating
     refrig::set_up_fluid(records::refrigerant_selection.code, status);
   }

@@ -56,7 +56,6 @@ void (*motor_step)(Stage stage, Int compressor_number, Status& status) = choose_
 namespace {
 
 constexpr Status no_log = 1, no_compressor_data = 2;
-constexpr Int equipment_error = 47;  // of a stage
 
 /// The steps, as `unit_run_flags.resume_point` stores them.
 enum Point : Int {
@@ -201,13 +200,9 @@ class EquipmentPass {
   Status fail(Status status) {
     records::unit_messages.raise(status == no_log ? message::unit::file_in_use : message::unit::store_failed);
     for (const Stage stage : records::both_stages) {
-      if (!has_compressor(stage)) continue;
-      Messages{stage_slot(stage)}.raise(message::stage::equipment_failed);
-      auto& compressor = records::component_definitions.compressor[stage];
-      compressor.family_code = "none";
-      compressor.model_number = "***";
-      compressor.length_letter = "";
+      if (has_compressor(stage)) Messages{stage_slot(stage)}.raise(message::stage::equipment_failed);
     }
+    mark_compressors_unusable();
     platform::close_channel(exchanger::selection_log, platform::Closing::discard);
     flags_.stage_pass_done = true;
     return status;

@@ -36,7 +36,7 @@ Status QH1597(Position position, records::ExchangerEntry& entry) {
   Text<20> class_code;
   Status status = 0;
   exchanger::list_models(exchanger::ModelList::models, entry.type_code, class_code, status);
-  if (entry.model.characters(3, 6) == "####") {
+  if (exchanger::is_plate_family(entry.model)) {
     if (records::class_marks(class_code).construction != records::Construction::plate_and_shell) {
       return refuse(exchanger_check::unknown_type, " Invalid or unknown exchanger type !");
     }
@@ -49,7 +49,7 @@ Status QH1597(Position position, records::ExchangerEntry& entry) {
     const Status use = check_exchanger_refrigerant(position);
     const bool not_for_ammonia =
         !records::class_marks(class_code).stands_ammonia() && records::refrigerant_selection.code == medium::r717;
-    if (not_for_ammonia || use > 1) {
+    if (not_for_ammonia || use >= exchanger_use::wrong_evaporation) {
       return refuse(exchanger_check::wrong_refrigerant, " chosen exchanger cannot be used for this refrigerant !");
     }
     if (use != 0) return refuse(exchanger_check::not_loaded, not_defined);
@@ -87,20 +87,20 @@ Status QH1079(Position position) {
   const int place = exchanger::result_index(position);
   const bool checked = (position >= Position::evaporator && position <= Position::desuperheater) ||
                        position == Position::interstage_cooler;
-  if (!checked) return 1;
+  if (!checked) return exchanger_use::no_such_position;
   const Int medium = records::refrigerant_selection.code;
   const Int roughness_class = records::exchanger_results.tube[place].roughness_class;
-  if (medium == medium::r717 && (roughness_class == 1 || roughness_class == 2)) return 3;
+  if (medium == medium::r717 && (roughness_class == 1 || roughness_class == 2)) return exchanger_use::wrong_tubes;
   if (position != Position::evaporator) return 0;
 
   const auto marks = records::class_marks(records::exchanger_results.definition[place].designation);
   const Int slot = std::clamp(records::medium_slots.current_slot, 1, 9);
   // In a flooded evaporator a blend with glide would change its composition.
-  if (marks.is_flooded() && records::medium_slots.slot[slot - 1].glide) return 2;
+  if (marks.is_flooded() && records::medium_slots.slot[slot - 1].glide) return exchanger_use::wrong_evaporation;
   const Int code = medium::own_code(medium);
   if (marks.route == records::Route::dry_halocarbon &&
       std::ranges::find(dry_expansion_media, code) == std::end(dry_expansion_media))
-    return 2;
+    return exchanger_use::wrong_evaporation;
   return 0;
 }
 

@@ -28,8 +28,11 @@ using ExchangerCheck = Status (*)(exchanger::Position position, records::Exchang
 Status QH1599(std::string_view model);
 constexpr auto check_ice_machine = QH1599;
 
-/// Whether the loaded exchanger of `position` can be used with the plant refrigerant. Status 1: no such position, 2:
-/// the kind of evaporation does not suit the refrigerant, 3: the tubes don't.
+namespace exchanger_use {
+constexpr Status no_such_position = 1, wrong_evaporation = 2, wrong_tubes = 3;
+}  // namespace exchanger_use
+
+/// Whether the loaded exchanger of `position` can be used with the plant refrigerant.
 Status QH1079(exchanger::Position position);
 constexpr auto check_exchanger_refrigerant = QH1079;
 

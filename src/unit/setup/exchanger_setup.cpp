@@ -149,6 +149,19 @@ bool check_definition(ExchangerCheck check, Position position, records::Exchange
   return false;
 }
 
+/// Besides, a type that is built for another service is refused. A cascade exchanger may stand in both places.
+bool check_definition(ExchangerCheck check, const TwoPhase& x) {
+  using records::Service;
+  if (!check_definition(check, x.position, x.entry, x.row.message_slot)) return false;
+  const Service service = x.entry.condensing_form;
+  const bool fits =
+      x.evaporator() ? service == Service::evaporating : x.entry.condenses() || service == Service::receiver;
+  if (fits || x.entry.is_cascade()) return true;
+  records::exchanger_results.message_line = "this exchanger type is built for another service !";
+  refuse_definition(x.row.message_slot);
+  return false;
+}
+
 /// A flooded evaporator gives saturated gas, and needs its oil taken out unless the oil does not mix with ammonia.
 void set_up_flooded_evaporator(const TwoPhase& x) {
   auto& rectifier = records::exchanger_data.rectifier;
@@ -175,7 +188,7 @@ void set_up_evaporator(ExchangerCheck check) {
   choose_selection_letter(x);
   estimate_saturation_temperature(Position::evaporator);
   records::exchanger_results.evaporator_flow = x.duty.flow;
-  if (!check_definition(check, x.position, x.entry, x.row.message_slot)) return;
+  if (!check_definition(check, x)) return;
   set_up_flooded_evaporator(x);
   check_plates(x);
   complete_duty(x);
@@ -190,7 +203,7 @@ void set_up_condenser(ExchangerCheck check) {
   if (x.entry.type_code.blank()) return;
   choose_selection_letter(x);
   estimate_saturation_temperature(Position::condenser);
-  if (!check_definition(check, x.position, x.entry, x.row.message_slot)) return;
+  if (!check_definition(check, x)) return;
   for (const Stage stage : records::both_stages) {
     const bool fed_by_condenser =
         records::stage_data.stage[stage].oil_cooler_selection == records::selection::from_condenser;

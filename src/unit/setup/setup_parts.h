@@ -28,6 +28,9 @@ void clear_results();
 /// Blanks NULs in names, and the names of equipment that is still to be chosen.
 void clean_definitions();
 
+/// Gives the compressors names that no later step takes for a machine.
+void mark_compressors_unusable();
+
 /// Settles which stages are computed compressor by compressor because they run below full load.
 void split_part_load();
 

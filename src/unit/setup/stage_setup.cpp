@@ -15,6 +15,7 @@
 #include "records/poller_state.h"
 #include "records/refrigerant_selection.h"
 #include "records/stage_data.h"
+#include "records/stage_view.h"
 #include "records/unit_equipment.h"
 #include "records/unit_order_link.h"
 #include "records/unit_results.h"
@@ -40,23 +41,10 @@ namespace drive = records::drive;
 using records::DriveClass;
 using records::LoadForm;
 using records::Stage;
+using records::StageView;
 namespace message = records::message;
 
 constexpr Real usual_water_flow = 0.004166667f;  // m³/s, 15 m³/h
-
-/// One stage with its records.
-struct StageView {
-  Stage which;
-  records::CompressorDefinition& compressor = records::component_definitions.compressor[which];
-  records::StageRecord& record = records::stage_data.stage[which];
-  records::StageMotorRecord& motor = records::exchanger_data.motor[which];
-  records::PartLoadBlock& part_load = records::unit_results.part_load[which];
-
-  bool present() const { return !compressor.family_code.blank(); }
-  bool screw() const { return present() && compressor.is_screw(); }
-  bool variable_speed() const { return compressor.has_converter(); }
-  records::Messages messages() const { return {stage_slot(which)}; }
-};
 
 /// The notes that the set-up of each stored compressor has deferred. The register's list has no place for its number.
 records::PerStage<std::vector<std::vector<records::DeferredMessage>>> notes_of_stored;
@@ -78,8 +66,8 @@ void note_uncommon_refrigerant(const StageView& s) {
 }
 
 void check_side_load(const StageView& s) {
-  if (s.screw() && s.compressor.has_economizer_port()) return;
-  if (s.screw() && s.record.side_load_capacity > 0.1f) s.messages().defer(message::stage::side_load_adjusted);
+  if (s.is_screw() && s.compressor.has_economizer_port()) return;
+  if (s.is_screw() && s.record.side_load_capacity > 0.1f) s.messages().defer(message::stage::side_load_adjusted);
   s.record.side_load_capacity = 0;
 }
 
@@ -95,7 +83,7 @@ void choose_drive(const StageView& s) {
   if (compressor.drive_class == DriveClass::converter_only) compressor.drive_letter = drive::converter;
   // A job need not name the only drive that there is.
   bool corrected = !given.blank() && compressor.drive_letter != given;
-  if (s.screw() && compressor.drive_letter.blank()) {
+  if (s.is_screw() && compressor.drive_letter.blank()) {
     compressor.drive_letter = drive::male;
     corrected = true;
   }
@@ -106,7 +94,7 @@ void check_economizer(const StageView& s) {
   auto& mode = s.record.economizer_mode;
   const bool no_port = !s.compressor.has_economizer_port();
   const bool no_vessel = !s.compressor.allows_open_economizer();
-  if (!s.screw()) {
+  if (!s.is_screw()) {
     mode = economizer::none;
   } else if ((no_port && mode != economizer::none) || (no_vessel && mode == economizer::open)) {
     mode = economizer::none;
@@ -120,7 +108,7 @@ void check_economizer(const StageView& s) {
 
 void check_oil_cooling(const StageView& s) {
   if (records::poller_state.options.oil_cooler_route < 2) s.record.oil_coolers_in_series = false;
-  if (!s.screw()) {
+  if (!s.is_screw()) {
     s.record.common_oil_cooler = false;
     return;
   }
@@ -136,7 +124,7 @@ void check_oil_cooling(const StageView& s) {
 
 void check_load(const StageView& s) {
   auto& load = s.part_load.load;
-  if (s.screw() && !s.variable_speed() && load < 99.99f && s.record.side_load_capacity > 0.1f)
+  if (s.is_screw() && !s.variable_speed() && load < 99.99f && s.record.side_load_capacity > 0.1f)
     s.messages().raise(message::stage::part_load_with_side_load);
   if (s.compressor.load_form == LoadForm::full_only && load < 100) {
     load = 100;
@@ -293,7 +281,7 @@ void check_own_water(const StageView& s, records::SinglePhaseDuty& duty) {
 }  // namespace
 
 bool is_screw(Stage stage) {
-  return has_compressor(stage) && StageView{stage}.screw();
+  return StageView{stage}.is_screw();
 }
 
 bool is_repeated(Stage stage) {
@@ -341,7 +329,7 @@ void set_up_stage(Stage stage) {
 
 void set_up_oil_cooler_water(Stage stage) {
   const StageView s{stage};
-  if (!s.screw()) return;
+  if (!s.is_screw()) return;
   auto& record = s.record;
   auto& duty = records::stage_data.duty.oil_cooler[stage];
   const auto& condenser = records::component_definitions.exchanger.condenser;
@@ -363,7 +351,7 @@ void set_up_oil_cooler_water(Stage stage) {
 void set_up_oil_data(Stage stage) {
   const StageView s{stage};
   auto& record = s.record;
-  if (!s.screw()) record.special_oil_data = record.user_oil_flow = false;
+  if (!s.is_screw()) record.special_oil_data = record.user_oil_flow = false;
   if (!record.special_oil_data) {
     record.oil_flow = record.oil_inlet_temperature = 0;
     record.oil_density = record.oil_heat_capacity = record.oil_viscosity = record.oil_conductivity = 0;

@@ -213,7 +213,7 @@ void split_part_load() {
 void set_up_lines() {
   auto& lines = records::line_definitions.definition;
   auto& [high, low] = records::stage_data.stage;
-  constexpr int high_suction = 0, high_discharge = 1, low_suction = 2, unused = 3;
+  using namespace records::line;
   lines[unused].set_computed(false);
   (has_compressor(Stage::low) ? lines[high_suction] : lines[low_suction]).set_computed(false);
   if (!has_compressor(Stage::high)) {
@@ -275,17 +275,20 @@ bool set_up_media() {
   return status == 0;
 }
 
-void QH0356() {
-  auto& definitions = records::component_definitions;
+void mark_compressors_unusable() {
   for (const Stage stage : records::both_stages) {
-    auto& compressor = definitions.compressor[stage];
+    auto& compressor = records::component_definitions.compressor[stage];
     if (compressor.family_code.blank()) continue;
     compressor.family_code = "none";
     compressor.model_number = "***";
     compressor.length_letter = "";
   }
+}
+
+void QH0356() {
+  mark_compressors_unusable();
   // The suction superheaters keep their names.
-  auto& entries = definitions.exchanger;
+  auto& entries = records::component_definitions.exchanger;
   for (auto* entry :
        {&entries.evaporator, &entries.ice_machine, &entries.condenser, &entries.subcooler, &entries.desuperheater}) {
     if (entry->type_code.blank()) continue;

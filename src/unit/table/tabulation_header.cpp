@@ -9,6 +9,7 @@
 #include "records/component_definitions.h"
 #include "records/exchanger_data.h"
 #include "records/refrigerant_selection.h"
+#include "records/stage_view.h"
 #include "records/stored_compressors.h"
 #include "records/unit_results.h"
 #include "unit/table/tabulation_columns.h"
@@ -18,6 +19,7 @@ namespace unit {
 namespace {
 
 using records::Stage;
+using records::StageView;
 
 namespace economizer = records::economizer;
 namespace oil_cooling = records::oil_cooling;
@@ -83,18 +85,6 @@ std::string name_of(const records::CompressorDefinition& compressor, bool severa
   return name;
 }
 
-/// One compressor stage.
-struct StageView {
-  Stage which;
-  const records::CompressorDefinition& compressor = records::component_definitions.compressor[which];
-  const records::StageRecord& record = records::stage_data.stage[which];
-  bool several = records::component_definitions.repeat_switch[which];
-
-  bool is_low() const { return which == Stage::low; }
-  bool is_screw() const { return compressor.is_screw(); }
-  bool is_compound() const { return compressor.is_compound(); }
-};
-
 std::string_view type_label(const StageView& s) {
   if (s.is_low()) return "Low Stage compressor type    ";
   if (has_compressor(Stage::low)) return "High Stage compressor type   ";
@@ -148,16 +138,16 @@ void list_saturation(Lines& lines, const StageView& s, bool pressures) {
 
 void list_stage(Lines& lines, const StageView& s) {
   if (s.is_low()) lines.add("");
-  lines.add_text(type_label(s), name_of(s.compressor, s.several));
-  if (s.several) list_ranks(lines, s);
+  lines.add_text(type_label(s), name_of(s.compressor, s.several()));
+  if (s.several()) list_ranks(lines, s);
   if (!s.is_low()) {
     lines.add_text("refrigerant                  ", "R " + records::refrigerant_selection.designation.str());
   }
-  if (!s.several) list_build(lines, s);
+  if (!s.several()) list_build(lines, s);
   if (!runs_over(Axis::load)) {
     lines.add(base::format_line("(10X,'compressor load             % ',F6.1)", {s.record.load}));
   }
-  if (!s.compressor.has_converter() && !s.several) lines.add_condition(speed, s.record.shaft_speed);
+  if (!s.compressor.has_converter() && !s.several()) lines.add_condition(speed, s.record.shaft_speed);
 
   const bool pressures = records::unit_results.switches.pressure_mode;
   list_saturation(lines, s, pressures);
@@ -173,7 +163,7 @@ void list_stage(Lines& lines, const StageView& s) {
     lines.add_condition(fixed_intermediate, s.record.fixed_intermediate_temperature);
   }
 
-  if (!s.is_screw() || s.several) return;
+  if (!s.is_screw() || s.several()) return;
   const Int cooling = s.record.oil_cooling_mode, economizer = s.record.economizer_mode;
   if (cooling >= oil_cooling::injection && cooling <= oil_cooling::refrigerant)
     lines.add_text("oil cooling system  ", oil_cooling_texts[s.which][cooling - 1]);

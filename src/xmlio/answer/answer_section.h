@@ -8,7 +8,7 @@
 #include "records/medium_names.h"
 #include "records/refrigerant_selection.h"
 #include "records/stage.h"
-#include "records/unit_definition.h"
+#include "records/stage_view.h"
 
 // How the answer's blocks are written. Used inside this folder only.
 
@@ -67,9 +67,7 @@ inline void write_stage_letter(elements::ElementTarget target, records::Stage st
 
 /// The refrigerant of a stage: in a cascade each has its own.
 inline std::string stage_refrigerant(records::Stage stage) {
-  const records::UnitDefinitionHead& unit = records::unit_definition.head;
-  const bool low_of_cascade = stage == records::Stage::low && unit.is_cascade();
-  return low_of_cascade ? refrigerant_text(unit.low_stage_refrigerant_code) : refrigerant_text();
+  return records::has_own_circuit(stage) ? refrigerant_text(records::refrigerant_of(stage)) : refrigerant_text();
 }
 
 }  // namespace xmlio

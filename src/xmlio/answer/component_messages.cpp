@@ -1,5 +1,6 @@
 #include "xmlio/answer/component_messages.h"
 
+#include <algorithm>
 #include <set>
 #include <string>
 #include <vector>
@@ -111,6 +112,17 @@ void write_messages_without_block(elements::ElementTarget target) {
     const bool errors_only = slot > message_slot::interstage_cooler || is_replaced_by_stored(slot);
     for (const auto& text : texts_of(records::slot_record(slot))) {
       if ((is_error(text) || !errors_only) && shown.insert(text).second) texts.push_back(text);
+    }
+  }
+  write_texts(target, texts);
+}
+
+void write_compressor_messages(elements::ElementTarget target, Stage stage) {
+  auto texts = texts_of(records::slot_record(records::stage_slot(stage)));
+  for (const Int slot : {message_slot::oil_cooler[stage], message_slot::economizer[stage]}) {
+    if (has_block(slot)) continue;
+    for (const auto& text : texts_of(records::slot_record(slot))) {
+      if (std::ranges::count(texts, text) == 0) texts.push_back(text);
     }
   }
   write_texts(target, texts);

@@ -1,12 +1,16 @@
 #pragma once
 #include "base/types.h"
 #include "elements/element_lines.h"
+#include "records/stage.h"
 
 namespace xmlio {
 
 /// Writes the texts that a computation left in a message slot: first its errors, then its comments.
 void QH1713(elements::ElementTarget target, Int slot);
 constexpr auto write_component_messages = QH1713;
+
+/// Writes the messages of the stage's compressor, and why its oil cooler or economizer is missing; each text once.
+void write_compressor_messages(elements::ElementTarget target, records::Stage stage);
 
 /// Whether the answer has a block for the component of this message slot.
 bool has_block(Int slot);

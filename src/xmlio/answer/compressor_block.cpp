@@ -12,6 +12,7 @@
 #include "records/oil_equipment_results.h"
 #include "records/stage_aux_records.h"
 #include "records/stage_data.h"
+#include "records/stage_view.h"
 #include "records/unit_definition.h"
 #include "records/unit_equipment.h"
 #include "records/unit_results.h"
@@ -32,17 +33,7 @@ using elements::write_real;
 using elements::write_text;
 using records::PortMode;
 using records::Stage;
-
-/// The records of one stage that the section shows.
-struct StageView {
-  Stage which;
-  const records::CompressorDefinition& compressor = records::component_definitions.compressor[which];
-  const records::StageRecord& input = records::stage_data.stage[which];
-  const records::StageCycleRecord& cycle = records::stage_data.cycle[which];
-
-  bool is_screw() const { return compressor.is_screw(); }
-  bool is_compound() const { return compressor.is_compound(); }
-};
+using records::StageView;
 
 /// "NRV 163HM#001": compressors of a stage that differ keep the number that the caller counts.
 std::string identification(const StageView& stage) {
@@ -62,7 +53,7 @@ std::string identification(const StageView& stage) {
 
 void write_definition(ElementTarget target, const StageView& stage) {
   const auto& c = stage.compressor;
-  const auto& input = stage.input;
+  const auto& input = stage.record;
   write_text(target, "compressor_ID_no", identification(stage));
   write_stage_letter(target, stage.which);
   write_text(target, "name", c.family_code);
@@ -83,7 +74,7 @@ void write_definition(ElementTarget target, const StageView& stage) {
 }
 
 void write_motor(ElementTarget target, const StageView& stage) {
-  if (!stage.input.motor_defined) return;
+  if (!stage.record.motor_defined) return;
   constexpr std::string_view start_modes[] = {"S-D", "direct", "kelvaris"};
   const auto& motor = records::exchanger_data.motor[stage.which];
   const auto& result = records::unit_results.motor_result[stage.which];
@@ -104,7 +95,7 @@ void write_motor(ElementTarget target, const StageView& stage) {
 }
 
 void write_operating_point(ElementTarget target, const StageView& stage) {
-  const auto& input = stage.input;
+  const auto& input = stage.record;
   const bool low_stage = stage.which == Stage::low;
   {
     const AnswerSection section(target, "evaporating");
@@ -129,7 +120,7 @@ void write_oil_separator(ElementTarget target, const StageView& stage) {
   const auto& separator = records::oil_equipment_results.separator[stage.which];
   const AnswerSection section(target, "oil_separator");
   write_text(target, "designation", separator.designation);
-  write_real(target, "number", stage.input.oil_separator_number);
+  write_real(target, "number", stage.record.oil_separator_number);
   if (separator.load >= 0) write_real(target, "load_percentage", separator.load);
   if (separator.number_of_separators >= 0) {
     write_integer(target, "number_of_coalescers", separator.number_of_separators);
@@ -148,7 +139,7 @@ void write_interstage_cooler(ElementTarget target, const StageView& stage) {
 }
 
 void write_reciprocating_equipment(ElementTarget target, const StageView& stage) {
-  const auto& input = stage.input;
+  const auto& input = stage.record;
   const AnswerSection section(target, "recip");
   {
     const AnswerSection cooling(target, "cover_cooling");
@@ -171,7 +162,7 @@ std::string joined(std::string_view name, std::string_view type) {
 }
 
 void write_oil_cooling(ElementTarget target, const StageView& stage) {
-  const auto& input = stage.input;
+  const auto& input = stage.record;
   const AnswerSection section(target, "oil_cooling");
   write_reals(target,
               {{"capacity", input.oil_cooler_capacity}, {"capacity_at_min_load", input.oil_cooler_capacity_min_load}});
@@ -196,7 +187,7 @@ void write_oil_cooling(ElementTarget target, const StageView& stage) {
 }
 
 void write_economizer(ElementTarget target, const StageView& stage) {
-  const auto& input = stage.input;
+  const auto& input = stage.record;
   const AnswerSection section(target, "economizer");
   write_integer(target, "mode", input.economizer_mode);
   if (input.economizer_mode <= economizer::none) return;
@@ -211,7 +202,7 @@ void write_economizer(ElementTarget target, const StageView& stage) {
 }
 
 void write_screw_equipment(ElementTarget target, const StageView& stage) {
-  const auto& input = stage.input;
+  const auto& input = stage.record;
   const AnswerSection section(target, "screw");
   write_oil_cooling(target, stage);
   write_economizer(target, stage);
@@ -253,7 +244,7 @@ void write_injection_port(ElementTarget target, const StageView& stage) {
 }
 
 void write_state_points(ElementTarget target, const StageView& stage) {
-  const auto& input = stage.input;
+  const auto& input = stage.record;
   const auto& cycle = stage.cycle;
   const AnswerSection section(target, "computed_details");
   write_reals(target, "suction",
@@ -293,7 +284,7 @@ void write_state_points(ElementTarget target, const StageView& stage) {
 }
 
 void write_efficiencies(ElementTarget target, const StageView& stage) {
-  const auto& input = stage.input;
+  const auto& input = stage.record;
   const AnswerSection section(target, "computed_efficiencies");
   write_integer(target, "level", input.efficiency_reference_level);
   write_reals(target, "volumetric",
@@ -330,11 +321,7 @@ void QH0769(ElementTarget target, Stage which) {
   write_check_valve(target, stage);
   write_state_points(target, stage);
   write_efficiencies(target, stage);
-  write_component_messages(target, records::stage_slot(stage.which));
-  // Why an oil cooler or an economizer is missing stands with its compressor.
-  for (const Int slot : {records::message_slot::oil_cooler[which], records::message_slot::economizer[which]}) {
-    if (!has_block(slot)) write_component_messages(target, slot);
-  }
+  write_compressor_messages(target, which);
 }
 
 }  // namespace xmlio

@@ -8,6 +8,7 @@
 #include "exchanger/common/positions.h"
 #include "exchanger/single_phase/oil_cooler_train_list.h"
 #include "records/exchanger_results.h"
+#include "records/medium_names.h"
 #include "records/unit_results.h"
 #include "records/xml_queue_state.h"
 #include "xmlio/answer/answer_section.h"
@@ -78,7 +79,7 @@ Layout layout_of(ExchangerKind kind, const records::ExchangerEntry& entry, Int o
   switch (kind) {
     case ExchangerKind::evaporator:
     case ExchangerKind::condenser:
-      return entry.evaporator_form == records::EvaporatorForm::cascade ? Layout::cascade : Layout::two_phase;
+      return entry.is_cascade() ? Layout::cascade : Layout::two_phase;
     case ExchangerKind::economizer:
       return Layout::two_phase;
     case ExchangerKind::interstage_exchanger:
@@ -143,6 +144,11 @@ std::string_view left_justified(const Text<16>& name) {
   return name.view().substr(std::size_t(base::LEADING(name.view())));
 }
 
+/// A job need not name a medium that the unit has by default.
+Text<16> name_or_default(const Text<16>& name, Int medium) {
+  return name.blank() && medium > 0 ? records::medium_name(medium) : name;
+}
+
 void write_duty_and_sides(ElementTarget target, const Subject& subject) {
   const auto& entry = subject.entry;
   switch (subject.layout) {
@@ -163,10 +169,14 @@ void write_duty_and_sides(ElementTarget target, const Subject& subject) {
       const auto& duty = *subject.place.two_phase_duty;
       const bool in_tubes = subject.refrigerant_in_tubes();
       write_duty(target, subject, duty);
-      const Stage stage = subject.is_evaporator() ? Stage::low : subject.stage;  // the low stage's, when there is one
+      // The evaporator has the refrigerant of the lowest stage; oil is cooled by liquid from the condenser.
+      const Stage stage = subject.is_evaporator()                     ? Stage::low
+                          : subject.kind == ExchangerKind::oil_cooler ? Stage::high
+                                                                      : subject.stage;
       write_refrigerant_side(target, subject.side[own_side], duty, stage_refrigerant(stage), in_tubes,
                              subject.is_evaporator(), subject.is_condenser());
-      FluidSide secondary = secondary_side(duty, in_tubes, left_justified(entry.medium_name_2));
+      const Text<16> name = name_or_default(entry.medium_name_2, duty.medium);
+      FluidSide secondary = secondary_side(duty, in_tubes, left_justified(name));
       secondary.shows_wall_temperature = subject.is_evaporator() && entry.is_dry_expansion();
       write_fluid_side(target, subject.side[other_side], secondary);
       return;
@@ -174,7 +184,9 @@ void write_duty_and_sides(ElementTarget target, const Subject& subject) {
     case Layout::single_phase:
       write_duty(target, subject, subject.duty);
       for (const int i : {0, 1}) {
-        FluidSide side = fluid_side(subject.duty, i, i == 0 ? entry.medium_name_1 : entry.medium_name_2);
+        const Text<16> name =
+            name_or_default(i == 0 ? entry.medium_name_1 : entry.medium_name_2, subject.duty.medium[i]);
+        FluidSide side = fluid_side(subject.duty, i, name);
         side.head = subject.head[i];
         side.pressure_drop = subject.pressure_drop[i];
         write_fluid_side(target, subject.side[i], side);

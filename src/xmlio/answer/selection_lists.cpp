@@ -126,7 +126,8 @@ void write_chiller(ElementTarget target, const ListFile& list, const std::vector
 }
 
 void write_exchanger(ElementTarget target, const ListFile& list, bool evaporator) {
-  const auto& request = records::unit_order_link.exchanger_request[evaporator ? 0 : 1];
+  const auto& request =
+      records::unit_order_link.exchanger_request[evaporator ? records::evaporator_side : records::condenser_side];
   const AnswerSection section(target, evaporator ? "selected_evaporator" : "selected_condenser");
   std::string type = list.text(7, 13);
   base::BLANKELIM(type, 7);

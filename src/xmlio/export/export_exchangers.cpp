@@ -36,7 +36,7 @@ bool has_tubes_or_plates(const ExchangerEntry& entry) {
 }
 
 bool is_cascade(const ExchangerEntry& entry) {
-  return !entry.type_code.blank() && entry.evaporator_form == records::EvaporatorForm::cascade;
+  return !entry.type_code.blank() && entry.is_cascade();
 }
 
 // --- What all exchangers share ---

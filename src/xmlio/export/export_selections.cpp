@@ -11,7 +11,8 @@ namespace {
 
 using records::unit_order_link;
 
-constexpr int of_evaporator = 0, of_condenser = 1;
+using records::condenser_side;
+using records::evaporator_side;
 
 void put_limits(Real lower, Real upper) {
   put("selection_lower_limit"_tag, lower);
@@ -36,7 +37,6 @@ void put_water_side(Int tag, const records::ChillerWaterSide& side) {
 }  // namespace
 
 void QH0719() {
-  constexpr Int heating_basis = 2;
   const auto& request = unit_order_link.compressor_request;
   const auto stage = request.low_stage ? records::Stage::low : records::Stage::high;
   const JobSection section("compressor"_tag);
@@ -46,7 +46,8 @@ void QH0719() {
   if (request.screw) put_text("select_mode"_tag, "SCREW");
   if (request.variable_speed) put_text("select_mode"_tag, "KELVARIS");
   put("max_number"_tag, request.max_number);
-  put("capacity"_tag, request.capacity_basis == heating_basis ? request.heating_capacity : request.cooling_capacity);
+  put("capacity"_tag,
+      request.capacity_basis == request.for_heating ? request.heating_capacity : request.cooling_capacity);
   put("capacity_type"_tag, request.capacity_basis);
   put_limits(request.lower_limit, request.upper_limit);
   put_conditions(records::stage_data.stage[stage]);
@@ -67,17 +68,17 @@ void QH0720() {
   put("line_cycle"_tag, request.line_frequency == 60 ? 60 : 50);
   {
     const JobSection evaporator("evaporator"_tag);
-    put("capacity"_tag, request.side[of_evaporator].capacity);
-    put_water_side("hot_side"_tag, request.side[of_evaporator]);
+    put("capacity"_tag, request.side[evaporator_side].capacity);
+    put_water_side("hot_side"_tag, request.side[evaporator_side]);
   }
   const JobSection condenser("condenser"_tag);
-  put_water_side("cold_side"_tag, request.side[of_condenser]);
+  put_water_side("cold_side"_tag, request.side[condenser_side]);
 }
 
 void QH0721(exchanger::Position position) {
   const bool boils = position == exchanger::Position::evaporator;
   if (!boils && position != exchanger::Position::condenser) return;
-  const auto& request = unit_order_link.exchanger_request[boils ? of_evaporator : of_condenser];
+  const auto& request = unit_order_link.exchanger_request[boils ? evaporator_side : condenser_side];
   const JobSection section(boils ? "evaporator"_tag : "condenser"_tag);
   put_text("select_mode"_tag, request.type_code);
   put("max_number"_tag, request.max_number);

@@ -173,7 +173,7 @@ constexpr SideField<SinglePhaseDuty, Int> auxiliary_integers[] = {
 bool decode_auxiliary_element(Int tag, ElementValue& value) {
   auto& job = job_request;
   SinglePhaseDuty& duty = job.auxiliary;
-  const int side = job.side - 1;
+  const int side = job.side;
   const Int medium = duty.medium[side];  // 0 = not given yet
   switch (tag) {
     case "refrigerant_number"_tag:
@@ -211,7 +211,7 @@ constexpr ElementField<ExchangerRecord, Real> plate_reals[] = {
 
 bool decode_plate_element(Int tag, ElementValue& value) {
   ExchangerRecord& record = job_request.exchanger_record;
-  const int side = job_request.side - 1;
+  const int side = job_request.side;
   switch (tag) {
     case "computation_type"_tag:  // "Rating" of the given model, or "Design"
       record.selection_letter = base::UPPERC(value.first_character()) == 'R' ? PlateTask::rating : PlateTask::design;

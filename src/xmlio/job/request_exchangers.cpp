@@ -17,7 +17,8 @@ using records::ExchangerSelectionRequest;
 using records::job_request;
 using records::TwoPhaseDuty;
 
-constexpr int evaporator_side = 0, condenser_side = 1;
+using records::condenser_side;
+using records::evaporator_side;
 
 /// The exchanger that a section describes.
 const exchanger::PositionRow* find_exchanger(Int section) {
@@ -83,7 +84,7 @@ void open_exchanger(Int section) {
   if (row->cascade_duty) job.cascade = *row->cascade_duty;
   if (row->record) job.exchanger_record = *row->record;
   if (section != "evaporator"_tag && section != "condenser"_tag) return;
-  const int index = section == "condenser"_tag;
+  const int index = section == "condenser"_tag ? condenser_side : evaporator_side;
   job.exchanger_request = records::unit_order_link.exchanger_request[index];
   job.chiller_side = records::unit_order_link.chiller_request.side[index];
 }
@@ -96,10 +97,10 @@ void close_exchanger(Int section) {
   auto& selections = records::unit_order_link;
   switch (job.computation_mode) {
     case records::job_mode::evaporator_selection:
-      if (section == "evaporator"_tag) store_selection_request(selections.exchanger_request[0]);
+      if (section == "evaporator"_tag) store_selection_request(selections.exchanger_request[evaporator_side]);
       return;
     case records::job_mode::condenser_selection:
-      if (section == "condenser"_tag) store_selection_request(selections.exchanger_request[1]);
+      if (section == "condenser"_tag) store_selection_request(selections.exchanger_request[condenser_side]);
       return;
     case records::job_mode::chiller_selection:
       if (section == "evaporator"_tag) selections.chiller_request.side[evaporator_side] = job.chiller_side;

@@ -33,7 +33,8 @@ using records::component_definitions;
 using records::ExchangerSelectionRequest;
 using records::job_request;
 
-constexpr int evaporator_side = 0, condenser_side = 1;
+using records::condenser_side;
+using records::evaporator_side;
 
 namespace job_mode = records::job_mode;
 namespace run = records::run;
@@ -198,9 +199,8 @@ Decoding open_section(Int section) {
     open_compressor();
     return element_decoded;
   }
-  job.stage_seen.high = job.stage_seen.low = false;
-  if (section == "hot_side"_tag) job.side = 1;
-  if (section == "cold_side"_tag) job.side = 2;
+  if (section == "hot_side"_tag) job.side = job.hot_side;
+  if (section == "cold_side"_tag) job.side = job.cold_side;
   if (section == "cascade_exchanger"_tag) job.cascade_section = true;
   open_exchanger(section);
   return element_decoded;
@@ -245,7 +245,8 @@ void correct_limits(Real& lower, Real& upper) {
 
 void finish_compressor_selection() {
   auto& request = unit_order_link.compressor_request;
-  (request.capacity_basis == 2 ? request.heating_capacity : request.cooling_capacity) = job_request.capacity;
+  (request.capacity_basis == request.for_heating ? request.heating_capacity : request.cooling_capacity) =
+      job_request.capacity;
   request.low_stage = job_request.current_stage == Stage::low;
   correct_limits(request.lower_limit, request.upper_limit);
 }
@@ -254,7 +255,8 @@ void finish_chiller_selection() {
   auto& settings = unit_order_link.compressor_request;
   auto& request = unit_order_link.chiller_request;
   if (settings.single_recip || settings.screw) {
-    request.compressor_kind = settings.single_recip ? (settings.screw ? 1 : 2) : 3;
+    request.compressor_kind =
+        settings.single_recip ? (settings.screw ? request.any_kind : request.reciprocating) : request.screw;
   }
   correct_limits(settings.lower_limit, settings.upper_limit);
   request.lower_limit = settings.lower_limit;

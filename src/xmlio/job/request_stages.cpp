@@ -146,13 +146,6 @@ void name_stage(char letter) {
     }
   }
   job.stage_named = true;
-  if (!job.stage_seen[stage]) {
-    job.stage_seen[stage] = true;
-  } else if (component_definitions.repeat_count[stage] < 0.99f) {
-    // The stage still holds the compressor before this one: it becomes number 1.
-    component_definitions.repeat_switch[stage] = true;
-    count_compressor(stage);
-  }
 }
 
 Status close_compressor(base::TextSpan message) {
@@ -162,6 +155,12 @@ Status close_compressor(base::TextSpan message) {
     message.assign("more than 9 compressors in a stage");
     return -1;
   }
+  if (job.stage_seen[stage] && !component_definitions.repeat_switch[stage]) {
+    // The stage still holds the compressor before this one: it becomes number 1.
+    component_definitions.repeat_switch[stage] = true;
+    count_compressor(stage);
+  }
+  job.stage_seen[stage] = true;
   // The gas can't get colder on its way than the evaporator left it.
   job.stage.suction_line_superheat = std::max(job.stage.suction_line_superheat, 0.0f);
   job.stage.suction_superheat += job.stage.suction_line_superheat;

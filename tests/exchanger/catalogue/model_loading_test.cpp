@@ -195,6 +195,13 @@ TEST_F(ModelLoading, DamagedDataFolderIsRefused) {
   forget_geometry_files();
   EXPECT_EQ(load("EFLA", "212040"), 1);
   EXPECT_EQ(detail, LoadFailure::files);
+
+  // A folder can be opened, but not read.
+  fs::remove(models);
+  fs::create_directory(models);
+  forget_geometry_files();
+  EXPECT_EQ(load("EFLA", "212040"), 1);
+  fs::remove(models);
 }
 
 TEST_F(ModelLoading, ListsFollowTheCatalogue) {

@@ -55,6 +55,18 @@ TEST_F(Dialogs, settings_move_the_work_folder) {
   EXPECT_EQ(stored("Workdir"), "D:\\JOBS\\");
 }
 
+TEST_F(Dialogs, settings_leave_a_folder_of_the_host_as_it_is) {
+  const std::string folder = platform::root_folder() + "/Jobs/";
+  platform::KEYPUT(key, "Workdir", folder);
+  open_status_window(true);
+  const auto backup = poller_state.backup_dir;
+  platform::fill_field(work_folder, folder);
+  platform::press_button(ok);
+  show_settings();
+  EXPECT_EQ(poller_state.work_dir.str(), folder);
+  EXPECT_EQ(poller_state.backup_dir, backup);
+}
+
 TEST_F(Dialogs, settings_are_saved_when_a_field_is_left) {
   open_status_window(true);
   platform::fill_field(poll_time, "2.5");

@@ -7,7 +7,9 @@
 #include "poller/dialogs/help_window.h"
 #include "poller/dialogs/message_dialog.h"
 #include "poller/dialogs/unit_panel.h"
+#include "records/medium_codes.h"
 #include "tests/poller/window_test.h"
+#include "unit/compressors/definition_check.h"
 
 // The panels of an interactive program. The server does not have their dialogs, so the tests bring their own.
 
@@ -37,6 +39,10 @@ constexpr platform::FieldDescription unit_fields[] = {
 
 constexpr platform::DialogDescription unit_dialog = {unit_panel, 100, 80, "Unit", unit_fields};
 
+constexpr platform::FieldDescription compressor_fields[] = {
+    {1975, FieldKind::label, 0, 0, 10, 8}, {1875, FieldKind::label, 0, 0, 10, 8}, {1764, FieldKind::text, 0, 0, 10, 8}};
+constexpr platform::DialogDescription compressors = {compressor_panel, 100, 80, "Compressors", compressor_fields};
+
 class Panels : public WindowTest {
  protected:
   void SetUp() override {
@@ -57,6 +63,34 @@ TEST_F(Panels, without_their_dialogs_change_nothing) {
   CompressorChoice choice{"VLN", "26", "", ""};
   choose_old_model(Stage::high, choice);
   EXPECT_EQ(choice.family_code, "VLN");
+}
+
+TEST_F(Panels, tell_why_compressors_are_refused_and_offer_a_way_out) {
+  platform::register_dialog(compressors);
+  platform::WDialogLoad(compressor_panel);
+  static Status answer;
+  static std::string opened;
+  unit::unit_panels = {[](Stage stage) { return opened += records::letter_of(stage), answer; },
+                       [](Stage) { opened += '?'; }, show_refusals};
+  for (auto* compressor :
+       {&records::component_definitions.compressor.high, &records::component_definitions.compressor.low}) {
+    compressor->family_code = "KRD";
+    compressor->model_number = "108";
+    compressor->length_letter = "E";  // for ammonia only
+  }
+  records::component_definitions.compressor.low.length_letter = "S";
+  records::refrigerant_selection.designation = "22";
+  records::refrigerant_selection.code = records::medium::r22;
+  answer = 1;
+  EXPECT_NE(unit::check_unit_definitions(unit::DefinitionCheck::both_stages), 0) << "the low stage does not clear it";
+  EXPECT_EQ(without_padding(platform::WDialogGetString(1975)), "HP - Compressor/refrigerant combination invalid !");
+  EXPECT_EQ(without_padding(platform::WDialogGetString(1875)), "");
+  answer = 0;
+  EXPECT_EQ(unit::check_unit_definitions(unit::DefinitionCheck::both_stages), 0) << "a reference compressor was named";
+  EXPECT_NE(unit::check_unit_definitions(unit::DefinitionCheck::both_stages), 0) << "the panel opens only once";
+  EXPECT_EQ(opened, "HH");
+  unit::unit_panels = {};
+  platform::WDialogUnload();
 }
 
 TEST_F(Panels, messages_are_shown_once) {
@@ -135,6 +169,7 @@ TEST_F(Panels, efficiency_panel_names_a_reference_compressor) {
   auto& reference = records::stage_aux_records.high;
   reference.refrigerant_code = 60;
   records::stage_data.stage.high.isentropic_correction = 12;
+  records::stage_data.stage.high.oil_density = 870;
 
   const auto families = list_compressors("", "", Stage::high);
   const auto family = [&](std::string_view name) {
@@ -156,6 +191,7 @@ TEST_F(Panels, efficiency_panel_names_a_reference_compressor) {
   EXPECT_EQ(compressor.model_number, "104") << "the stage keeps its own compressor";
   EXPECT_EQ(compressor.compressor_kind, CompressorKind::piston);
   EXPECT_EQ(written, 1);
+  EXPECT_EQ(records::stage_data.stage.high.oil_density, 0) << "it was a result, not the user's";
 
   platform::press_button(2);
   EXPECT_EQ(open_efficiency_panel(Stage::high), 1);

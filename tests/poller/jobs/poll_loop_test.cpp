@@ -94,6 +94,13 @@ TEST_F(PollLoop, without_a_default_project_says_so) {
   EXPECT_NE(answer_to("compressor_selection").find("<selected_compressor>"), std::string::npos) << "it is there again";
 }
 
+TEST_F(PollLoop, gives_the_whole_reason_why_nothing_is_selected) {
+  const std::string answer = answer_to("compressor_selection", "R717", "R9999");
+  const auto reason = answer.find("cannot be used with chosen refrigerant");
+  ASSERT_NE(reason, std::string::npos) << answer;
+  EXPECT_NE(answer.substr(reason, answer.find('<', reason) - reason).find(") !"), std::string::npos) << answer;
+}
+
 TEST_F(PollLoop, selects_chillers) {
   struct Case {
     const char *about, *replaced, *by, *found, *not_found;

@@ -100,6 +100,24 @@ TEST_F(Projects, that_are_exported_are_answered_as_the_first_job_was) {
        UnitJob("piston").set("H", "motor_defined", "0").set("H", "drive_mode", "B").set("H", "speed", 1200).text},
       {"two oil coolers and a side load",
        UnitJob("screw").set("H", "oil_cooler_number", 2).set("H", "side_load_capacity", 20).text},
+      {"evaporative condenser", UnitJob("piston")
+                                    .add("<condenser>\n<name>CEVA</name>\n<type>EV0500</"
+                                         "type>\n<wet_bulb_temperature>17</wet_bulb_temperature>\n</condenser>\n")
+                                    .text},
+      {"liquid of stated properties", UnitJob("chiller_unit")
+                                          .set("evaporator", "refrigerant_number", "999")
+                                          .set("evaporator", "density", 1100)
+                                          .set("evaporator", "dynamic_viscosity", 0.005)
+                                          .set("evaporator", "heat_capacity", 3.3)
+                                          .set("evaporator", "heat_conductivity", 0.45)
+                                          .text},
+      {"booster alone", UnitJob("screw")
+                            .set("H", "oil_cooling_mode", "3")
+                            .set("H", "oil_c_sec_side_cond_temp", 28)
+                            .set("H", "evaporating_temperature", -40)
+                            .set("H", "condensing_temperature", -10)
+                            .set("H", "stage", "L")
+                            .text},
       {"unknown evaporator", UnitJob("chiller_unit").set("evaporator", "name", "EXYZ").text},
   };
   for (const auto folder : {"/examples", "/tests/unit/jobs"}) {

@@ -67,6 +67,18 @@ class StageEquipment : public testing::Test {
     water.fouling[coolant_side] = 2e-4f;
   }
 
+  void define_water_cooled_screw() {
+    define(screw);
+    stage.oil_cooling_mode = oil_cooling::water;
+    stage.oil_cooler_selection = selection::select;
+  }
+  void define_screw_with_exchangers() {
+    define_water_cooled_screw();
+    stage.economizer_mode = economizer::closed;
+    stage.economizer_approach = 5;
+    stage.economizer_selection = selection::select;
+  }
+
   void rate() {
     Text<128> message;
     ASSERT_EQ(models::check_compressor_definition(records::refrigerant_selection.designation, Stage::high, message), 0)
@@ -139,12 +151,7 @@ TEST_F(StageEquipment, OfAScrewWithVesselEconomizer) {
 }
 
 TEST_F(StageEquipment, OfAScrewWithExchangers) {
-  define(screw);
-  stage.economizer_mode = economizer::closed;
-  stage.economizer_approach = 5;
-  stage.economizer_selection = selection::select;
-  stage.oil_cooling_mode = oil_cooling::water;
-  stage.oil_cooler_selection = selection::select;
+  define_screw_with_exchangers();
   rate();
   EXPECT_LT(run_pass(EquipmentRound::high), 30);
   EXPECT_EQ(economizer.model, "161860");
@@ -163,6 +170,30 @@ TEST_F(StageEquipment, OfAScrewWithExchangers) {
   EXPECT_TRUE(high_oil_cooler_messages.has(message::oil_cooler::slow_water)) << "slow water";
 }
 
+TEST_F(StageEquipment, TheOptionsOfAPlantChooseOtherOilCoolers) {
+  const struct {
+    Int route, own_list;
+    const char *type, *model;
+  } cases[] = {{3, 0, "XOAS", nullptr}, {0, 1, "XOCS", "323040"}};
+  std::filesystem::remove_all("data");
+  std::filesystem::copy(DATA_FOLDER, "data");
+  std::ofstream("data/boilcool.vs2") << "COMPRESSOR 163\nR717 XOCS 161260 323040\nREST XOCS 413040\n";
+  for (const auto& [route, own_list, type, model] : cases) {
+    define_water_cooled_screw();
+    records::poller_state.options.oil_cooler_route = route;
+    records::poller_state.options.list_file_switch = own_list;
+    rate();
+    records::poller_state.data_path = "./data/";
+    EXPECT_LT(run_pass(EquipmentRound::high), 40);
+    EXPECT_EQ(oil_cooler.type_code, type);
+    EXPECT_TRUE(model ? oil_cooler.model == model : !oil_cooler.model.blank())
+        << oil_cooler.model.view() << text_of("H_vessels.log");
+    const auto& oil = records::stage_data.duty.oil_cooler.high;
+    EXPECT_GE(oil.capacity, stage.oil_cooler_capacity * 0.99);
+    EXPECT_LE(oil.outlet_temperature[oil_side], stage.oil_inlet_temperature + 0.3);
+  }
+}
+
 TEST_F(StageEquipment, OilCooledByBoilingRefrigerant) {
   define(screw);
   stage.oil_cooling_mode = oil_cooling::refrigerant;
@@ -179,9 +210,7 @@ TEST_F(StageEquipment, OilCooledByBoilingRefrigerant) {
 
 /// Condenser and oil cooler of these packages share one water pump.
 TEST_F(StageEquipment, AnOilCoolerThatTakesMorePressureThanTheCondenserGetsLessWater) {
-  define(screw);
-  stage.oil_cooling_mode = oil_cooling::water;
-  stage.oil_cooler_selection = selection::select;
+  define_water_cooled_screw();
   rate();
   records::unit_results.plant.unit_kind = 8;
   records::unit_equipment.condenser.pressure_drop = 0.46f;  // a quarter of what the cooler takes
@@ -259,12 +288,7 @@ TEST_F(StageEquipment, EndsWhateverIsAskedFor) {
 }
 
 TEST_F(StageEquipment, OneCallDoesAllWhenTheRunIsNotResumable) {
-  define(screw);
-  stage.economizer_mode = economizer::closed;
-  stage.economizer_approach = 5;
-  stage.economizer_selection = selection::select;
-  stage.oil_cooling_mode = oil_cooling::water;
-  stage.oil_cooler_selection = selection::select;
+  define_screw_with_exchangers();
   rate();
   records::unit_run_flags.resumable_run = false;
   EXPECT_EQ(run_pass(EquipmentRound::high), 1);
