@@ -12,6 +12,7 @@
 #include "records/poller_state.h"
 #include "records/progress.h"
 #include "records/refrigerant_selection.h"
+#include "records/stage_view.h"
 
 namespace exchanger {
 
@@ -55,10 +56,6 @@ Place place_of(Stage stage) {
           records::message_slot::high_stage_superheater};
 }
 
-bool is_cascade_stage(Stage stage) {
-  return stage == Stage::low && records::unit_definition.head.is_cascade();
-}
-
 /// The liquid leaves an open economizer at the temperature of its vessel, whatever it had before.
 bool leaves_economizer_vessel(const records::StageRecord& stage) {
   return stage.economizer_mode == records::economizer::open;
@@ -98,8 +95,7 @@ Real liquid_inlet(const SuperheaterCall& call, Stage stage) {
 void fill_duty(const SuperheaterCall& call, Stage which, records::SinglePhaseDuty& duty) {
   const auto& stage = records::stage_data.stage[which];
   const auto& cycle = records::stage_data.cycle;
-  const Int refrigerant = is_cascade_stage(which) ? records::unit_definition.head.low_stage_refrigerant_code
-                                                  : records::refrigerant_selection.code;
+  const Int refrigerant = records::refrigerant_of(which);
   duty.tube_side = 2;
   const Real units = units_of(duty.number);
   for (int side : {0, 1}) {
@@ -186,7 +182,7 @@ DriverAnswer QH0684(SuperheaterCall& call) {
   const auto place = place_of(call.stage);
   records::message_register.current_message_slot = place.message_slot;
   if (leave_before(place.step, 'X')) return DriverAnswer::come_back;
-  take_as_second_fluid(is_cascade_stage(place.stage) ? medium_slot_of::low_stage : medium_slot_of::plant);
+  take_as_second_fluid(records::has_own_circuit(place.stage) ? medium_slot_of::low_stage : medium_slot_of::plant);
   const auto answer = rate(call, place);
   Messages{place.message_slot}.clear(message::subcooler::secondary_is_vapour);
   return answer;

@@ -9,6 +9,7 @@
 #include "records/order_input.h"
 #include "records/refrigerant_selection.h"
 #include "records/stage_data.h"
+#include "records/stage_view.h"
 #include "records/unit_definition.h"
 
 namespace order {
@@ -31,11 +32,7 @@ struct OrderedUnit {
                          variant = compressor.length_letter.view(), drive = compressor.drive_letter.view();
 
   /// In a cascade each stage has its own.
-  Int refrigerant() const {
-    const auto& plant = records::unit_definition.head;
-    const bool own = stage == Stage::low && plant.is_cascade();
-    return own ? plant.low_stage_refrigerant_code : records::refrigerant_selection.code;
-  }
+  Int refrigerant() const { return records::refrigerant_of(stage); }
   bool on_ammonia() const { return refrigerant() == records::medium::r717; }
   bool is_booster() const { return stage == Stage::low && !records::has_compressor(Stage::high); }
   /// kW, without the fraction.

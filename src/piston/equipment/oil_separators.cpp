@@ -15,6 +15,7 @@
 #include "records/oil_equipment_results.h"
 #include "records/refrigerant_selection.h"
 #include "records/stage_data.h"
+#include "records/stage_view.h"
 #include "records/unit_definition.h"
 #include "records/unit_results.h"
 
@@ -98,19 +99,10 @@ struct SizeValues {
 };
 constexpr SizeValues size_values[] = {{"3206", {81, 0.476f}}, {"4107", {165, 0.566f}}, {"5008", {170, 0.653f}}};
 
-struct StageView {
-  Stage which;
-  records::Messages messages;
-  const records::CompressorDefinition& compressor;
-  const records::StageRecord& record;
-  records::OilSeparatorResult& separator;
+struct SeparatorStage : records::StageView {
+  records::OilSeparatorResult& separator = records::oil_equipment_results.separator[which];
 
-  explicit StageView(Stage stage)
-      : which(stage),
-        messages{records::stage_slot(stage)},
-        compressor(records::component_definitions.compressor[which]),
-        record(records::stage_data.stage[which]),
-        separator(records::oil_equipment_results.separator[which]) {}
+  explicit SeparatorStage(Stage stage) : StageView{stage} {}
 
   std::string family() const { return base::upper_case(compressor.family_code.view()); }
   std::string model() const { return base::upper_case(compressor.model_number.str() + compressor.length_letter.str()); }
@@ -145,7 +137,7 @@ void name_packaged_chiller() {
                                           std::string(compressor.drive_letter.padded());
 }
 
-void choose(const StageView& stage, const HeatPumpRow& row) {
+void choose(const SeparatorStage& stage, const HeatPumpRow& row) {
   const double te = stage.record.evaporating_temperature, tc = stage.record.condensing_temperature;
   auto& separator = stage.separator;
   separator.oversize = separator.number_of_separators = 0;
@@ -156,17 +148,17 @@ void choose(const StageView& stage, const HeatPumpRow& row) {
   for (int i = 0; i < row.line_count(); ++i)
     if (row.lines[i].tc_at(te) <= tc) separator.designation = row.names[i + 1];
 
-  stage.messages.clear(message::stage::oil_separator_not_required);
-  stage.messages.clear(message::stage::oil_separator_required);
+  stage.messages().clear(message::stage::oil_separator_not_required);
+  stage.messages().clear(message::stage::oil_separator_required);
   if (records::unit_results.plant.unit_kind != packaged_chiller) return;
   constexpr Real highest_te = -15;  // °C, up to which the packaged chiller needs a separator
   const bool needed = te < highest_te;
   if (!needed) separator.designation = "";
-  stage.messages.raise(needed ? message::stage::oil_separator_required : message::stage::oil_separator_not_required,
-                       highest_te);
+  stage.messages().raise(needed ? message::stage::oil_separator_required : message::stage::oil_separator_not_required,
+                         highest_te);
 }
 
-void check(const StageView& stage, const HeatPumpRow& row) {
+void check(const SeparatorStage& stage, const HeatPumpRow& row) {
   const auto found = std::ranges::find(row.names, stage.separator.designation.view());
   if (stage.separator.designation.blank() || found == std::end(row.names)) return;
   const auto line = found - row.names;
@@ -176,7 +168,7 @@ void check(const StageView& stage, const HeatPumpRow& row) {
     stage.set_fits(true);
 }
 
-void draw_ranges(const StageView& stage, const HeatPumpRow& row) {
+void draw_ranges(const SeparatorStage& stage, const HeatPumpRow& row) {
   auto& limits = records::operating_limits;
   limits.work = limits.store[stage.which];
   for (int i = 0; i < row.line_count(); ++i) draw(limits.work, i, row.lines[i].second, row.lines[i].first);
@@ -185,13 +177,13 @@ void draw_ranges(const StageView& stage, const HeatPumpRow& row) {
 }
 
 /// Place of the separator that the stage needs, from 0.
-int needed_size(const StageView& stage, const PistonRow& row, Real te) {
+int needed_size(const SeparatorStage& stage, const PistonRow& row, Real te) {
   if (stage.compressor.is_compound())
     return records::unit_definition.head.interstage_kind == records::Interstage::open ? 1 : 0;
   return int(std::ranges::count_if(row.thresholds, [&](Real threshold) { return te > threshold; }));
 }
 
-void choose(const StageView& stage, const PistonRow& row, Real te) {
+void choose(const SeparatorStage& stage, const PistonRow& row, Real te) {
   auto& separator = stage.separator;
   separator.designation = row.names[needed_size(stage, row, te)];
   const Int refrigerant = medium::filed_refrigerant(records::refrigerant_selection.code);
@@ -205,14 +197,14 @@ void choose(const StageView& stage, const PistonRow& row, Real te) {
     }
 }
 
-void check(const StageView& stage, const PistonRow& row, Real te) {
+void check(const SeparatorStage& stage, const PistonRow& row, Real te) {
   const auto found = std::ranges::find(row.names, stage.separator.designation.view());
   if (stage.separator.designation.blank() || found == std::end(row.names)) return;
   const auto size = std::size_t(found - row.names);
   if (size >= row.thresholds.size() || te <= row.thresholds[size]) stage.set_fits(true);
 }
 
-void draw_ranges(const StageView& stage, const PistonRow& row) {
+void draw_ranges(const SeparatorStage& stage, const PistonRow& row) {
   constexpr Real lowest_tc = -20, highest_tc = 55;
   auto& limits = records::operating_limits;
   int line = 0;
@@ -227,22 +219,19 @@ void draw_ranges(const StageView& stage, const PistonRow& row) {
 }  // namespace
 
 void QH0681(SeparatorMode mode, Stage which) {
-  const StageView stage(which);
-  stage.messages.clear(message::stage::no_oil_separator);
+  const SeparatorStage stage(which);
+  stage.messages().clear(message::stage::no_oil_separator);
   if (mode == SeparatorMode::select) stage.separator.designation = "";
   if (mode == SeparatorMode::check) stage.set_fits(false);
   if (stage.compressor.family_code.blank() || stage.compressor.is_screw()) return;
 
-  const auto& head = records::unit_definition.head;
-  const bool cascade = stage.which == Stage::low && head.is_cascade();
-  const Int refrigerant =
-      medium::filed_refrigerant(cascade ? head.low_stage_refrigerant_code : records::refrigerant_selection.code);
+  const Int refrigerant = medium::filed_refrigerant(records::refrigerant_of(which));
   const std::string family = stage.family(), model = stage.model();
   const auto row = std::ranges::find_if(heat_pump_rows, [&](const HeatPumpRow& candidate) {
     return candidate.family == family && candidate.model == model && candidate.refrigerant == refrigerant;
   });
   if (row == std::end(heat_pump_rows)) {
-    if (mode != SeparatorMode::name_unit) stage.messages.raise(message::stage::no_oil_separator);
+    if (mode != SeparatorMode::name_unit) stage.messages().raise(message::stage::no_oil_separator);
     return;
   }
   name_packaged_chiller();
@@ -252,19 +241,19 @@ void QH0681(SeparatorMode mode, Stage which) {
 }
 
 void QH1139(SeparatorMode mode, Stage which) {
-  const StageView stage(which);
+  const SeparatorStage stage(which);
   if (mode == SeparatorMode::select)
     stage.separator.designation = "";
   else
     stage.set_fits(false);
-  stage.messages.clear(message::stage::no_oil_separator);
+  stage.messages().clear(message::stage::no_oil_separator);
   if (stage.compressor.family_code.blank() || !stage.compressor.is_piston()) return;
 
   const std::string family = stage.family(), model = stage.model();
   const auto row = std::ranges::find_if(piston_rows, [&](const PistonRow& candidate) {
     return candidate.family == family && models::holds_word(candidate.models, model);
   });
-  if (row == std::end(piston_rows)) return stage.messages.raise(message::stage::no_oil_separator);
+  if (row == std::end(piston_rows)) return stage.messages().raise(message::stage::no_oil_separator);
   const Real te = stage.record.evaporating_temperature - stage.record.suction_line_loss;
   if (mode == SeparatorMode::select) choose(stage, *row, te);
   if (mode == SeparatorMode::check) check(stage, *row, te);

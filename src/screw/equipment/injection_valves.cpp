@@ -12,6 +12,7 @@
 #include "records/messages.h"
 #include "records/progress.h"
 #include "records/stage_data.h"
+#include "records/stage_view.h"
 #include "records/unit_run_flags.h"
 #include "refrig/properties/saturation.h"
 #include "screw/common/oil_cooler_sides.h"
@@ -93,19 +94,12 @@ void set_designation(records::ExchangerEntry& entry, const Text<10>& name) {
 }
 
 /// A stage and its records.
-struct StageView {
-  Stage which;
-  records::StageRecord& record;
-  records::SinglePhaseDuty& duty;  // of the oil cooler: side 1 oil, side 2 liquid refrigerant
-  records::ExchangerEntry& oil_cooler;
-  Logical& done;
+struct InjectedStage : records::StageView {
+  records::SinglePhaseDuty& duty = records::stage_data.duty.oil_cooler[which];  // side 1 oil, side 2 liquid refrigerant
+  records::ExchangerEntry& oil_cooler = records::component_definitions.oil_cooler[which];
+  Logical& done = records::unit_run_flags.oil_cooler_done[which];
 
-  explicit StageView(Stage stage)
-      : which(stage),
-        record(records::stage_data.stage[stage]),
-        duty(records::stage_data.duty.oil_cooler[stage]),
-        oil_cooler(records::component_definitions.oil_cooler[stage]),
-        done(records::unit_run_flags.oil_cooler_done[stage]) {}
+  explicit InjectedStage(Stage stage) : StageView{stage} {}
 };
 
 /// One selection. A resumable run takes a candidate a call, so the search outlives the calls.
@@ -128,7 +122,7 @@ class ValveSearch {
         failure = try_next();
       } while (failure.empty() && !chosen_ && !by_steps);
     }
-    StageView stage(variant_->stage);
+    InjectedStage stage(variant_->stage);
     if (!failure.empty()) {
       log_candidate("", failure);
       if (failure == none_found) forget(stage);
@@ -142,7 +136,7 @@ class ValveSearch {
   bool ammonia() const { return medium_ == r717; }
 
   std::string_view start() {
-    StageView stage(variant_->stage);
+    InjectedStage stage(variant_->stage);
     if (variant_->large_kra && stage.record.compressor_type_code != large_kra) return refuse_compressor(stage);
     const bool any_refrigerant = variant_->stage == Stage::high && !variant_->large_kra;
     if (!any_refrigerant && medium_ != r22 && medium_ != r717) return wrong_refrigerant;
@@ -151,12 +145,12 @@ class ValveSearch {
     return variant_->stage == Stage::low ? start_low(stage) : start_high(stage);
   }
 
-  static std::string_view refuse_compressor(StageView& stage) {
+  static std::string_view refuse_compressor(InjectedStage& stage) {
     set_designation(stage.oil_cooler, "(not def.)");
     return wrong_compressor;
   }
 
-  bool choose_list(const StageView& stage) {
+  bool choose_list(const InjectedStage& stage) {
     const ValveList* lists[] = {&high_small, &high_large, &low_small, &low_large};
     const ValveList* list = variant_->stage == Stage::low ? &low_kra : &high_kra;
     if (!variant_->large_kra) {
@@ -177,7 +171,7 @@ class ValveSearch {
     return status == 0;
   }
 
-  std::string_view start_high(StageView& stage) {
+  std::string_view start_high(InjectedStage& stage) {
     const double te = stage.record.evaporating_temperature, tc = stage.record.condensing_temperature;
     const double suction = te - stage.record.suction_line_loss;
     const Real highest = ammonia() ? 53 : 55;
@@ -207,7 +201,7 @@ class ValveSearch {
     return {};
   }
 
-  std::string_view start_low(StageView& stage) {
+  std::string_view start_low(InjectedStage& stage) {
     const bool with_high_stage = !records::component_definitions.compressor.high.family_code.blank();
     Real& feed = stage.duty.inlet_temperature[feed_side];
     if (with_high_stage) feed = records::stage_data.stage.high.condensing_temperature;
@@ -243,7 +237,7 @@ class ValveSearch {
   std::string_view try_next() {
     if (candidates_[place_].empty()) return none_found;
     const Text<10> valve = candidates_[place_++];
-    StageView stage(variant_->stage);
+    InjectedStage stage(variant_->stage);
     const double count = std::max(stage.record.number_of_compressors, 1.0f);
     double wanted = stage.record.oil_cooler_capacity / count;
     const double wanted_min_load = stage.record.oil_cooler_capacity_min_load / count;
@@ -277,7 +271,7 @@ class ValveSearch {
     return {};
   }
 
-  void forget(StageView& stage) const {
+  void forget(InjectedStage& stage) const {
     set_designation(stage.oil_cooler, "");
     stage.duty.inlet_temperature[setting_side] = stage.duty.outlet_temperature[setting_side] = 0;
     if (variant_->stage == Stage::high) stage.duty.flow[setting_side] = 0;
@@ -307,7 +301,7 @@ constexpr bool has_level_valve(Int type) {
 ValveGroups injection_valve_groups = {type_groups, 4};
 
 void QH1243(Int medium, Stage which) {
-  StageView stage(which);
+  InjectedStage stage(which);
   const Int slot = records::message_slot::oil_cooler[stage.which];
   Messages{slot}.clear(message::oil_cooler::no_valve_for_refrigerant);
   if (stage.record.oil_cooling_mode != records::oil_cooling::injection) return;
@@ -355,7 +349,7 @@ void QH1392(Int medium) {
 }
 
 void QH1528(Int medium, Stage which) {
-  StageView stage(which);
+  InjectedStage stage(which);
   stage.done = true;
   if (medium != r22 && medium != r717) {
     log_candidate("", wrong_refrigerant);

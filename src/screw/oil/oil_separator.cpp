@@ -17,6 +17,7 @@
 #include "records/oil_equipment_results.h"
 #include "records/refrigerant_selection.h"
 #include "records/stage_data.h"
+#include "records/stage_view.h"
 #include "refrig/mixtures/constants.h"
 #include "refrig/properties/vapour.h"
 #include "screw/common/model_volumes.h"
@@ -77,35 +78,21 @@ int column() {
   return records::refrigerant_selection.code == r717 ? 0 : 1;
 }
 
-struct StageView {
-  Stage which;
-  Int slot;
-  const records::CompressorDefinition& compressor;
-  const records::StageRecord& record;
-  const records::StageCycleRecord& cycle;
-  records::OilSeparatorResult& separator;
-  records::SeparatorCandidates& candidates;
+struct SeparatorStage : records::StageView {
+  records::OilSeparatorResult& separator = records::oil_equipment_results.separator[which];
+  records::SeparatorCandidates& candidates = records::oil_equipment_results.candidates[which];
 
-  explicit StageView(Stage stage)
-      : which(stage),
-        slot(records::stage_slot(stage)),
-        compressor(records::component_definitions.compressor[which]),
-        record(records::stage_data.stage[which]),
-        cycle(records::stage_data.cycle[which]),
-        separator(records::oil_equipment_results.separator[which]),
-        candidates(records::oil_equipment_results.candidates[which]) {}
+  explicit SeparatorStage(Stage stage) : StageView{stage} {}
 
   std::string number() const { return base::upper_case(compressor.model_number.view()); }
   std::string model() const { return number() + base::upper_case(compressor.length_letter.view()); }
-  bool is_screw() const { return !compressor.family_code.blank() && compressor.is_screw(); }
   double gas_flow() const { return double(cycle.total_flow) * cycle.discharge_volume; }
-  records::Messages messages() const { return {slot}; }
 };
 
 /// The chosen separators of a stage from the catalogue.
 class CatalogueSelection {
  public:
-  explicit CatalogueSelection(const StageView& stage)
+  explicit CatalogueSelection(const SeparatorStage& stage)
       : stage_(stage),
         count_(std::floor(stage.record.oil_separator_number)),
         oil_flow_(stage.record.oil_flow * 3600.0 * stage.record.number_of_compressors) {
@@ -235,7 +222,7 @@ class CatalogueSelection {
     separator.load = Real(stage_.gas_flow() / gas_capacity(*chosen) * 100);
   }
 
-  const StageView& stage_;
+  const SeparatorStage& stage_;
   const ModelRow* row_ = nullptr;
   const double count_;     // of compressors that run
   const double oil_flow_;  // m³/h, of all compressors
@@ -249,7 +236,7 @@ std::optional<double> separator_area(const KestoModel& model) {
 }
 
 /// Highest speed of the discharge gas in m/s.
-double gas_speed_limit(const StageView& stage) {
+double gas_speed_limit(const SeparatorStage& stage) {
   constexpr double feet_per_minute = 0.005078;
   const double volume = std::max(stage.cycle.discharge_volume, 0.00001f);
   if (records::refrigerant_selection.code == r717)
@@ -260,7 +247,7 @@ double gas_speed_limit(const StageView& stage) {
 }  // namespace
 
 void QH0786(SeparatorMode mode, Stage which) {
-  const StageView stage(which);
+  const SeparatorStage stage(which);
   auto& separator = stage.separator;
   if (mode == SeparatorMode::select) {
     separator.oversize = 0;
@@ -298,7 +285,7 @@ void QH0786(SeparatorMode mode, Stage which) {
 }
 
 void QH1130(SeparatorMode mode, Stage which) {
-  const StageView stage(which);
+  const SeparatorStage stage(which);
   if (!stage.is_screw()) return;
   stage.messages().clear(message::stage::oil_separator_check_failed);
   stage.messages().clear(message::stage::oil_separator_too_small);
@@ -309,7 +296,7 @@ void QH1130(SeparatorMode mode, Stage which) {
 }
 
 Status QH0388(Stage which, Int oil, const DischargeGas& gas, Real area) {
-  const StageView stage(which);
+  const SeparatorStage stage(which);
   auto& separator = stage.separator;
   std::ranges::fill(separator.carry_over, 0.0f);
   std::ranges::fill(separator.carry_over_rate, 0.0f);
@@ -346,7 +333,7 @@ Status QH0388(Stage which, Int oil, const DischargeGas& gas, Real area) {
 }
 
 void QH0450(Stage which) {
-  const StageView stage(which);
+  const SeparatorStage stage(which);
   const std::string model = stage.model();
   const bool listed = models::holds_word("110S 110L 128H 163H 202S 202L 330S 330L", model) ||
                       std::ranges::find(kesto_models, model, &KestoModel::model) != kesto_models.end();
@@ -357,7 +344,7 @@ void QH0450(Stage which) {
 }
 
 void QH0561(Stage which) {
-  const StageView stage(which);
+  const SeparatorStage stage(which);
   auto& separator = stage.separator;
   base::CLEAR_ZERO(std::string(separator.nozzle_text.padded()), separator.nozzle_text);
   base::CLEAR_ZERO(std::string(separator.designation.padded()), separator.designation);

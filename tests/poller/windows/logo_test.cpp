@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
+
 #include "platform/events.h"
 #include "platform/kit_state.h"
 #include "tests/virtual_display.h"
@@ -38,6 +40,14 @@ TEST_F(Logo, is_drawn_anew_at_every_call) {
   poller::draw_blinking_logo(3, 0, 0, 0);
   keep_picture("logo3");
   EXPECT_EQ(shapes(), count - 11) << "without letters";
+}
+
+TEST_F(Logo, of_the_server_blinks_once_and_keeps_nobody_waiting) {
+  constexpr Int by_the_clock = 0, only_blink = 2;
+  const auto begin = std::chrono::steady_clock::now();
+  poller::draw_blinking_logo(2, 60, by_the_clock, only_blink);
+  EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(30)) << "a blink takes a second";
+  EXPECT_EQ(shapes(), 6u) << "lid and corner, the closed lid twice, lid and corner";
 }
 
 TEST_F(Logo, blinks_until_somebody_does_something) {
