@@ -80,15 +80,19 @@ class Answer {
   void number(std::string_view tag, double value) {
     std::string digits = base::format_value(value, "F20.5");
     std::erase(digits, ' ');
+    has_overflow_ |= !std::isfinite(value) || digits.starts_with('*');
     text(tag, digits);
   }
   const std::string& file() const { return file_; }
+  /// A number was too large for its field.
+  bool has_overflow() const { return has_overflow_; }
 
  private:
   void line(const std::string& content) { file_ += std::string(depth_, ' ') + content + "\n"; }
 
   std::string file_{declaration};
   std::size_t depth_ = 0;
+  bool has_overflow_ = false;
 };
 
 OilCooling oil_cooling_of(const std::string& name) {
@@ -330,7 +334,8 @@ FileAnswer answer_input_file(std::string_view input) {
   bool rated = false;
   answer.section(root, [&] { rated = write_ratings(answer, question); });
   kestofluids::message_box = boxes;
-  if (rated) return {FileAnswer::rating, answer.file()};
+  if (rated && !answer.has_overflow()) return {FileAnswer::rating, answer.file()};
+  if (rated) last_box = "A result is out of range.";
   Answer error;
   error.section("XML_FILE_ERROR", [&] { error.text("Error", on_one_line(last_box)); });
   return {FileAnswer::error, error.file()};

@@ -42,6 +42,7 @@ TEST(FileRating, AnErrorFileTellsTheCauseAndNoEarlierRemark) {
       {{{"OilCooling", "Liquid Injection"}, {"CondTemp", "167"}},
        "<Error>The state of the gas at the injection target"},
       {{{"DriverSpeed", "fast"}}, "<Error>An input value is not a number."},
+      {{{"DriverSpeed", "1e38"}}, "<Error>A result is out of range."},
       {{{"Model", "NRV 355X"}}, "<Error>No data for the compressor NRV 355X"},
   };
   for (const auto& c : cases) {
