@@ -107,6 +107,9 @@ class ServerTest : public testing::Test {
 
   /// Waits until `reached` answers true; false after `seconds`.
   static bool wait_until(const std::function<bool()>& reached, int seconds = 60) {
+#ifdef __SANITIZE_ADDRESS__
+    seconds *= 5;  // the programs that a server starts take many times as long
+#endif
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(seconds);
     while (!reached()) {
       if (std::chrono::steady_clock::now() > end) return false;

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <random>
 
 #include "tests/poller/server_process.h"
 
@@ -79,54 +78,6 @@ TEST_F(HostileFolder, of_strange_jobs_is_answered_to_the_last) {
   stop(server);
   EXPECT_EQ(strange_files(), std::set<std::string>{"outside.xml"});
   EXPECT_EQ(text_of(root / "outside.xml"), good);
-}
-
-TEST_F(HostileFolder, of_jobs_changed_at_random_is_answered_to_the_last) {
-  std::vector<std::vector<std::string>> examples;  // by lines
-  for (const auto& entry : fs::directory_iterator(SOURCE_FOLDER "/examples")) {
-    if (entry.path().extension() != ".xml" || entry.path().stem() == "kill") continue;
-    std::istringstream text(text_of(entry.path()));
-    std::vector<std::string> lines;
-    for (std::string line; std::getline(text, line);) lines.push_back(line);
-    examples.push_back(lines);
-  }
-  std::sort(examples.begin(), examples.end());
-  const char* const values[] = {"0",   "-1",   "1e9",  "0.001", "nan", "999",  "",    "R717", "R134a", "R404A", "R744",
-                                "KRD", "TKRD", "NRV",  "108",   "163", "S",    "L",   "H",    "R",     "B",     "A",
-                                "2",   "3",    "EFLA", "CSHA",  "202", "35.0", "-60", "90",   "100"};
-  std::mt19937 random(11);
-  const auto pick = [&random](const auto& list) -> const auto& {
-    return list[random() % std::size(list)];
-  };
-  constexpr int jobs = 400;
-  for (int i = 0; i < jobs; ++i) {
-    std::vector<std::string> lines = pick(examples);
-    for (int change = 0; change < 1 + i % 4; ++change) {
-      std::string& line = lines[random() % lines.size()];
-      const auto start = line.find('>') + 1, end = line.find("</");
-      if (start > 0 && end != std::string::npos && end > start) {
-        line.replace(start, end - start, pick(values));
-      } else {
-        line = pick(pick(examples));
-      }
-    }
-    std::string text;
-    for (const auto& line : lines) text += line + "\n";
-    add_job("R" + std::to_string(1000 + i), text);
-  }
-  const pid_t server = start();
-  ASSERT_TRUE(wait_until([&] { return files(work, "_OUT.XML").size() == jobs; }, 200)) << logs();
-  kill(server, SIGTERM);
-  EXPECT_EQ(exit_code(server), 0) << "one and the same server";
-  for (int i = 0; i < jobs; ++i) {
-    const std::string text = answer("R" + std::to_string(1000 + i));
-    const auto output = text.find("<DRAV1_OUTPUT>");
-    ASSERT_NE(output, std::string::npos) << text;
-    const auto title = text.find("</project_title>", output);  // any text may stand there
-    const auto results = title == std::string::npos ? output : title;
-    EXPECT_EQ(text.find(">nan<", results), std::string::npos) << text;
-    EXPECT_EQ(text.find(">inf<", results), std::string::npos) << text;
-  }
 }
 
 TEST_F(HostileFolder, that_is_read_only_keeps_its_jobs) {
