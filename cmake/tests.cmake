@@ -9,7 +9,10 @@ foreach(folder ${FOLDERS})
     target_compile_definitions(${folder}_tests PRIVATE SOURCE_FOLDER="${CMAKE_SOURCE_DIR}" DATA_FOLDER="${DATA_FOLDER}"
                                PROGRAM_FOLDER="${CMAKE_BINARY_DIR}/bin" LIBRARY_FOLDER="${CMAKE_BINARY_DIR}/lib")
     target_link_libraries(${folder}_tests ${folder} GTest::gtest)
-    gtest_discover_tests(${folder}_tests TEST_PREFIX ${folder}. DISCOVERY_MODE PRE_TEST PROPERTIES TIMEOUT 300)
+    # Instrumented tests take longer to optimise than to run.
+    target_compile_options(${folder}_tests PRIVATE $<$<BOOL:${SANITIZERS}>:-O0>)
+    gtest_discover_tests(${folder}_tests TEST_PREFIX ${folder}. DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
+                         PROPERTIES TIMEOUT ${TEST_TIME_LIMIT})
   endif()
 endforeach()
 
@@ -28,7 +31,7 @@ add_dependencies(jkbridge_tests jkbridge_program qhpoll)
 target_link_libraries(kestofluids_tests ruroduru_source)
 
 find_package(benchmark QUIET)
-if(benchmark_FOUND)
+if(benchmark_FOUND AND NOT SANITIZERS)
   foreach(folder ${FOLDERS})
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS bench/${folder}/*.cpp)
     if(sources AND TARGET ${folder})
@@ -64,4 +67,4 @@ add_test(NAME docs.batch_keywords
          COMMAND Python3::Interpreter ${CMAKE_SOURCE_DIR}/tests/docs/batch_keywords.py $<TARGET_FILE:qhcalc>)
 set_tests_properties(docs.batch_keywords PROPERTIES ENVIRONMENT "QRCDATA=${DATA_FOLDER}/" TIMEOUT 60)
 add_test(NAME docs.jobs COMMAND Python3::Interpreter ${CMAKE_SOURCE_DIR}/tests/docs/pages_test.py ${CMAKE_BINARY_DIR})
-set_tests_properties(docs.jobs PROPERTIES TIMEOUT 300)
+set_tests_properties(docs.jobs PROPERTIES TIMEOUT ${TEST_TIME_LIMIT})

@@ -61,7 +61,7 @@ TEST_F(TubePlacing, ListsTheTubesAndMarksThoseAtTheEdge) {
   plate.plate.plate_diameter = 0.106f;
   PlacedTubes placed;
   ASSERT_EQ(place_tubes("TRIA", "10F", plate, placed), 0);
-  EXPECT_EQ(plate.count.tubes, 9);
+  EXPECT_EQ(Int(plate.count.tubes), 9);  // a copy: the record is packed
   EXPECT_NEAR(plate.count.bundle_clearance, 0.005, 1e-6);
   const auto lines = lines_of("coord.tmp");
   ASSERT_EQ(lines.size(), 13u);
