@@ -253,6 +253,16 @@ TEST_F(Arrangements, the_low_stage_of_a_cascade_cools_its_own_liquid_and_its_oil
   EXPECT_EQ(answer.joined("designation", "717"), "R717\nR717\n") << "in the cascade exchanger and in the oil cooler";
 }
 
+TEST_F(Arrangements, the_low_stage_of_a_cascade_need_not_take_the_refrigerant_of_the_high_one) {
+  UnitJob job("cascade");  // a GZA with R744; it doesn't take R134a
+  job.set("", "refrigerant_designation", "R134A").set("L", "cascade-comp-model", "2");
+  job.set("H", "name", "KRD").set("H", "type", "116").set("H", "length", "S");
+  ASSERT_EQ(compute(job), 0);
+  EXPECT_EQ(messages("ERROR"), "");
+  EXPECT_GT(low().cooling_capacity, 100);
+  EXPECT_NEAR(high().cooling_capacity, low().condenser_duty, 0.01 * low().condenser_duty);
+}
+
 TEST_F(Arrangements, a_screw_below_its_lowest_load_runs_for_a_part_of_the_time) {
   const auto at = [](double load) { return answer_to(screw().set("H", "number", 2).set("H", "load", load)); };
   const Answer lowest = at(7.5), less = at(3);

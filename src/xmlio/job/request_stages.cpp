@@ -7,6 +7,7 @@
 #include "records/job_request.h"
 #include "records/medium_names.h"
 #include "records/refrigerant_selection.h"
+#include "records/unit_definition.h"
 #include "records/unit_order_link.h"
 #include "unit/compressors/compressor_store.h"
 #include "unit/compressors/shaft_speeds.h"
@@ -95,6 +96,15 @@ Real shaft_speed(Real former_speed) {
   return job.stage.shaft_speed > 0 ? job.stage.shaft_speed : former_speed;
 }
 
+/// The low stage of a cascade need not take the high stage's refrigerant. The set-up of the unit holds it to its own.
+bool is_accepted(Stage stage, base::TextSpan message) {
+  if (models::check_compressor_definition(records::refrigerant_selection.designation, stage, message) == 0) return true;
+  const records::UnitDefinitionHead& head = records::unit_definition.head;
+  return stage == Stage::low && head.is_cascade() && records::has_compressor(Stage::high) &&
+         models::check_compressor_definition(records::medium_name(head.low_stage_refrigerant_code), stage, message) ==
+             0;
+}
+
 /// One more compressor of a stage whose compressors differ.
 void count_compressor(Stage stage) {
   Real& count = component_definitions.repeat_count[stage];
@@ -173,7 +183,7 @@ Status close_compressor(base::TextSpan message) {
   const Real former_speed = stage_data.stage[stage].shaft_speed;
   store_stage(stage);
   if (job.computation_mode == records::job_mode::unit_computation) {
-    if (models::check_compressor_definition(records::refrigerant_selection.designation, stage, message) != 0) return -1;
+    if (!is_accepted(stage, message)) return -1;
     job.compressor = component_definitions.compressor[stage];
   }
   stage_data.stage[stage].shaft_speed = shaft_speed(former_speed);
