@@ -5,6 +5,8 @@ Blocks marked `sh` or `python` are run in their order, in a folder that looks li
 `sh` block exports holds for the blocks behind it. A block whose mark is followed by a file name is saved under that
 name. Each line of a `text` block must stand in what the block before it has printed.
 """
+import contextlib
+import ctypes
 import os
 import pathlib
 import re
@@ -28,6 +30,15 @@ def run(language, code, folder, environment):
     return done.stdout
 
 
+def wait_for_all():
+    """A server may outlive the command that has ended it, and still write into the folder."""
+    with contextlib.suppress(ChildProcessError):
+        while True:
+            os.wait()
+
+
+PR_SET_CHILD_SUBREAPER = 36  # orphans become children of this process
+ctypes.CDLL(None).prctl(PR_SET_CHILD_SUBREAPER, 1, 0, 0, 0)
 with tempfile.TemporaryDirectory() as name:
     folder = pathlib.Path(name)
     (folder / "build").symlink_to(build)
@@ -45,5 +56,6 @@ with tempfile.TemporaryDirectory() as name:
             for line in code.splitlines():
                 if line not in printed:
                     sys.exit(f"{page.name} promises\n{line}\nbut this was printed:\n{printed}")
+    wait_for_all()
     if printed is None:
         sys.exit(f"{page.name} has nothing to run")

@@ -263,6 +263,14 @@ TEST_F(Arrangements, the_low_stage_of_a_cascade_need_not_take_the_refrigerant_of
   EXPECT_NEAR(high().cooling_capacity, low().condenser_duty, 0.01 * low().condenser_duty);
 }
 
+TEST_F(Arrangements, a_screw_of_the_second_brand_compresses_the_low_refrigerant_of_a_cascade) {
+  UnitJob job("cascade");
+  job.set("L", "name", "NRV").set("L", "type", "120").set("L", "length", "S").set("L", "drive", "M");
+  const Answer answer = answer_to(job.set("L", "motor_pole_number", "2"));
+  EXPECT_FALSE(answer.says("ERROR"));
+  EXPECT_GT(low().cooling_capacity, 80) << "carbon dioxide; with the high stage's ammonia it would be a tenth";
+}
+
 TEST_F(Arrangements, a_screw_below_its_lowest_load_runs_for_a_part_of_the_time) {
   const auto at = [](double load) { return answer_to(screw().set("H", "number", 2).set("H", "load", load)); };
   const Answer lowest = at(7.5), less = at(3);

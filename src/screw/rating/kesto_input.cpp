@@ -103,7 +103,7 @@ std::string refrigerant_name(Stage which) {
   const auto& plant = records::refrigerant_selection;
   const bool own_circuit = which == Stage::low && unit.is_cascade() && plant.code == unit.low_stage_refrigerant_code;
   std::string name = own_circuit ? records::medium_name(plant.code).str() : plant.designation.str();
-  if (name.starts_with('R')) name.erase(0, 1);
+  name.erase(0, name.find_first_not_of("R "));
   // Where our properties come from is nothing to the program.
   name = models::base_refrigerant(name.substr(0, name.find(' ')));
   return name == "134A" ? "R134a" : "R" + name;
