@@ -38,4 +38,10 @@ inline Int refrigerant_of(Stage stage) {
   return has_own_circuit(stage) ? unit_definition.head.low_stage_refrigerant_code : refrigerant_selection.code;
 }
 
+/// K, once the stage is rated: the record of a low stage then holds how much warmer than saturation its liquid is.
+inline Real rated_subcooling(Stage stage) {
+  const Real held = stage_data.stage[stage].liquid_subcooling;
+  return stage == Stage::low ? 0 - held : held;
+}
+
 }  // namespace records

@@ -1,7 +1,10 @@
 """An outside program in Python that loads libqhcalc.so: qhcalc_host.py LIBRARY. Ends with 0 when every answer is right."""
 import ctypes
 import math
+import os
+import pathlib
 import sys
+import tempfile
 
 library = ctypes.CDLL(sys.argv[1])
 failures = 0
@@ -40,6 +43,20 @@ for medium, pressure in ((PROPANE, 474000), (R407A, 498400)):
         print("no set-up of", medium)
         failures += 1
     check(f"saturation pressure of {medium}", "QH0956", (medium, 0.0), 0, pressure)
+# After a batch call the library holds a plant, and can set its refrigerant up again.
+with tempfile.TemporaryDirectory() as folder:
+    os.environ["QRCROOT"] = folder
+    root = pathlib.Path(folder)
+    (root / "registry.txt").write_text("[HKEY_LOCAL_MACHINE\\software\\VELD Vurozuderevev\\Calvera]\n")
+    (root / "C/WORK/BATCHINPUT").mkdir(parents=True)
+    unit = (pathlib.Path(__file__).parents[2] / "examples/batch/reciprocating_unit.in").read_text("cp865")
+    (root / "C/WORK/BATCHINPUT/DRAV1_BATCH.IN").write_text(unit.replace("717 ", "290 "), "cp865")
+    library.QH1781()
+call("QH1485", R407A, answers_value=False)
+if call("QH1068", answers_value=False)[1] != 0:
+    print("no set-up of the plant's media")
+    failures += 1
+check("saturation pressure of the plant's refrigerant", "QH0956", (PROPANE, 0.0), 0, 474000)
 for wild in (math.nan, math.inf, -math.inf, 3.0e38, -273.15):
     for medium in range(-2, 103):
         for routine in ("QH0956", "QH1394", "QH1404", "QH1405", "QH1408", "QH1410"):

@@ -1,6 +1,7 @@
 #include "requests/unit_computation.h"
 
 #include <cmath>
+#include <numbers>
 #include <vector>
 
 #include "records/line_definitions.h"
@@ -206,7 +207,8 @@ TEST_F(UnitComputation, unlike_compressors_add_up) {
   compute(one_fails.add(UnitJob(screw).set("H", "type", "355").set("H", "length", "X").compressor()));
   EXPECT_GT(stored[0].stage.cooling_capacity, 100);
   EXPECT_EQ(stored[1].stage.cooling_capacity, 0);
-  EXPECT_NE(stored[1].compressor_messages.free_text[0].view().find("ERROR - efficiency computation"), std::string::npos);
+  EXPECT_NE(stored[1].compressor_messages.free_text[0].view().find("ERROR - efficiency computation"),
+            std::string::npos);
 }
 
 TEST_F(UnitComputation, a_low_stage_of_two_compressors_lifts_the_intermediate_temperature) {
@@ -356,6 +358,36 @@ TEST_F(UnitComputation, lines_are_computed_from_their_geometry) {
   ASSERT_EQ(compute_with(0.08f), 0);
   EXPECT_GT(high().suction_line_loss, 2 * wide);
   EXPECT_LT(plant().cooling_capacity, capacity);
+}
+
+/// Darcy's law, with the gas that the compressor really sucks.
+TEST_F(UnitComputation, the_suction_line_of_a_low_stage_carries_that_stages_gas) {
+  constexpr double diameter = 0.1, length = 10;  // m
+  constexpr double friction = 0.0178;            // of a steel pipe of this size, within 4 % at these speeds
+  const std::pair<const char*, UnitJob> plants[] = {
+      {"open vessel", UnitJob("two_stages")},
+      {"liquid that is warmer than the vessel",
+       UnitJob("two_stages").set("H", "interstage_cooling_system", "C").set("H", "interstage_cooler_approach", 15)},
+      {"a refrigerant of its own", UnitJob("cascade")},
+  };
+  for (const auto& [about, job] : plants) {
+    SCOPED_TRACE(about);
+    read(job);
+    auto& line = records::line_definitions.definition[records::line::low_suction];
+    line.set_computed(true);
+    line.material = "S";
+    line.circulation_ratio = 1;
+    line.diameter = diameter;
+    line.straight_length = length;
+    ASSERT_EQ(requests::compute_unit(requests::RunMode::server), 0);
+    ASSERT_EQ(messages("ERROR"), "");
+    const auto& gas = records::stage_data.cycle.low;
+    const double speed = gas.mass_flow * gas.suction_volume / (std::numbers::pi / 4 * diameter * diameter);
+    const double drop = friction * length / diameter * speed * speed / (2 * gas.suction_volume);
+    const auto& result = records::line_definitions.result[records::line::low_suction];
+    EXPECT_NEAR(result.total_pressure_drop / drop, 1, 0.05);
+    EXPECT_NEAR(low().suction_line_loss, result.total_temperature_drop, 0.001);
+  }
 }
 
 TEST_F(UnitComputation, pressures_in_place_of_temperatures) {

@@ -5,6 +5,8 @@
 #include <map>
 #include <numbers>
 
+#include "exchanger/common/apparatus.h"
+
 namespace exchanger {
 namespace {
 
@@ -65,7 +67,7 @@ void QH0941(BaffleGeometry& g, const records::TubeLayout& layout, Status& status
   g.width_term = 0;
   g.window_tubes = Real(window_tubes);
   g.compartment_rows = g.tip_rows = Real(compartment_rows);
-  g.window_count = Real(g.shell_model == 6 ? window_rows : 2 * window_tubes);
+  g.window_count = Real(g.shell_model == shell_model::vdi_method ? window_rows : 2 * window_tubes);
   status = 0;
 }
 

@@ -18,6 +18,7 @@
 #include "records/oil_equipment_results.h"
 #include "records/refrigerant_selection.h"
 #include "records/slot_scope.h"
+#include "records/stage_view.h"
 #include "refrig/common/fluid_slots.h"
 #include "refrig/properties/liquid.h"
 #include "refrig/properties/saturation_sides.h"
@@ -80,12 +81,6 @@ std::optional<Stage> sucking_stage(CascadePlace place) {
 std::optional<Stage> feeding_stage(CascadePlace place) {
   if (place == CascadePlace::evaporator || without_compressor()) return std::nullopt;
   return place == CascadePlace::condenser && has_compressor(Stage::high) ? Stage::high : Stage::low;
-}
-
-/// K. The record of a low stage holds how much warmer than saturation its liquid is.
-Real subcooling_of(Stage stage) {
-  const Real held = records::stage_data.stage[stage].liquid_subcooling;
-  return stage == Stage::low ? 0 - held : held;
 }
 
 /// Makes sure that `slot` holds the fluid.
@@ -188,12 +183,12 @@ class CascadeRating {
   void take_stage_values() {
     if (const auto stage = sucking_stage(place_)) {
       const auto& s = records::stage_data.stage[*stage];
-      duty_.liquid_temperature = s.condensing_temperature - subcooling_of(*stage);
+      duty_.liquid_temperature = s.condensing_temperature - records::rated_subcooling(*stage);
       duty_.superheat = s.suction_superheat;
     }
     if (const auto stage = feeding_stage(place_)) {
       duty_.hot_gas_temperature = records::stage_data.cycle[*stage].discharge_temperature;
-      duty_.subcooling = subcooling_of(*stage);
+      duty_.subcooling = records::rated_subcooling(*stage);
     }
   }
 

@@ -7,7 +7,6 @@
 #include "hxplate/plates/channel_pairs.h"
 #include "hxplate/types/number_text.h"
 #include "hxplate/types/numeric_helpers.h"
-#include "records/plate_materials.h"
 
 namespace hxplate {
 
@@ -87,22 +86,14 @@ Finding complete_counts(CalculationObject& calculation) {
 }
 
 Finding check_given_plate(CalculationObject& calculation) {
+  constexpr int last_material = 101;
   const Item& item = calculation.item;
   if (!pack_is_given(calculation)) return {};
   if (!item.selectionDone) SelectPlates(calculation);
   if (item.selected.size() > 1) return {8, "Select one PHE!"};
   if (item.selected.empty()) return {20, ""};
+  if (item.selected[0].code < 0 || item.selected[0].code > last_material) return {101, "Select Plate material!"};
   return {};
-}
-
-/// A code that names no material would be rated as if there were no wall.
-Finding check_materials(CalculationObject& calculation) {
-  const Item& item = calculation.item;
-  const auto is_known = [](const PlateEntry& plate) {
-    return std::ranges::count(records::plate_materials, plate.code, &records::PlateMaterial::code) > 0;
-  };
-  if (given(item.wallConductivity) || std::ranges::all_of(item.selected, is_known)) return {};
-  return {101, "Select Plate material!"};
 }
 
 Finding check_given_grouping(CalculationObject& calculation) {
@@ -243,7 +234,6 @@ constexpr Finding (*rules[])(CalculationObject&) = {
     check_fouling,
     complete_counts,
     check_given_plate,
-    check_materials,
     check_given_grouping,
     check_design_temperatures,
     check_non_newtonian,

@@ -155,8 +155,9 @@ struct SolutionViscosityRow {
   double a[6], b[6];
 };
 
-// The first three follow handbook tables from 0 to 80 °C: sulphuric acid within 16 %, cane sugar up to 70 % within 4 %,
-// ethanol within 7 %. The others are representative of an emulsion of fat, and of concentrates of dissolved solids.
+// Representative, not measured, and used by no fluid of the catalogue. Sulphuric acid, cane sugar up to 70 % and
+// ethanol are fitted to the usual table values from 0 to 80 °C; the others stand for an emulsion of fat and for
+// concentrates.
 constexpr SolutionViscosityRow solution_viscosity_rows[] = {
     {2, {0, 1.3008, 9.1313, -33.9298, 56.5394, -29.933}, {0, -2.8768, 33.2385, -138.6388, 215.8915, -105.7437}},
     {5, {0, 1.8055, 10.4101, -19.812, 27.3755}, {0, 1.6758, 6.5781, -12.9987, 33.5006}},

@@ -272,11 +272,11 @@ bool has_outline(Int medium) {
 
 void find_corners(const NrvOutline& ammonia, Int medium, TemperaturePair (&corners)[10]) {
   const auto own = std::ranges::find(outlines_22, ammonia.model, &NrvOutline::model);
-  const bool printed = medium == medium::r22 && own != std::end(outlines_22);
-  const NrvOutline& outline = printed ? *own : ammonia;
+  const bool has_own = medium == medium::r22 && own != std::end(outlines_22);
+  const NrvOutline& outline = has_own ? *own : ammonia;
   for (int i = 0; i < 10; ++i) {
     corners[i] = {outline.te[i], outline.tc[i]};
-    if (!printed && medium != medium::r717) corners[i] = at_same_pressures(corners[i], medium);
+    if (!has_own && medium != medium::r717) corners[i] = at_same_pressures(corners[i], medium);
   }
 }
 

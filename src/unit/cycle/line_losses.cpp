@@ -10,6 +10,7 @@
 #include "records/messages.h"
 #include "records/refrigerant_selection.h"
 #include "records/stage_data.h"
+#include "records/stage_view.h"
 #include "records/unit_results.h"
 #include "refrig/properties/plant_pressures.h"
 
@@ -96,7 +97,7 @@ LineChange QH0469(Line line, Stage which, Real& last) {
                        .condensing_temperature = stage.condensing_temperature,
                        .suction_superheat = stage.suction_superheat,
                        .suction_line_superheat = stage.suction_line_superheat,
-                       .liquid_subcooling = stage.liquid_subcooling};
+                       .liquid_subcooling = records::rated_subcooling(which)};
   if (discharge) {
     flow.inlet_temperature = cycle[which].discharge_temperature;
     flow.saturation_temperature = stage.condensing_temperature;

@@ -360,6 +360,7 @@ PlantStep rate_low_stage(PlantRun& run) {
   take_off_superheater_heat(Stage::low);
 
   if (!line::is_computed(line::low_suction)) return PlantStep::low_superheater;
+  const LowStageMedium medium;
   switch (find_line_loss(Line::suction, Stage::low, cells.stage.low.computed_suction_loss)) {
     case LineChange::failed:
       return run.fail(cycle_status::compressor, message::unit::compressor_failed);

@@ -73,7 +73,7 @@ Real middle_column(const std::optional<MediumColumn>& medium, std::string_view q
                 : in_user_units(quantity, otherwise).value;
 }
 
-/// The load of each compressor of the stage: " 100. 100.  60./".
+/// The load of each compressor of the stage: "100.100. 60./".
 std::string loads_of(Stage stage, int count) {
   std::string loads;
   for (int i = 0; i < count; ++i) loads += base::format_value(records::stored_compressors[stage][i].stage.load, "F4.0");

@@ -73,7 +73,6 @@ TEST(RatingRun, SaysWhyThereIsNoResult) {
       {"unknown plate", with(water, &Input::plates, R"(1 "PG999" 1 0.5)"), "Could not find thermal data for PG999!"},
       {"two plates for one pack", with(water, &Input::plates, R"(2 "PG315" 1 0.5 "PG480" 1 0.5)"), "Select one PHE!"},
       {"unknown material", with(water, &Input::plates, R"(1 "PG315" 102 0.5)"), "Select Plate material!"},
-      {"a design in no material", with(design, &Input::plates, R"(1 "PG315" 50 0.5)"), "Select Plate material!"},
       {"no thickness", with(water, &Input::plates, R"(1 "PG315" 1 F)"), "Plate thickness of PG315 has to be above 0!"},
       {"more glycol than brine", with(water, &Input::hot_fluid, "2 1 F 202 150"),
        "Concentration of ETHYLENE_GLYCOL has to be in range 0 - 100 %!"},

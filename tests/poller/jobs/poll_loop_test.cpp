@@ -5,6 +5,7 @@
 #include <fstream>
 
 #include "platform/channels.h"
+#include "platform/dialogs.h"
 #include "platform/paths.h"
 #include "platform/process.h"
 #include "poller/jobs/command_line.h"
@@ -14,6 +15,7 @@
 #include "poller/windows/status_window.h"
 #include "project/default_project.h"
 #include "project/project_file.h"
+#include "requests/chiller_selection.h"
 #include "tests/poller/window_test.h"
 #include "unit/run_state.h"
 
@@ -134,6 +136,23 @@ TEST_F(PollLoop, lists_chillers_whose_water_carries_their_capacity) {
     EXPECT_NEAR(value("volume_flow") * water * cooled / capacity, 1, 0.01);
   }
   EXPECT_GT(several, 0);
+}
+
+TEST_F(PollLoop, ends_a_chiller_selection_whose_log_cannot_be_written) {
+  answer_to("chiller_selection");
+  const auto shown = [] { return std::string(without_padding(platform::WDialogGetString(status_field::action))); };
+  const auto lose_log = [] {
+    constexpr Int log_channel = 82;
+    platform::close_channel(log_channel);
+  };
+  EXPECT_EQ(requests::select_chillers({status_dialog, status_field::action}, lose_log), 2);
+  EXPECT_EQ(shown(), "log file write error !");
+}
+
+TEST_F(PollLoop, shows_its_times_before_the_first_job) {
+  platform::WDialogSelect(status_dialog);
+  for (const Int field : {status_field::running_time, status_field::work_time})
+    EXPECT_EQ(without_padding(platform::WDialogGetString(field)), "00.00") << field;
 }
 
 TEST_F(PollLoop, gives_its_signs_of_life_between_jobs) {

@@ -70,6 +70,15 @@ std::string replaced(std::string text, const std::string& old, const std::string
   return text.replace(text.find(old), old.size(), by);
 }
 
+/// Runs a script when the window is there; `$w` is that window, with its WIDTH and HEIGHT.
+bool act(const std::string& window, const std::string& script) {
+  return use_display("sh", {"-ec", "w=$(xdotool search --sync --onlyvisible --name '" + window +
+                                       "' | tail -1); eval $(xdotool getwindowgeometry --shell $w); "
+                                       "xdotool windowfocus --sync $w; " +
+                                       script});
+}
+constexpr auto save_from_menu = "xdotool mousemove --window $w 20 12 click 1 key Down Down Return";
+
 std::string unlike_compressors() {
   UnitJob job("piston");
   return job.add(UnitJob("piston").set("H", "type", "104").compressor()).text;
@@ -163,12 +172,6 @@ TEST_F(Projects, keep_unlike_compressors_and_take_the_name_of_their_file_for_a_m
 TEST_F(Projects, are_imported_under_another_title_and_exported_by_real_clicks) {
   import(example("ammonia_screw_unit"));
   ASSERT_TRUE(start_virtual_display());
-  const auto act = [](const std::string& window, const std::string& script) {
-    return use_display("sh", {"-ec", "w=$(xdotool search --sync --onlyvisible --name '" + window +
-                                         "' | tail -1); eval $(xdotool getwindowgeometry --shell $w); "
-                                         "xdotool windowfocus --sync $w; " +
-                                         script});
-  };
   const pid_t server = start_importing(example("ammonia_screw_unit"), getenv("DISPLAY"));
   ASSERT_TRUE(act("Import project", "xdotool key ctrl+a type 'Second store'"));
   keep_picture("import");
@@ -179,11 +182,27 @@ TEST_F(Projects, are_imported_under_another_title_and_exported_by_real_clicks) {
   EXPECT_TRUE(is_stored("Cold store"));
 
   const fs::path saved = root / "C/WORK/POLLER_001/Second store_INP.XML";
-  ASSERT_TRUE(act("Kivanta", "xdotool mousemove --window $w 20 12 click 1 key Down Down Return"));
+  ASSERT_TRUE(act("Kivanta", save_from_menu));
   ASSERT_TRUE(act("Please choose save path", "xdotool key Return"));
   ASSERT_TRUE(wait_until([&] { return fs::exists(saved); }, 20));
   keep_picture("export");
   EXPECT_NE(text_of(saved).find("\n  <PROJECT_TITLE>Second store</PROJECT_TITLE>"), std::string::npos);
   add_job("END", example("kill"));
   EXPECT_EQ(exit_code(server), 0) << "it polls on";
+}
+
+TEST_F(Projects, are_asked_for_when_a_server_that_has_imported_none_is_to_save_one) {
+  ASSERT_TRUE(start_virtual_display());
+  const fs::path chosen = fs::current_path() / "Chosen.xml";
+  write_file(chosen, example("ammonia_screw_unit"));
+  const pid_t server = start({"DPATH=data", "USER=AB"}, getenv("DISPLAY"));
+  ASSERT_TRUE(act("Kivanta", save_from_menu));
+  ASSERT_TRUE(
+      act("Please choose project to open", "xdotool key ctrl+a type '" + chosen.string() + "'; xdotool key Return"));
+  ASSERT_TRUE(act("Please choose save path", "xdotool key Return"));
+  ASSERT_TRUE(wait_until([&] { return fs::exists(root / "C/WORK/POLLER_001/Cold store_INP.XML"); }, 20)) << logs();
+  EXPECT_TRUE(is_stored("Cold store"));
+  EXPECT_EQ(text_of(fs::current_path() / "Chosen_INP.XML"), example("ammonia_screw_unit")) << "it has a job's name now";
+  add_job("END", example("kill"));
+  EXPECT_EQ(exit_code(server), 0);
 }

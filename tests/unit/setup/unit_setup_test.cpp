@@ -2,7 +2,9 @@
 
 #include <vector>
 
+#include "records/exchanger_results.h"
 #include "tests/unit/unit_job.h"
+#include "unit/setup/exchanger_check.h"
 
 // What the set-up makes of inputs that are wrong, forbidden or missing, and what it tells the user.
 
@@ -36,6 +38,28 @@ class UnitSetup : public UnitTest {
     }
   }
 };
+
+TEST_F(UnitSetup, refuses_no_exchanger_without_a_reason) {
+  using exchanger::Position;
+  struct Refusal {
+    Position position;
+    const char *type, *model, *reason;
+  };
+  const Refusal refusals[] = {
+      {Position::evaporator, "EFLA", "123456", "not fully defined"},
+      {Position::evaporator, "EFLA", "SW####", "unknown exchanger type"},
+      {Position::evaporator, "EFLH", "513040", "cannot be used for this refrigerant"},
+      {Position::high_oil_cooler, "XOCS", "212440", "not fully defined"},  // no place that a user defines
+  };
+  read(UnitJob("piston"));
+  for (const Refusal& r : refusals) {
+    records::ExchangerEntry entry;
+    entry.type_code = r.type;
+    entry.model = r.model;
+    EXPECT_NE(unit::check_exchanger(r.position, entry), 0) << r.type << r.model;
+    EXPECT_TRUE(records::exchanger_results.message_line.str().find(r.reason) != std::string::npos) << r.type << r.model;
+  }
+}
 
 TEST_F(UnitSetup, tells_what_it_corrects_of_a_compressor) {
   const auto small_screw = [](Input input) -> std::vector<Input> {

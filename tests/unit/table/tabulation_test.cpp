@@ -171,6 +171,17 @@ TEST_F(Tabulation, begins_each_temperature_with_full_load) {
   EXPECT_NEAR(table[1][1], 0.7 * table[0][1], 0.1);
 }
 
+TEST_F(Tabulation, tells_how_parallel_compressors_share_a_part_load) {
+  records::stage_data.stage.high.number_of_compressors = 2;
+  records::unit_results.part_load.high.load = 75;
+  vary(Axis::load, 0, 25, 0);
+  run(false);
+  std::string comments;
+  for (const auto& line : lines_of("tabulat.tmp"))
+    if (line.ends_with('/')) comments += line.substr(line.size() - 9);
+  EXPECT_EQ(comments, "100. 50./100.  0./ 50.  0./") << "at 75, 50 and 25 %";
+}
+
 /// A chiller that cools glycol to ever higher temperatures, with cold and with warm cooling water.
 TEST_F(Tabulation, varies_the_media_of_both_exchangers) {
   auto& entries = records::component_definitions.exchanger;
