@@ -227,7 +227,7 @@ Int rating_slot(Position position) {
 
 void QH1109(Position position, records::SinglePhaseDuty& duty, SideVerdict (&verdict)[2], Status& status) {
   verdict[hot_side] = verdict[cold_side] = SideVerdict::fine;
-  status = 1;
+  status = single_phase_status::input;
   const Messages messages{rating_slot(position)};
   if (messages.slot == 0) return;
   forget_last_rating(messages);
@@ -244,7 +244,7 @@ void QH1109(Position position, records::SinglePhaseDuty& duty, SideVerdict (&ver
   duty.film_coefficient[cold_side] = tubes_hold_side_1 ? rating.films.shell : rating.films.tube;
   duty.pass_count = rating.passes;
   for (int i = 0; i < 2 && status == 0; ++i)
-    if (!store_side(rating, i, duty, position_result)) status = 3 + i;
+    if (!store_side(rating, i, duty, position_result)) status = single_phase_status::outside_limits(i);
   if (status != 0) return report_failure(messages, rating, status);
 
   duty.capacity = Real(rating.duty);

@@ -35,6 +35,9 @@ constexpr Status first_without_oil_data = 11;
 constexpr Status second_without_oil_data = 12;
 constexpr Status no_design_velocity = 13;
 constexpr Status solution_failed = 99;  // of refrigerant in oil
+constexpr Status outside_limits(int side) {
+  return first_outside_limits + side;
+}
 }  // namespace single_phase_status
 
 /// Rates the exchanger at `position` (3 to 8). On each side of `duty` exactly one of flow, inlet and outlet temperature

@@ -214,7 +214,7 @@ Status SinglePhaseRating::search() {
   if (status == 0 && balances_within(0.005)) return 0;  // as far as the steps of the properties let it
   if (failure != 0) return failure;
   for (int i = 0; i < 2; ++i)
-    if (side[i].limits_were_hit() || !side[i].within_limits()) return 3 + i;
+    if (side[i].limits_were_hit() || !side[i].within_limits()) return single_phase_status::outside_limits(i);
   return single_phase_status::no_convergence;
 }
 
@@ -225,7 +225,7 @@ Status SinglePhaseRating::run() {
   if (tube_side_ != 1 && tube_side_ != 2) return single_phase_status::wrong_tube_side;
   if (const Status status = search()) return status;
   for (int i = 0; i < 2; ++i)
-    if (!side[i].within_limits()) return 3 + i;
+    if (!side[i].within_limits()) return single_phase_status::outside_limits(i);
   for (SinglePhaseSide& s : side)
     if (!s.settle_dissolved_refrigerant()) return single_phase_status::solution_failed;
   return 0;
