@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <string>
 
+#include "base/trim.h"
+
 namespace base {
 
 char LOWERC(char character) {
@@ -19,7 +21,7 @@ void LOCASE(TextSpan text) {
 void LSPLIT(std::string_view text, std::span<const TextSpan> parts) {
   constexpr std::string_view separators(" ,;\0", 4);
   for (const TextSpan& part : parts) {
-    text.remove_prefix(std::min(text.find_first_not_of(separators), text.size()));
+    text = without_leading(text, separators);
     const auto word = &part == &parts.back() ? text : text.substr(0, text.find_first_of(separators));
     part.assign(word);
     text.remove_prefix(word.size());

@@ -16,8 +16,12 @@ constexpr bool is_one_of(std::string_view code, std::initializer_list<std::strin
   return is_one_of(code, std::span(codes.begin(), codes.size()));
 }
 
-constexpr bool is_one_of(Int code, std::initializer_list<Int> codes) {
+constexpr bool is_one_of(Int code, std::span<const Int> codes) {
   return std::ranges::find(codes, code) != codes.end();
+}
+
+constexpr bool is_one_of(Int code, std::initializer_list<Int> codes) {
+  return is_one_of(code, std::span(codes.begin(), codes.size()));
 }
 
 }  // namespace base

@@ -1,20 +1,13 @@
 #include "base/table_file.h"
 
-#include <fstream>
-#include <sstream>
-
 #include "base/field_reader.h"
+#include "base/trim.h"
+#include "base/whole_file.h"
 
 namespace base {
 namespace {
 
 constexpr std::string_view blanks = " \t\r";
-
-std::string trimmed(std::string_view text) {
-  const auto first = text.find_first_not_of(blanks);
-  if (first == std::string_view::npos) return {};
-  return std::string(text.substr(first, text.find_last_not_of(blanks) + 1 - first));
-}
 
 /// Splits a line into cells; false when a quoted text has no end.
 bool split(std::string_view line, std::vector<std::string>& cells) {
@@ -39,7 +32,7 @@ bool split(std::string_view line, std::vector<std::string>& cells) {
       open = true;
       at = end;
     } else if (c == '|') {
-      columns.push_back(trimmed(column));
+      columns.emplace_back(trimmed(column, blanks));
       column.clear();
     } else {
       column += c;
@@ -53,7 +46,7 @@ bool split(std::string_view line, std::vector<std::string>& cells) {
   }
   end_cell();
   if (!columns.empty()) {
-    columns.push_back(trimmed(column));
+    columns.emplace_back(trimmed(column, blanks));
     cells = std::move(columns);
   }
   return true;
@@ -108,10 +101,7 @@ Table parse_table(std::string_view text) {
 }
 
 Table read_table(const std::string& path) {
-  std::ifstream file(path, std::ios::binary);
-  std::ostringstream text;
-  text << file.rdbuf();
-  if (file && text) return parse_table(text.str());
+  if (const auto text = read_whole_file(path); text && !text->empty()) return parse_table(*text);
   Table table;
   *table.first_error = "can't be read";
   return table;

@@ -2,13 +2,11 @@
 
 #include <algorithm>
 #include <cctype>
-#include <fstream>
 #include <optional>
-#include <sstream>
 #include <vector>
 
 #include "base/text.h"
-#include "platform/files.h"
+#include "base/whole_file.h"
 #include "platform/paths.h"
 #include "platform/replace_file.h"
 
@@ -136,11 +134,9 @@ std::string escaped(std::string_view text) {
 }
 
 Status HtmlPage::load(std::string_view file) {
-  std::ifstream stream(platform::host_path(file), std::ios::binary);
-  if (!stream || !platform::file_exists(file)) return failed;
-  std::ostringstream whole;
-  whole << stream.rdbuf();
-  html = whole.str();
+  const auto whole = base::read_whole_file(platform::host_path(file));
+  if (!whole) return failed;
+  html = *whole;
   return 0;
 }
 

@@ -3,11 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/arithmetic.h"
 #include "kesto/model_size.h"
-#include "kesto/polynomial.h"
 
 namespace kesto {
 namespace {
+
+using base::polynomial;
 
 constexpr double lowest_volume_ratio = 2.2, highest_volume_ratio = 5.0;
 
@@ -23,11 +25,11 @@ struct PartLoad {
 double PartLoadPowerKind1(double load, double pressure_ratio) {
   constexpr double ratios[] = {1, 2.5, 3, 6, 10, 19};
   const double powers[] = {load,
-                           polynomial(load, {26.4825, 0.391404, 0.00594554, -2.511e-5}),
-                           polynomial(load, {32.0472, 0.181501, 0.00980072, -4.82682e-5}),
-                           polynomial(load, {39.4068, 0.170607, 0.00884366, -4.49473e-5}),
-                           polynomial(load, {49.9831, 0.251245, 0.004038, -1.54915e-5}),
-                           polynomial(load, {59.97716, 0.237378, 0.00192923, -2.77853e-6})};
+                           polynomial({26.4825, 0.391404, 0.00594554, -2.511e-5}, load),
+                           polynomial({32.0472, 0.181501, 0.00980072, -4.82682e-5}, load),
+                           polynomial({39.4068, 0.170607, 0.00884366, -4.49473e-5}, load),
+                           polynomial({49.9831, 0.251245, 0.004038, -1.54915e-5}, load),
+                           polynomial({59.97716, 0.237378, 0.00192923, -2.77853e-6}, load)};
   const auto [low, high] = BracketAxis(ratios, pressure_ratio);
   return on_line(ratios[low], powers[low], ratios[high], powers[high], pressure_ratio);
 }
@@ -36,9 +38,9 @@ PartLoad PartLoadStepsKind2(double load, double pressure_ratio) {
   const double x = std::min(pressure_ratio, 12.0);
   if (load >= 90) return {};
   if (load >= 70)
-    return {polynomial(x, {79.2082, 2.77723, -1.127, 0.120829, -0.00354713}), polynomial(1 / x, {101, -53.89, 20.04})};
-  const PartLoad middle_step{polynomial(x, {55.2262, -2.34228, 0.152767, 0.00271525, -0.000266579}),
-                             polynomial(1 / x, {103.1, -119, 60.89})};
+    return {polynomial({79.2082, 2.77723, -1.127, 0.120829, -0.00354713}, x), polynomial({101, -53.89, 20.04}, 1 / x)};
+  const PartLoad middle_step{polynomial({55.2262, -2.34228, 0.152767, 0.00271525, -0.000266579}, x),
+                             polynomial({103.1, -119, 60.89}, 1 / x)};
   return load >= 40 ? middle_step : PartLoad{middle_step.capacity - 30.4, middle_step.power - 7};
 }
 

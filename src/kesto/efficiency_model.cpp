@@ -4,13 +4,15 @@
 #include <array>
 #include <cmath>
 
+#include "base/arithmetic.h"
 #include "kesto/diagnostics.h"
 #include "kesto/model_size.h"
-#include "kesto/polynomial.h"
 #include "kestofluids/refrigerant_index.h"
 
 namespace kesto {
 namespace {
+
+using base::polynomial;
 
 namespace refrigerant = kestofluids::refrigerant;
 
@@ -19,30 +21,30 @@ constexpr std::string_view title = "Message from ScrewCompEff.";
 // ---- other refrigerants from R22; pd is the discharge pressure in psia, x the pressure ratio ----
 
 EfficiencyPair r12_factors(double pd, double x) {
-  const double c = polynomial(pd, {1.378, -0.004207, 7.47e-6}), e = polynomial(pd, {1.1844, -0.003352, 6e-6});
+  const double c = polynomial({1.378, -0.004207, 7.47e-6}, pd), e = polynomial({1.1844, -0.003352, 6e-6}, pd);
   const double g = (14 - x) / 10;
   return {c - g * (c - 1), e - g * (e - 1) - std::abs(0.03 * std::sin(31.4159 * x / pd))};
 }
 
 EfficiencyPair r114_factors(double pd, double x) {
-  const EfficiencyPair at_116{polynomial(x, {1.0045, 0.00221751, -0.00135577, 7.22935e-5, -1.26382e-6}),
-                              polynomial(x, {0.999769, -0.012918, -0.00156676, 0.000127957, -2.54412e-6})};
-  const EfficiencyPair at_174{polynomial(x, {1.00597, 0.00229366, -0.00200751, 0.000115972, -2.06915e-6}),
-                              polynomial(x, {0.994905, 0.00116392, -0.00462728, 0.000313564, -5.99759e-6})};
-  const EfficiencyPair at_232{polynomial(x, {1.00407, 0.00416503, -0.00199694, 0.000110815, -1.95062e-6}),
-                              polynomial(x, {0.981009, -0.000334021, -0.00411373, 0.000281474, -5.4434e-6})};
+  const EfficiencyPair at_116{polynomial({1.0045, 0.00221751, -0.00135577, 7.22935e-5, -1.26382e-6}, x),
+                              polynomial({0.999769, -0.012918, -0.00156676, 0.000127957, -2.54412e-6}, x)};
+  const EfficiencyPair at_174{polynomial({1.00597, 0.00229366, -0.00200751, 0.000115972, -2.06915e-6}, x),
+                              polynomial({0.994905, 0.00116392, -0.00462728, 0.000313564, -5.99759e-6}, x)};
+  const EfficiencyPair at_232{polynomial({1.00407, 0.00416503, -0.00199694, 0.000110815, -1.95062e-6}, x),
+                              polynomial({0.981009, -0.000334021, -0.00411373, 0.000281474, -5.4434e-6}, x)};
   return pd < 174 ? InterpPair(116, 174, pd, at_116, at_174) : InterpPair(174, 232, pd, at_174, at_232);
 }
 
 EfficiencyPair r502_factors(double pd, double x) {
   const EfficiencyPair at_174{
-      polynomial(x, {1.01613, 0.00204567, -0.000270106, 5.39268e-6}),
-      polynomial(x, {1.02108, -0.00784665, 2.74666e-5, -2.626e-5, 3.35815e-6, -1.15892e-7, 1.22224e-9})};
+      polynomial({1.01613, 0.00204567, -0.000270106, 5.39268e-6}, x),
+      polynomial({1.02108, -0.00784665, 2.74666e-5, -2.626e-5, 3.35815e-6, -1.15892e-7, 1.22224e-9}, x)};
   const EfficiencyPair at_232{
-      polynomial(x, {1.01543, 0.00421555, -0.000110568}),
-      polynomial(x, {1.00693, -0.0055578, 0.000108681, 4.29722e-6, 1.42891e-7, -1.56438e-8, 2.26679e-10})};
-  const EfficiencyPair at_290{polynomial(x, {1.01337, 0.00535103, -0.000121962}),
-                              polynomial(x, {0.996699, -0.00419175, 0.000157219, -1.89007e-6})};
+      polynomial({1.01543, 0.00421555, -0.000110568}, x),
+      polynomial({1.00693, -0.0055578, 0.000108681, 4.29722e-6, 1.42891e-7, -1.56438e-8, 2.26679e-10}, x)};
+  const EfficiencyPair at_290{polynomial({1.01337, 0.00535103, -0.000121962}, x),
+                              polynomial({0.996699, -0.00419175, 0.000157219, -1.89007e-6}, x)};
   return pd < 232 ? InterpPair(174, 232, pd, at_174, at_232) : InterpPair(232, 290, pd, at_232, at_290);
 }
 
@@ -150,10 +152,10 @@ EfficiencyPair SpeedCorrGeneral(double pressure, double ratio, double tip_speed,
 
 EfficiencyPair SpeedCorrSmall(double reference, double tip_speed) {
   const auto volumetric = [](double u) {
-    return polynomial(u * u, {0.0011185, 8.3654, 0.24396}) / polynomial(u * u, {1, 0.2762, 0.0025786});
+    return polynomial({0.0011185, 8.3654, 0.24396}, u * u) / polynomial({1, 0.2762, 0.0025786}, u * u);
   };
   const auto adiabatic = [](double u) {
-    return polynomial(u, {-1.774115, 9.966443}) / polynomial(u, {1, 0.089497, 0.000523812});
+    return polynomial({-1.774115, 9.966443}, u) / polynomial({1, 0.089497, 0.000523812}, u);
   };
   return {std::max(volumetric(tip_speed) / volumetric(reference), 0.0),
           std::max(adiabatic(tip_speed) / adiabatic(reference), 0.0)};

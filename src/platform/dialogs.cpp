@@ -8,6 +8,7 @@
 
 #include "base/field_reader.h"
 #include "base/formatter.h"
+#include "base/trim.h"
 #include "platform/desktop.h"
 #include "platform/kit_state.h"
 #include "platform/paths.h"
@@ -22,8 +23,7 @@ std::map<Int, const DialogDescription*>& descriptions() {
 }
 
 std::string trimmed(std::string_view text) {
-  text = without_padding(text.substr(0, text.find('\0')));
-  return std::string(text.substr(std::min(text.find_first_not_of(' '), text.size())));
+  return std::string(base::trimmed(text.substr(0, text.find('\0'))));
 }
 
 /// The number that a person has typed; 0 for none.

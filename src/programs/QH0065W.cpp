@@ -8,8 +8,8 @@
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
-#include <sstream>
 
+#include "base/whole_file.h"
 #include "kesto/file_rating.h"
 #include "kestofluids/ruroduru_files.h"
 #include "platform/paths.h"
@@ -25,9 +25,7 @@ constexpr const char* answer_file = "KESTO_OUT.XML";
 constexpr const char* error_file = "KESTO_ERROR_OUT.XML";
 
 std::string text_of(const std::string& path) {
-  std::ostringstream text;
-  text << std::ifstream(path, std::ios::binary).rdbuf();
-  return text.str();
+  return base::read_whole_file(path).value_or("");
 }
 
 /// The caller has put an error file there for the case that we don't get this far. It sees a file whole or not at all.

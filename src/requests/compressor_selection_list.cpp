@@ -4,6 +4,7 @@
 #include <string>
 
 #include "base/formatter.h"
+#include "base/trim.h"
 #include "models/decoder.h"
 #include "models/model_code.h"
 #include "models/type_codes.h"
@@ -141,8 +142,7 @@ SelectionLists::~SelectionLists() {
 
 bool SelectionLists::add(const SelectionLine& line) {
   const auto& c = line.candidate;
-  std::string speed = base::format_value(line.speed, "F6.0");
-  speed.erase(0, speed.find_first_not_of(' '));
+  const std::string speed(base::without_leading(base::format_value(line.speed, "F6.0")));
   const auto text = base::format_line(
       "(1X,A4,A1,A3,A1,A1,A1,A1,A1,I2,A1,A5,A1,F5.1,A1,F4.1,A1,A64)",
       {c.family_code, "\t", c.model_number, c.size_letter, shown_drive(c), "\t", c.economizer ? "E" : " ", "\t",

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/temperature.h"
 #include "reffluid/equations/state_properties.h"
 #include "reffluid/saturation/density.h"
 #include "reffluid/transport/transport.h"
@@ -11,7 +12,7 @@
 #include "refrig/mixtures/reference_fluid_bridge.h"
 
 std::vector<VapourSample> sample_isobar(Int medium, double pressure, int count) {
-  constexpr double highest = 300, kelvin_offset = 273.15, gas_constant = 8.3145;
+  constexpr double highest = 300, gas_constant = 8.3145;
   Status status = 0;
   Real p = Real(pressure), dew = 0, dew_enthalpy = 0;
   refrig::current_slot().bubble_side = false;
@@ -25,7 +26,7 @@ std::vector<VapourSample> sample_isobar(Int medium, double pressure, int count) 
       0;  // mol/L; each point starts from its warmer neighbour, so that the search stays on the vapour side
   for (int i = count - 1; i >= 0; --i) {
     const double share = double(i) / (count - 1);
-    const double celsius = dew + (highest - dew) * share * share, kelvin = celsius + kelvin_offset;
+    const double celsius = dew + (highest - dew) * share * share, kelvin = celsius + base::zero_celsius;
     const double warmer = density;
     reffluid::ErrorReport report;
     reffluid::TPRHO(kelvin, pressure / 1000, x, reffluid::vapour_phase, density > 0, density, report);

@@ -1,11 +1,10 @@
 #include "exchanger/catalogue/geometry_files.h"
 
-#include <fstream>
 #include <iterator>
 #include <map>
-#include <sstream>
 #include <string>
 
+#include "base/whole_file.h"
 #include "platform/paths.h"
 #include "records/poller_state.h"
 
@@ -26,10 +25,9 @@ std::map<std::string, std::string>& files() {
 const std::string* file_bytes(std::string_view file) {
   const std::string name = records::poller_state.data_path.str() + std::string(file);
   if (const auto known = files().find(name); known != files().end()) return &known->second;
-  std::ifstream stream(platform::host_path(name), std::ios::binary);
-  std::ostringstream bytes;
-  if (!stream || !(bytes << stream.rdbuf())) return nullptr;
-  return &(files()[name] = std::move(bytes).str());
+  auto bytes = base::read_whole_file(platform::host_path(name));
+  if (!bytes || bytes->empty()) return nullptr;
+  return &(files()[name] = std::move(*bytes));
 }
 
 /// Reads record `number` of a data file. The file's first record names its last one, and the first holds no data.

@@ -1,6 +1,7 @@
 #pragma once
 #include <numbers>
 
+#include "base/arithmetic.h"
 #include "exchanger/common/apparatus.h"
 
 // Small formulas and constants that the correlations share.
@@ -10,9 +11,7 @@ namespace exchanger {
 /// m/s². Correlations that were fitted with a rounded value keep theirs.
 constexpr double gravity = 9.80665;
 
-constexpr double square(double x) {
-  return x * x;
-}
+using base::square;
 
 /// Section in m² of a round pipe or vessel.
 constexpr double circle_area(double diameter) {

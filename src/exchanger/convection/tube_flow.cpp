@@ -5,6 +5,7 @@
 #include <numbers>
 #include <span>
 
+#include "base/arithmetic.h"
 #include "base/temperature.h"
 #include "exchanger/common/formulas.h"
 #include "exchanger/convection/film_coefficients.h"
@@ -174,12 +175,6 @@ double to_inner_surface(const records::TubeRecord& tube, double nusselt) {
   return nusselt * tube.inner_diameter / tube.outer_diameter * tube.area_ratio;
 }
 
-double polynomial(std::span<const double> coefficients, double x) {
-  double sum = 0;
-  for (std::size_t i = coefficients.size(); i-- > 0;) sum = sum * x + coefficients[i];
-  return sum;
-}
-
 }  // namespace
 
 Real QH0899(const records::TubeRecord& tube, const TubeFlow& flow, TubeFilm& film, Status& status) {
@@ -287,7 +282,7 @@ Real QH1090(const records::TubeRecord& tube, Real section, Real volume_flow, con
   if (!(tube.outer_diameter > 0) || !find_mass_flow(tube, section, volume_flow, fluid, flow)) return 0;
   const double re = flow.reynolds, pr = flow.prandtl;
   film.reynolds = Real(re);
-  film.friction_factor = Real(re < 2600 ? 108 / re : polynomial(friction, re));
+  film.friction_factor = Real(re < 2600 ? 108 / re : base::polynomial(friction, re));
   status = 0;
   if (pr < 25 && re >= 5198.7 * std::pow(pr, 0.2019))
     return Real(to_inner_surface(tube, 0.027 * std::pow(re, 0.85) * std::pow(pr, 0.59)));

@@ -6,6 +6,7 @@
 #include <span>
 
 #include "auxfluids/brines.h"
+#include "base/one_of.h"
 #include "exchanger/common/refrigerant_values.h"
 #include "exchanger/outside/plate_lines.h"
 #include "records/medium_codes.h"
@@ -33,10 +34,6 @@ constexpr Int first_oil_record = 501;
 constexpr double oil_grades[] = {32, 46, 68, 100, 150, 220};  // mm²/s at 40 °C
 
 constexpr Real below_critical = 5;  // K; closer to it the property models fail
-
-bool is_among(Int code, std::span<const Int> codes) {
-  return std::ranges::find(codes, code) != codes.end();
-}
 
 std::optional<PlateFluid> nearest_oil_grade(const PlateSide& side) {
   FluidProperties at_40;
@@ -110,9 +107,9 @@ std::optional<PlateFluid> tabulate_liquid(const PlateSide& side, TemperatureSpan
 }  // namespace
 
 std::optional<PlateFluid> describe_liquid(const PlateSide& side, TemperatureSpan span) {
-  if (medium::is_refrigerant(side.medium) && is_among(medium::own_code(side.medium), recorded_refrigerants))
+  if (medium::is_refrigerant(side.medium) && base::is_one_of(medium::own_code(side.medium), recorded_refrigerants))
     return PlateFluid{medium::own_code(side.medium), {}, {}};
-  if (is_among(side.medium, recorded_media)) return PlateFluid{side.medium, {}, {}};
+  if (base::is_one_of(side.medium, recorded_media)) return PlateFluid{side.medium, {}, {}};
   if (medium::is_oil(side.medium)) return nearest_oil_grade(side);
   for (const RecordedBrine& brine : recorded_brines)
     if (brine.medium == side.medium && side.companion >= brine.weakest && side.companion <= brine.strongest)
@@ -121,7 +118,7 @@ std::optional<PlateFluid> describe_liquid(const PlateSide& side, TemperatureSpan
 }
 
 std::optional<PlateFluid> describe_refrigerant(Int refrigerant, TemperatureSpan span) {
-  if (is_among(refrigerant, recorded_refrigerants)) return PlateFluid{refrigerant, {}, {}};
+  if (base::is_one_of(refrigerant, recorded_refrigerants)) return PlateFluid{refrigerant, {}, {}};
   constexpr Real bar = 1e5f;
   const Real critical = refrig::critical_temperature(refrigerant);
   span.highest = std::min(span.highest, critical - below_critical);

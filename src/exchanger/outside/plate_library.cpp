@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 #include <fstream>
-#include <sstream>
 
+#include "base/whole_file.h"
 #include "exchanger/outside/outside_program.h"
 #include "platform/files.h"
 #include "platform/paths.h"
@@ -82,11 +82,9 @@ PlateAnswer ask_plate_library(const PlateQuestion& question) {
   if (!run_plate_program(data_folder()))
     return {PlateFault::program_failed, "the plate program qh0980 did not start, or did not come to its end"};
 
-  std::ifstream file(platform::host_path(report_file), std::ios::binary);
-  if (!file) return {PlateFault::no_report};
-  std::ostringstream text;
-  text << file.rdbuf();
-  const PlateAnswer answer = read_plate_report(text.view());
+  const auto text = base::read_whole_file(platform::host_path(report_file));
+  if (!text) return {PlateFault::no_report};
+  const PlateAnswer answer = read_plate_report(*text);
   return answer.rated() && !answers(answer.report, question) ? PlateAnswer{PlateFault::broken_report} : answer;
 }
 

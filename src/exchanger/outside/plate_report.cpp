@@ -7,6 +7,8 @@
 #include <optional>
 #include <ranges>
 
+#include "base/trim.h"
+
 namespace exchanger {
 namespace {
 
@@ -17,8 +19,7 @@ constexpr std::string_view first_key = "Program information", last_key = "Number
 constexpr std::size_t value_columns = 35;
 
 std::string_view trimmed(std::string_view text) {
-  const auto first = text.find_first_not_of(" \r\n");
-  return first == text.npos ? "" : text.substr(first, text.find_last_not_of(" \r\n") - first + 1);
+  return base::trimmed(text, " \r\n");
 }
 
 /// The errors of a report follow each other on one line, and the first result line, if there is one, follows them.

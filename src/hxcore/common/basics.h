@@ -3,6 +3,9 @@
 #include <array>
 #include <cmath>
 
+#include "base/arithmetic.h"
+#include "base/temperature.h"
+
 // The few words that every part of the channel model uses. Units: °C, bar, kg, m, s, W, J, Pa s; gradients in Pa/m.
 
 namespace hxcore {
@@ -17,13 +20,12 @@ constexpr int other_side(int side) {
 template <class T>
 using BySide = std::array<T, 2>;
 
-inline constexpr double zero_celsius = 273.15;  // K
-inline constexpr double gravity = 9.81;         // m/s², as the correlations were fitted
+using base::zero_celsius;
+inline constexpr double gravity = 9.81;  // m/s², as the correlations were fitted
 inline constexpr double bar_per_pascal = 1e-5, bar_per_kilopascal = 0.01, kilo = 1000;
 
-constexpr double square(double x) {
-  return x * x;
-}
+using base::square;
+
 constexpr double mean(double a, double b) {
   return (a + b) / 2;
 }

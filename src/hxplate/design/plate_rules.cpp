@@ -5,6 +5,7 @@
 #include <numbers>
 #include <span>
 
+#include "base/one_of.h"
 #include "hxplate/types/calc_context.h"
 
 namespace hxplate {
@@ -27,10 +28,6 @@ constexpr FamilyFactors family_factors[] = {
     {PlateKind::brazed_seven, 0.52f, {1.1f, 1.1f}, {1, 1}},
 };
 
-bool is_among(std::string_view name, std::span<const std::string_view> names) {
-  return std::ranges::find(names, name) != names.end();
-}
-
 /// Of a plate with four different ports, in mm. The cold side runs through its pair of ports the other way.
 float own_port(const Plate& plate, const V7SideData& side, int end) {
   const std::string& type = side.input.passes.sections[0].groups[0].channelType;
@@ -47,8 +44,8 @@ float default_port_diameter(const Plate& plate, const V7SideData& side, int end)
     if (side.channel.channelPort >= 0.095f) return 0.1f;
     return end == inlet && given(side.restrictionArea) ? 0.042f : 0.065f;
   }
-  if (is_among(plate.name, small_brazed_plates)) return biggest ? 0.032f : 0.025f;
-  if (is_among(plate.name, plates_with_full_ports)) return side.channel.channelPort;
+  if (base::is_one_of(plate.name, small_brazed_plates)) return biggest ? 0.032f : 0.025f;
+  if (base::is_one_of(plate.name, plates_with_full_ports)) return side.channel.channelPort;
   return std::abs(plate.defaultPortDiameter);
 }
 
@@ -134,7 +131,7 @@ void use_channel_types(V7Runner& runner, ChannelPair types) {
 }
 
 bool needs_even_channels(const Plate& plate) {
-  return is_among(plate.name, plates_with_even_channels);
+  return base::is_one_of(plate.name, plates_with_even_channels);
 }
 
 std::array<int, 2> extra_channels(const V7Runner& runner, int passes, std::string_view first_hot_type) {
@@ -157,7 +154,7 @@ std::array<int, 2> extra_channels(const V7Runner& runner, int passes, std::strin
     case PlateKind::modular:
       return is_gasketed(first_hot_type) ? on_hot : on_cold;
     case PlateKind::fused:
-      if (is_among(plate.name.substr(0, 5), families_without_extra_channel)) return none;
+      if (base::is_one_of(plate.name.substr(0, 5), families_without_extra_channel)) return none;
       [[fallthrough]];
     case PlateKind::brazed:
     case PlateKind::brazed_large:

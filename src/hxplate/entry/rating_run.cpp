@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <fstream>
 
+#include "base/trim.h"
 #include "hxplate/entry/calculate_now.h"
 #include "hxplate/entry/input_file.h"
 #include "hxplate/entry/report.h"
@@ -51,8 +52,7 @@ bool write_file(std::string_view name, std::string_view text) {
 
 /// Without blanks around it, and with a closing separator.
 std::string StoreDataFolder(std::string_view text) {
-  std::string folder = TrimRight(text);
-  folder.erase(0, folder.find_first_not_of(' '));
+  std::string folder(base::without_leading(TrimRight(text)));
   if (!folder.ends_with('\\') && !folder.ends_with('/')) folder += '\\';
   return folder;
 }

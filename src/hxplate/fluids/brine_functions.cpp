@@ -2,11 +2,13 @@
 
 #include <cmath>
 
+#include "base/arithmetic.h"
 #include "hxplate/fluids/fitted_properties.h"
-#include "hxplate/types/polynomial.h"
 
 namespace hxplate {
 namespace {
+
+using base::polynomial;
 
 using namespace model_code;
 

@@ -4,13 +4,15 @@
 #include <cmath>
 #include <span>
 
+#include "base/arithmetic.h"
 #include "hxplate/fluids/brine_functions.h"
 #include "hxplate/fluids/coded_rows.h"
 #include "hxplate/fluids/fitted_properties.h"
-#include "hxplate/types/polynomial.h"
 
 namespace hxplate {
 namespace {
+
+using base::polynomial;
 
 using namespace coded_rows;
 using namespace model_code;

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <fstream>
 
-#include "hxplate/types/polynomial.h"
+#include "base/arithmetic.h"
 #include "platform/folders.h"
 
 namespace hxplate {
@@ -16,6 +16,8 @@ struct Blend {
 };
 
 namespace {
+
+using base::polynomial;
 
 // clang-format off
 constexpr Blend blends[] = {

@@ -1,11 +1,13 @@
 #include <cmath>
 
+#include "base/arithmetic.h"
 #include "hxplate/fluids/brine_functions.h"
 #include "hxplate/fluids/fluid_data.h"
-#include "hxplate/types/polynomial.h"
 
 namespace hxplate {
 namespace {
+
+using base::polynomial;
 
 // ---- By concentration; w is the mass fraction
 

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <charconv>
 
+#include "base/trim.h"
+
 namespace hxplate {
 
 namespace {
@@ -84,7 +86,7 @@ std::string fixed_text(double value, int decimals) {
 }
 
 double leading_number(std::string_view text) {
-  text.remove_prefix(std::min(text.find_first_not_of(" \t"), text.size()));
+  text = base::without_leading(text, " \t");
   if (text.starts_with('+')) text.remove_prefix(1);
   double value = 0;
   std::from_chars(text.data(), text.data() + text.size(), value);

@@ -1,21 +1,13 @@
 #include "hxplate/types/packed_file.h"
 
-#include <fstream>
-#include <sstream>
-
 #include "base/types.h"
-#include "platform/files.h"
+#include "base/whole_file.h"
 #include "platform/paths.h"
 
 namespace hxplate {
 
 std::optional<std::string> read_file(std::string_view path) {
-  if (!platform::file_exists(path)) return std::nullopt;
-  std::ifstream file(platform::host_path(path), std::ios::binary);
-  if (!file) return std::nullopt;
-  std::ostringstream bytes;
-  bytes << file.rdbuf();
-  return std::move(bytes).str();
+  return base::read_whole_file(platform::host_path(path));
 }
 
 std::optional<std::string> read_data_file(std::string_view place, std::string_view name) {

@@ -4,10 +4,12 @@
 #include <cmath>
 #include <numeric>
 
-#include "hxplate/types/polynomial.h"
+#include "base/arithmetic.h"
 
 namespace hxplate {
 namespace {
+
+using base::polynomial;
 
 double bounded_reynolds(double reynolds) {
   return std::clamp(reynolds, 1e-15, 1e10);

@@ -88,7 +88,7 @@ bool has(const OrderedUnit& unit, Need need) {
     case no_variant_r:
       return unit.variant != "R";
     case male_s:
-      return unit.variant == "S" && unit.drive == records::drive::male;
+      return unit.variant == length::short_build && unit.drive == records::drive::male;
     case gauge:
     case no_gauge:
       return (chosen_text(header_item::capacity_control, unit.stage) == control::gauge) == (need == gauge);

@@ -5,6 +5,7 @@
 #include "base/one_of.h"
 #include "records/component_definitions.h"
 #include "records/exchanger_data.h"
+#include "records/length_letters.h"
 #include "records/medium_codes.h"
 #include "records/order_input.h"
 #include "records/refrigerant_selection.h"
@@ -14,6 +15,7 @@
 
 namespace order {
 
+namespace length = records::length;
 using base::is_one_of;
 using records::Stage;
 

@@ -40,7 +40,7 @@ bool is_yrn_vln(const OrderedUnit& unit) {
   return unit.family == "VLN" && is_one_of(unit.size, {"24", "26", "28", "36", "38"});
 }
 bool is_yrn_krd(const OrderedUnit& unit) {
-  return unit.family == "KRD" && is_one_of(unit.size, {"106", "108"}) && unit.variant == "S";
+  return unit.family == "KRD" && is_one_of(unit.size, {"106", "108"}) && unit.variant == length::short_build;
 }
 
 /// The package that the compressor forms with the exchangers, or `none`.
@@ -94,7 +94,7 @@ Reason check_screw(const OrderedUnit& unit) {
     if (unit.on_ammonia()) return Reason::none;
     return without_converter(unit, is_one_of(unit.refrigerant(), {medium::r22, medium::r134a, medium::r404a}));
   }
-  if (unit.size == "110") return unit.variant == "S" ? Reason::not_supported : without_converter(unit);
+  if (unit.size == "110") return unit.variant == length::short_build ? Reason::not_supported : without_converter(unit);
   if (is_one_of(unit.size, {"283", "355"})) return unit.drive == "X" ? Reason::not_supported : without_converter(unit);
   return supported_if(is_second_brand_size(unit.size) && !(unit.size == "193" && unit.drive == "E"));
 }

@@ -47,11 +47,11 @@ std::string QH0632(const OrderedUnit& unit) {
 std::string QH0633(const OrderedUnit& unit) {
   const Cooling cooling(unit);
   const bool halocarbon = on_usual_halocarbon(unit) || unit.refrigerant() == medium::r507;
-  if (halocarbon && unit.variant == "E") refuse(633, {Reason::only_r717});
+  if (halocarbon && unit.variant == length::extra_long) refuse(633, {Reason::only_r717});
   if (!cooling.is_valid() || !(halocarbon || unit.on_ammonia())) return no_code(633);
-  if (unit.variant == "S") return code_of(unit, (halocarbon ? 112 : 118) + cooling.top);
-  if (unit.variant == "L") return code_of(unit, (halocarbon ? 115 : 121) + cooling.top);
-  return unit.variant == "E" && !halocarbon ? code_of(unit, cooling.top == 1 ? 125 : 126) : no_code(633);
+  if (unit.variant == length::short_build) return code_of(unit, (halocarbon ? 112 : 118) + cooling.top);
+  if (unit.variant == length::long_build) return code_of(unit, (halocarbon ? 115 : 121) + cooling.top);
+  return unit.variant == length::extra_long && !halocarbon ? code_of(unit, cooling.top == 1 ? 125 : 126) : no_code(633);
 }
 
 std::string QH0638(const OrderedUnit& unit) {
@@ -69,7 +69,7 @@ std::string QH0639(const OrderedUnit& unit) {
   const Cooling cooling(unit);
   if (unit.on_ammonia() && cooling.is_valid()) return code_of(unit, 137 + cooling.top);
   const bool old_halocarbon = is_one_of(unit.refrigerant(), {medium::r11, medium::r12, medium::r13});
-  const bool built = old_halocarbon && cooling.has_oil_choice() && unit.variant != "E";
+  const bool built = old_halocarbon && cooling.has_oil_choice() && unit.variant != length::extra_long;
   return built ? code_of(unit, 134 + cooling.oil) : no_code(639);
 }
 

@@ -56,9 +56,9 @@ Int closed_cooler_number(const OrderedUnit& unit, const records::ExchangerEntry&
 
 Int krd_separator(const OrderedUnit& unit, Int control) {
   const Real evaporating = unit.record.evaporating_temperature;
-  const bool long_stroke = unit.variant == "E";
+  const bool long_stroke = unit.variant == length::extra_long;
   const bool fast_r22 =
-      unit.variant == "S" && unit.record.shaft_speed > 25 && unit.refrigerant() == records::medium::r22;
+      unit.variant == length::short_build && unit.record.shaft_speed > 25 && unit.refrigerant() == records::medium::r22;
   const Int by_control = control == 1 ? 1 : control == 3 ? 10 : 0;
   if (unit.size == "104") return 1;
   if (unit.size == "106") return long_stroke && evaporating > 15 ? 9 : 1;

@@ -31,9 +31,9 @@ bool has_economizer(const OrderedUnit& unit) {
 
 /// False when the volume ratio is neither automatic nor manual.
 bool add_unit_code(const OrderedUnit& unit) {
-  const Int female = unit.drive == records::drive::female, shorter = unit.variant == "S";
+  const Int female = unit.drive == records::drive::female, shorter = unit.variant == length::short_build;
   const bool has_drive = female || unit.drive == records::drive::male;
-  const bool has_code = has_drive && (shorter || unit.variant == "L");
+  const bool has_code = has_drive && (shorter || unit.variant == length::long_build);
   if (unit.size == "110") {
     const Int second = !has_economizer(unit) && unit.record.oil_cooling_mode != oil_cooling::injection;
     if (has_code) add(unit, 'U', 101 + 4 * shorter + 2 * female + second);
@@ -154,7 +154,8 @@ void QH0645(const OrderedUnit& unit) {
 void QH0646(const OrderedUnit& unit) {
   const Int digit = variant_digit(unit);
   if (digit == 0) return refuse(646, {Reason::version_not_included});
-  const bool booster_first = is_one_of(unit.size, {"120", "151", "193"}) || (unit.size == "233" && unit.variant == "E");
+  const bool booster_first =
+      is_one_of(unit.size, {"120", "151", "193"}) || (unit.size == "233" && unit.variant == length::extra_long);
   if (unit.is_booster() && booster_first) add(unit, 'W', 200 + digit);
   add(unit, 'V', 100 + digit);
   add(unit, 'W', 100 + digit);
@@ -167,14 +168,14 @@ void QH1888(const OrderedUnit& unit) {
   const records::Messages messages{records::stage_slot(unit.stage)};
   const bool needs_pump = messages.has(records::message::stage::oil_pump_must_run);
   const bool has_pump_code = is_one_of(unit.size, {"193", "233", "283"});
-  const bool is_checked = has_pump_code || (unit.size == "355" && unit.variant != "X");
+  const bool is_checked = has_pump_code || (unit.size == "355" && unit.variant != length::longest);
   if (!is_checked || !(high_pressure || needs_pump)) return;
   if (has_pump_code && !high_pressure) return add(unit, 'P', 100 + variant_digit(unit));
   refuse(1888, {Reason::unit_not_supported, Reason::return_to_selection, Reason::oil_cooler_not_present});
 }
 
 void QH1754(const OrderedUnit& unit) {
-  if (unit.variant == "S") return refuse(1754, {Reason::not_supported});
+  if (unit.variant == length::short_build) return refuse(1754, {Reason::not_supported});
   const bool made[] = {add_unit_with_motor(unit), add_oil_cooling(unit), add_economizer(unit)};
   if (unit.record.oil_cooling_mode != oil_cooling::injection && unit.record.common_oil_cooler) {
     refuse(1754, {Reason::oil_cooler_count});

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "base/arithmetic.h"
 #include "base/text.h"
 #include "models/type_codes.h"
 #include "records/component_definitions.h"
@@ -46,9 +47,8 @@ void QH0563(Stage which) {
   const double count = stage.number_of_compressors;
   const double flow = 5.5 * stage.shaft_power / count;  // l/h for each compressor
   if (!(flow >= 0.001) || !(count > 0)) return;
-  const double* c = curve->c;
   cycle.cover_cooling_flow = Real(flow / 3600000 * count);
-  cycle.cover_cooling_loss = Real(c[0] + flow * (c[1] + flow * (c[2] + flow * (c[3] + flow * c[4]))));
+  cycle.cover_cooling_loss = Real(base::polynomial(curve->c, flow));
 }
 
 }  // namespace piston

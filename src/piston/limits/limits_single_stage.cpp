@@ -2,6 +2,7 @@
 
 #include "piston/limits/limit_check.h"
 #include "piston/rating/machines.h"
+#include "records/length_letters.h"
 #include "refrig/properties/saturation_sides.h"
 
 namespace piston {
@@ -96,7 +97,9 @@ constexpr Real first_region_speed[] = {1500, 1200, 1000, 750, 0};  // with gas t
 Variant find_variant(const OperatingPoint& point, const Machine& machine) {
   if (point.family_code == "VLN") return vln;
   if (machine.series == series::large_krd) return krd_180;
-  return point.length_letter == "L" ? krd_l : point.length_letter == "E" ? krd_e : krd_s;
+  return point.length_letter == records::length::long_build   ? krd_l
+         : point.length_letter == records::length::extra_long ? krd_e
+                                                              : krd_s;
 }
 
 TemperatureLimits limits_of(const Row& row, Variant variant) {

@@ -3,6 +3,7 @@
 
 #include "piston/limits/limit_check.h"
 #include "piston/rating/machines.h"
+#include "records/length_letters.h"
 
 namespace piston {
 namespace {
@@ -123,10 +124,12 @@ LimitFindings test(LimitCheck& check) {
   if (!machine || (!large && point.family_code != "TVLN")) return check.refuse(Limit::unknown_compressor);
   const auto row = std::ranges::find(rows, limit_medium(point.medium), &Row::medium);
   if (row == std::end(rows)) return check.refuse(Limit::no_limits);
-  const Variant variant = !large                                                     ? tvln
-                          : machine->series == series::large_krd                     ? tkrd_180
-                          : point.length_letter == "L" || point.length_letter == "E" ? tkrd_l
-                                                                                     : tkrd_s;
+  const Variant variant =
+      !large                                 ? tvln
+      : machine->series == series::large_krd ? tkrd_180
+      : point.length_letter == records::length::long_build || point.length_letter == records::length::extra_long
+          ? tkrd_l
+          : tkrd_s;
   const Real speed_max = row->speed_max[variant];
   if (speed_max == no) return check.refuse(Limit::unknown_refrigerant);
 

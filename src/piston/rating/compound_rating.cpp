@@ -6,6 +6,7 @@
 #include "base/root_finder.h"
 #include "piston/rating/machines.h"
 #include "piston/rating/rating_steps.h"
+#include "records/length_letters.h"
 #include "records/messages.h"
 #include "records/progress.h"
 #include "records/refrigerant_selection.h"
@@ -90,7 +91,8 @@ Status find_internal_loss(Compound& c, Real intermediate) {
   const auto r22 = loss_weight(medium::r22, intermediate);
   const auto own = loss_weight(c.medium, intermediate);
   if (!r22 || !own) return fail_balance(StageError::interstage_failed, {intermediate});
-  const Loss& at = c.high.compressor.length_letter == "S" ? c.model.loss_of_size_s : c.model.loss;
+  const Loss& at =
+      c.high.compressor.length_letter == records::length::short_build ? c.model.loss_of_size_s : c.model.loss;
   loss = Real(at.a * (1 + 0.011 * intermediate) * std::pow(c.high.stage.shaft_speed / at.b, 1.76) * *r22 / *own);
   return 0;
 }

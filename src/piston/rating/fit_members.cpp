@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/arithmetic.h"
 #include "piston/rating/machines.h"
 #include "piston_curves.h"
 #include "refrig/properties/saturation.h"
@@ -70,7 +71,7 @@ const CurveRow* find_row(CurveSet set, Condensing condensing, Int medium) {
 }
 
 /// c0 + c1·x + c2·x²
-double square(const float* c, double x) {
+double quadratic(const float* c, double x) {
   return c[0] + x * (c[1] + x * c[2]);
 }
 
@@ -79,13 +80,13 @@ Efficiencies evaluate(const CurveRow& row, double te, double tc, double rpm) {
   const float* const b = row.curve;
   const float* const a = b + 16;
   const double lift = tc - te;
-  double isentropic =
-      square(b, tc) + rpm * (b[3] + rpm * b[4]) +
-      lift * (square(b + 5, tc) + rpm * (b[8] + rpm * b[9]) + lift * (square(b + 10, tc) + lift * square(b + 13, tc)));
+  double isentropic = quadratic(b, tc) + rpm * (b[3] + rpm * b[4]) +
+                      lift * (quadratic(b + 5, tc) + rpm * (b[8] + rpm * b[9]) +
+                              lift * (quadratic(b + 10, tc) + lift * quadratic(b + 13, tc)));
   // This one curve lies too high where condensing is cold.
   if (b == curves::qh0874 && tc < 15) isentropic *= 1 - 0.00012 * lift * (15 - tc);
 
-  const double logarithm = a[0] + lift * (a[1] + a[2] * tc + lift * (square(a + 3, tc) + lift * (a[6] + a[7] * tc)));
+  const double logarithm = a[0] + lift * (a[1] + a[2] * tc + lift * (quadratic(a + 3, tc) + lift * (a[6] + a[7] * tc)));
   double volumetric = std::log(std::max(logarithm, 0.001));
   if (row.by_speed) volumetric *= std::clamp(1 - 0.0001 * (rpm - 1500), 0.5, 1.0);
   return {Real(volumetric), Real(isentropic)};
@@ -96,10 +97,10 @@ Efficiencies evaluate_r744(double te, double tc, double rpm) {
   const float* const c = curves::qh1028;
   const float* const e = c + 13;
   const double lift = tc - te;
-  const double isentropic = square(c, tc) +
-                            lift * (square(c + 3, tc) + lift * (square(c + 6, tc) + lift * square(c + 9, tc))) +
-                            (rpm - 1470) * c[12];
-  const double logarithm = e[0] + lift * (e[1] + e[2] * tc + lift * (square(e + 3, tc) + lift * (e[6] + e[7] * tc)));
+  const double isentropic =
+      quadratic(c, tc) + lift * (quadratic(c + 3, tc) + lift * (quadratic(c + 6, tc) + lift * quadratic(c + 9, tc))) +
+      (rpm - 1470) * c[12];
+  const double logarithm = e[0] + lift * (e[1] + e[2] * tc + lift * (quadratic(e + 3, tc) + lift * (e[6] + e[7] * tc)));
   return {Real(std::log(std::max(logarithm, 1.0))), Real(isentropic)};
 }
 
@@ -129,7 +130,7 @@ Status evaluate(const PressureFit& fit, double te, double tc, Efficiencies& effi
   double ratio = pd / ps;
   if (ratio > fit.highest_ratio) ratio = fit.cap;
   const double g = std::log(ratio);
-  efficiencies.volumetric = Real(fit.c[0] + ratio * (fit.c[1] + ratio * (fit.c[2] + ratio * fit.c[3])));
+  efficiencies.volumetric = Real(base::polynomial(fit.c, ratio));
   efficiencies.isentropic =
       Real((0.28 + 0.0166 * pd - 0.000312 * pd * pd) +
            g * ((0.385 + 0.0104 * pd - 0.00009 * pd * pd) + g * ((-0.139 - 0.0158 * pd + 0.000274 * pd * pd) +

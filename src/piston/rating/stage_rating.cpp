@@ -11,6 +11,7 @@
 #include "piston/rating/rating_steps.h"
 #include "piston/rating/reference_compressor.h"
 #include "records/cycle_state.h"
+#include "records/length_letters.h"
 #include "records/medium_codes.h"
 #include "records/messages.h"
 #include "records/refrigerant_selection.h"
@@ -113,7 +114,7 @@ Status find_own_efficiencies(const Rating& r, Efficiencies& found) {
   }
   const Status status = find_series_2_efficiencies(at.te_compressor, at.tc_compressor, speed, machine.number,
                                                    r.compressor.length_letter, r.medium, found);
-  if (status == 0 && machine.series == series::krd && r.compressor.length_letter == "E") {
+  if (status == 0 && machine.series == series::krd && r.compressor.length_letter == records::length::extra_long) {
     const Real ratio = r.cycle.pressure_ratio;
     found.volumetric = std::min(found.volumetric * (1 + ratio / 180), 1.0f);
     found.isentropic *= 1.03f - 0.004285714f * ratio;
@@ -246,7 +247,8 @@ Status control_speed(Rating& r) {
 
 double cooled(const Rating& r, double raw) {
   const double celsius = cooled_discharge(raw, r.at.te_compressor, r.cycle.suction_pressure);
-  return r.compressor.length_letter == "E" ? celsius * (1 + 13 * r.cycle.pressure_ratio / 900) : celsius;
+  return r.compressor.length_letter == records::length::extra_long ? celsius * (1 + 13 * r.cycle.pressure_ratio / 900)
+                                                                   : celsius;
 }
 
 /// Discharge temperature at an isentropic efficiency, with the heat that the cylinder heads give off; none when the

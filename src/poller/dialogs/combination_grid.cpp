@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "base/trim.h"
 #include "models/availability.h"
 #include "models/type_codes.h"
 #include "platform/dialogs.h"
@@ -70,7 +71,7 @@ bool runs_on(const FamilyRow& row, std::string_view refrigerant, Stage stage) {
 
 /// " R 717" is " 717" in the heading.
 std::string heading_of(std::string_view name) {
-  name.remove_prefix(std::min(name.find_first_not_of(' '), name.size()));
+  name = base::without_leading(name);
   if (name.starts_with('R')) name.remove_prefix(1);
   return std::string(name);
 }

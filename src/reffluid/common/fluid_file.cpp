@@ -1,26 +1,14 @@
 #include "reffluid/common/fluid_file.h"
 
-#include <filesystem>
-#include <fstream>
 #include <iterator>
 
 #include "base/field_reader.h"
+#include "base/whole_file.h"
 #include "reffluid/common/message_text.h"
 
 namespace reffluid {
-namespace {
 
-std::optional<std::string> open_as_named(const std::string& name) {
-  std::error_code error;
-  if (!std::filesystem::is_regular_file(name, error)) return std::nullopt;
-  std::ifstream stream(name, std::ios::binary);
-  if (!stream) return std::nullopt;
-  return std::string(std::istreambuf_iterator<char>(stream), {});
-}
-
-}  // namespace
-
-FluidFileOpener open_fluid_file = open_as_named;
+FluidFileOpener open_fluid_file = base::read_whole_file;
 
 FluidFile::FluidFile(std::string whole_text) : unit_(12), text_(std::move(whole_text)) {}
 

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <fstream>
 #include <iterator>
-#include <sstream>
 #include <string>
 #include <vector>
 
 #include "base/temperature.h"
+#include "base/whole_file.h"
 #include "lpg/mixture_setup.h"
 #include "platform/files.h"
 #include "platform/paths.h"
@@ -133,12 +133,7 @@ Status QH1483() {
 }
 
 std::optional<std::string> open_fluid_file(const std::string& name) {
-  if (!platform::file_exists(name)) return std::nullopt;
-  std::ifstream stream(platform::host_path(name), std::ios::binary);
-  std::ostringstream text;
-  if (!stream) return std::nullopt;
-  text << stream.rdbuf();  // what can't be read counts as a file that is cut off
-  return std::move(text).str();
+  return base::read_whole_file(platform::host_path(name));
 }
 
 void forget_reference_fluid() {

@@ -2,17 +2,13 @@
 #include <algorithm>
 #include <cstddef>
 
+#include "base/arithmetic.h"
+
 // Forms of the efficiency and torque curves.
 
 namespace screw {
 
-/// Sum of c[i]·x^i.
-template <class Coefficient, std::size_t N>
-constexpr double polynomial(const Coefficient (&c)[N], double x) {
-  double sum = 0;
-  for (std::size_t i = N; i-- > 0;) sum = sum * x + c[i];
-  return sum;
-}
+using base::polynomial;
 
 /// Sum of c[5 i + j]·x^i·y^j, i and j 0 to 4.
 constexpr double polynomial_5x5(const float (&c)[25], double x, double y) {

@@ -7,6 +7,7 @@
 
 #include "base/formatter.h"
 #include "base/text.h"
+#include "base/trim.h"
 #include "exchanger/catalogue/model_loading.h"
 #include "order/input/header_items.h"
 #include "order/input/order_intake.h"
@@ -77,7 +78,7 @@ void decode_computation_mode(const ElementValue& value) {
 
 void decode_refrigerant(std::string_view name) {
   if (name.starts_with('R') || name.starts_with('r')) name.remove_prefix(1);
-  name.remove_prefix(std::min(name.find_first_not_of(' '), name.size()));
+  name = base::without_leading(name);
   auto& selection = records::refrigerant_selection;
   selection.designation = name;
   selection.code = records::medium_code(name, records::MediumClass::refrigerants);
