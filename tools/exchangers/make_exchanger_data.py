@@ -7,21 +7,15 @@ readers are src/exchanger/geometry_files.h and the engine library.
 import math
 import pathlib
 import re
-import shlex
 import struct
 import sys
 
+from catalogue import read_table
 from tube_plates import ROW_PITCH, TUBE_PITCH, TubePlate
 
 # material: code in the records, density kg/m³, modulus of elasticity N/m²
 MATERIALS = {"steel": (0, 7850, 2.06e11), "copper": (1, 8930, 1.2e11), "titanium": (3, 4510, 1.05e11)}
 PLATE_TYPE = "TRIA"
-
-
-def read_table(path):
-    """The rows of a catalogue table as lists of words; quoted texts are one word, # begins a comment."""
-    rows = [shlex.split(line, comments=True) for line in path.read_text(encoding="utf-8").splitlines()]
-    return [row for row in rows if row]
 
 
 class Record:

@@ -1,6 +1,6 @@
 # Fluid files and mixture file of the reference equations of state: the data folder holds them as they are.
-file(GLOB fluid_sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/catalogue/fluids/*.fld
-     ${CMAKE_SOURCE_DIR}/catalogue/fluids/HMX.BNC)
+file(GLOB fluid_sources CONFIGURE_DEPENDS ${CATALOGUE}/fluids/*.fld
+     ${CATALOGUE}/fluids/HMX.BNC)
 set(fluid_files "")
 foreach(source ${fluid_sources})
   get_filename_component(name ${source} NAME)

@@ -1,9 +1,7 @@
 # Help texts of the data folder.
-set(help_files ${DATA_FOLDER}/DRAV1.HL1 ${DATA_FOLDER}/DRAV1.HL2)
-add_custom_command(
-  OUTPUT ${help_files}
-  COMMAND ${Python3_EXECUTABLE} -B ${CMAKE_SOURCE_DIR}/tools/help/make_help.py ${CMAKE_SOURCE_DIR}/catalogue ${DATA_FOLDER}
-  DEPENDS ${CMAKE_SOURCE_DIR}/tools/help/make_help.py ${CMAKE_SOURCE_DIR}/catalogue/help.txt
-  COMMENT "Help texts")
-add_custom_target(help_texts DEPENDS ${help_files})
-add_dependencies(product_data help_texts)
+generate_product_data(help_texts "Help texts"
+  SCRIPT help/make_help.py
+  ARGUMENTS ${CATALOGUE} ${DATA_FOLDER}
+  TABLES help.txt
+  INTO ${DATA_FOLDER}
+  FILES DRAV1.HL1 DRAV1.HL2)

@@ -5,8 +5,8 @@ target_link_libraries(make_order_data order)
 # One file stands for all three.
 add_custom_command(
   OUTPUT ${DATA_FOLDER}/orderdata/osinx.dat
-  COMMAND make_order_data ${CMAKE_SOURCE_DIR}/catalogue/order_codes.txt ${DATA_FOLDER}/orderdata
-  DEPENDS make_order_data ${CMAKE_SOURCE_DIR}/catalogue/order_codes.txt
+  COMMAND make_order_data ${CATALOGUE}/order_codes.txt ${DATA_FOLDER}/orderdata
+  DEPENDS make_order_data ${CATALOGUE}/order_codes.txt
   COMMENT "Order catalogue"
   VERBATIM)
 add_custom_target(order_files ALL DEPENDS ${DATA_FOLDER}/orderdata/osinx.dat)

@@ -1,11 +1,7 @@
 # The fluid database of the plate library.
-set(plate_fluid_tool ${CMAKE_SOURCE_DIR}/tools/plate_fluids/make_plate_fluids.py)
-add_custom_command(
-  OUTPUT ${DATA_FOLDER}/FL_DATA.BNR
-  COMMAND ${Python3_EXECUTABLE} ${plate_fluid_tool} ${CMAKE_SOURCE_DIR}/catalogue/plate_fluids.txt
-          ${DATA_FOLDER}/FL_DATA.BNR
-  DEPENDS ${plate_fluid_tool} ${CMAKE_SOURCE_DIR}/catalogue/plate_fluids.txt
-  COMMENT "Fluids of the plate library"
-  VERBATIM)
-add_custom_target(plate_fluid_data DEPENDS ${DATA_FOLDER}/FL_DATA.BNR)
-add_dependencies(product_data plate_fluid_data)
+generate_product_data(plate_fluid_data "Fluids of the plate library"
+  SCRIPT plate_fluids/make_plate_fluids.py
+  ARGUMENTS ${CATALOGUE}/plate_fluids.txt ${DATA_FOLDER}/FL_DATA.BNR
+  TABLES plate_fluids.txt
+  INTO ${DATA_FOLDER}
+  FILES FL_DATA.BNR)

@@ -1,10 +1,11 @@
 #!/usr/bin/env python3
 """make_plate_fluids.py TABLE FILE: writes the plate library's fluid database, as src/hxplate/fluids/fluid_file.cpp
 reads it."""
-import shlex
 import struct
 import sys
 from dataclasses import dataclass, field
+
+from catalogue import numbered_rows
 
 VERSION = 1
 NOT_GIVEN, NO_CODE = -1e35, -32767
@@ -50,15 +51,13 @@ def take_row(fluids, kind, name, *cells):
         points.append(numbers(cells, width))
 
 
-def read_table(path):
+def read_fluids(path):
     fluids = {}
-    with open(path, encoding="utf-8") as table:
-        for number, line in enumerate(table, 1):
-            try:
-                if cells := shlex.split(line, comments=True):
-                    take_row(fluids, *cells)
-            except (ValueError, KeyError, TypeError) as fault:
-                sys.exit(f"{path}:{number}: {fault!r}")
+    for number, cells in numbered_rows(path):
+        try:
+            take_row(fluids, *cells)
+        except (ValueError, KeyError, TypeError) as fault:
+            sys.exit(f"{path}:{number}: {fault!r}")
     return fluids.values()
 
 
@@ -79,7 +78,7 @@ def record(fluid, fluid_id):
 
 
 def main(table, target):
-    records = [record(fluid, fluid_id) for fluid in read_table(table) for fluid_id in fluid.ids]
+    records = [record(fluid, fluid_id) for fluid in read_fluids(table) for fluid_id in fluid.ids]
     with open(target, "wb") as file:
         file.write(struct.pack("<h", VERSION) + b"".join(records))
 

@@ -8,6 +8,8 @@ import pathlib
 import struct
 import sys
 
+from catalogue import read_table
+
 RECORD_LENGTH = 96
 RANGES = 4
 NOT_GIVEN = -32767
@@ -21,9 +23,8 @@ Model = collections.namedtuple("Model", "name kind pressing channel_types")
 class Catalogue:
     def __init__(self, path):
         self.laws, self.pressings, self.models, self.corrections = {}, {}, [], {}
-        for line in path.read_text(encoding="utf-8").splitlines():
-            if words := line.partition("#")[0].split():
-                self.take(*words)
+        for words in read_table(path):
+            self.take(*words)
 
     def take(self, key, name, *words):
         if key in ("heat", "friction"):

@@ -5,8 +5,8 @@ target_link_libraries(make_projects project)
 # One file stands for all that are made with it.
 add_custom_command(
   OUTPUT ${DATA_FOLDER}/SYSINIT2.DAT
-  COMMAND make_projects ${CMAKE_SOURCE_DIR}/catalogue ${DATA_FOLDER}
-  DEPENDS make_projects ${CMAKE_SOURCE_DIR}/catalogue/projects.txt
+  COMMAND make_projects ${CATALOGUE} ${DATA_FOLDER}
+  DEPENDS make_projects ${CATALOGUE}/projects.txt
   COMMENT "Project files"
   VERBATIM)
 add_custom_target(project_files ALL DEPENDS ${DATA_FOLDER}/SYSINIT2.DAT)

@@ -15,8 +15,8 @@ target_link_libraries(make_ruroduru ruroduru_source)
 file(GLOB reference_fluids CONFIGURE_DEPENDS catalogue/fluids/*.fld catalogue/fluids/HMX.BNC)
 add_custom_command(
   OUTPUT ${GENERATED}/ruroduru_transport_tables.h ${DATA_FOLDER}/R717.DAT
-  COMMAND make_ruroduru ${CMAKE_SOURCE_DIR}/catalogue ${DATA_FOLDER} ${GENERATED}
-  DEPENDS make_ruroduru ${CMAKE_SOURCE_DIR}/catalogue/ruroduru.txt ${reference_fluids}
+  COMMAND make_ruroduru ${CATALOGUE} ${DATA_FOLDER} ${GENERATED}
+  DEPENDS make_ruroduru ${CATALOGUE}/ruroduru.txt ${reference_fluids}
   COMMENT "RurodUru refrigerant files"
   VERBATIM)
 add_custom_target(ruroduru_files ALL DEPENDS ${GENERATED}/ruroduru_transport_tables.h)
