@@ -10,6 +10,7 @@
 #include "batch/batch_run.h"
 #include "batch/units.h"
 #include "records/instances.h"
+#include "tests/file_texts.h"
 
 /// Lines of a keyword file: value and keyword.
 using Keywords = std::vector<std::pair<std::string, std::string>>;
@@ -40,11 +41,7 @@ class BatchCall : public testing::Test {
   }
 
   /// The result file; empty when there is none.
-  static std::string result() {
-    std::stringstream content;
-    content << std::ifstream(result_file).rdbuf();
-    return content.str();
-  }
+  static std::string result() { return text_of(result_file); }
   static std::string call() {
     batch::run_batch();
     return result();

@@ -4,12 +4,12 @@
 
 #include <filesystem>
 #include <fstream>
-#include <sstream>
 
 #include "elements/element_lines.h"
 #include "platform/folders.h"
 #include "records/project_data.h"
 #include "records/xml_queue_state.h"
+#include "tests/file_texts.h"
 #include "tests/full_disk.h"
 
 using elements::DocumentOperation;
@@ -20,12 +20,6 @@ Status run(DocumentOperation operation) {
   Status status = -1;
   elements::open_or_close_document(operation, status);
   return status;
-}
-
-std::string content_of(const std::filesystem::path& file) {
-  std::ostringstream text;
-  text << std::ifstream(file).rdbuf();
-  return text.str();
 }
 
 const std::string head = "<?xml version=\"1.0\" encoding=\"utf-8\" ?>\n";
@@ -49,7 +43,7 @@ TEST_F(Document, written_directly_keeps_the_level_of_the_outer_one) {
   ASSERT_EQ(run(DocumentOperation::start_work_output), 0);
   elements::write_text({elements::ElementMode::write, elements::document_channel}, "a", "1");
   ASSERT_EQ(run(DocumentOperation::finish_work_output), 0);
-  EXPECT_EQ(content_of("MY_JOB.WRK"), head + "<CALVERA_OUTPUT>\n  <a>1</a>\n</CALVERA_OUTPUT>\n");
+  EXPECT_EQ(text_of("MY_JOB.WRK"), head + "<CALVERA_OUTPUT>\n  <a>1</a>\n</CALVERA_OUTPUT>\n");
   EXPECT_EQ(records::xml_queue_state.nesting_level, 6);
 }
 
@@ -58,10 +52,10 @@ TEST_F(Document, collected_in_memory_can_grow_and_be_written_again) {
   ASSERT_EQ(run(DocumentOperation::start_in_memory), 0);
   elements::write_text({elements::ElementMode::append}, "a", "1");
   ASSERT_EQ(run(DocumentOperation::finish_in_memory), 0);
-  EXPECT_EQ(content_of("COLLECTED.XML"), head + "<CALVERA_OUTPUT>\n  <a>1</a>\n</CALVERA_OUTPUT>\n");
+  EXPECT_EQ(text_of("COLLECTED.XML"), head + "<CALVERA_OUTPUT>\n  <a>1</a>\n</CALVERA_OUTPUT>\n");
   elements::write_text({elements::ElementMode::append}, "b", "2");
   ASSERT_EQ(run(DocumentOperation::finish_in_memory), 0);
-  EXPECT_EQ(content_of("COLLECTED.XML"), head + "<CALVERA_OUTPUT>\n  <a>1</a>\n<b>2</b>\n</CALVERA_OUTPUT>\n");
+  EXPECT_EQ(text_of("COLLECTED.XML"), head + "<CALVERA_OUTPUT>\n  <a>1</a>\n<b>2</b>\n</CALVERA_OUTPUT>\n");
 }
 
 TEST_F(Document, titles_from_jobs_stay_in_the_folder_and_delete_nothing_else) {
@@ -77,8 +71,8 @@ TEST_F(Document, titles_from_jobs_stay_in_the_folder_and_delete_nothing_else) {
     EXPECT_EQ(run(DocumentOperation::finish_output), 0) << c.title;
     EXPECT_TRUE(std::filesystem::exists(c.file)) << c.file;
   }
-  EXPECT_EQ(content_of("NEIGHBOUR.XML"), "kept");
-  EXPECT_EQ(content_of("../OUTSIDE.XML"), "kept");
+  EXPECT_EQ(text_of("NEIGHBOUR.XML"), "kept");
+  EXPECT_EQ(text_of("../OUTSIDE.XML"), "kept");
 }
 
 TEST_F(Document, failures_show_in_the_status) {

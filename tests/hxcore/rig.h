@@ -1,9 +1,8 @@
 #pragma once
 #include <filesystem>
-#include <fstream>
-#include <sstream>
 
 #include "hxcore/runs/driver.h"
+#include "tests/file_texts.h"
 #include "tests/hxcore/recording_host.h"
 
 // Three duties on cards, and the means to run them and their variations.
@@ -28,10 +27,6 @@ inline Cards cards_of(const char* duty) {
   lay_out(duty);
   ErrorTable errors;
   return ReadCards(errors).value();
-}
-
-inline std::string text_of(const char* file) {
-  return (std::ostringstream() << std::ifstream(file).rdbuf()).str();
 }
 
 struct Rig {

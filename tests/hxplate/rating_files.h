@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "hxplate/entry/rating_run.h"
+#include "tests/file_texts.h"
 
 // Ratings through the library's files.
 
@@ -87,9 +88,7 @@ inline Input condenser() {
 /// A result file, its values by key.
 struct Report {
   explicit Report(const char* name = "HXRATE.OUT") {
-    std::ostringstream content;
-    content << std::ifstream(name).rdbuf();
-    text = content.str();
+    text = text_of(name);
     std::istringstream lines(text);
     for (std::string line; std::getline(lines, line);)
       if (line.size() > 35) values[line.substr(35)].push_back(line.substr(0, line.find_last_not_of(' ', 34) + 1));

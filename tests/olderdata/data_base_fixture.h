@@ -13,6 +13,7 @@
 #include "records/medium_codes.h"
 #include "records/poller_state.h"
 #include "records/refrigerant_selection.h"
+#include "tests/file_texts.h"
 
 /// Runs in a folder of its own, which holds a copy of the shipped exchanger data base and is the data folder too.
 class DataBaseTest : public testing::Test {
@@ -42,18 +43,6 @@ class DataBaseTest : public testing::Test {
     file.seekp(std::streamoff(offset));
     (file.write(reinterpret_cast<const char*>(&values), sizeof values), ...);
     exchanger::forget_geometry_files();
-  }
-
-  static std::string bytes_of(const std::string& name) {
-    std::ifstream file(name, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
-  }
-
-  static std::vector<std::string> lines_of(const std::string& name) {
-    std::vector<std::string> lines;
-    std::ifstream file(name);
-    for (std::string line; std::getline(file, line);) lines.push_back(line);
-    return lines;
   }
 
  private:

@@ -29,7 +29,7 @@ class ExchangerLookup : public DataBaseTest {
 
   /// Changes the record of EFLA 513040.
   static void change_model(std::size_t field, const auto&... values) {
-    put("EXCHDATA.DA0", bytes_of("EXCHDATA.DA0").find("EFLA513040") - offsetof(ModelFileRecord, type_code) + field,
+    put("EXCHDATA.DA0", text_of("EXCHDATA.DA0").find("EFLA513040") - offsetof(ModelFileRecord, type_code) + field,
         values...);
   }
   static constexpr Lookup flooded = {.type = "EFLA", .model = "513040", .kind = Kind::evaporator};

@@ -5,22 +5,14 @@
 
 #include <filesystem>
 #include <fstream>
-#include <sstream>
 
 #include "platform/files.h"
+#include "tests/file_texts.h"
 #include "tests/full_disk.h"
 
 using namespace platform;
 
-namespace {
-
-std::string get(const std::string& name) {
-  std::ostringstream text;
-  text << std::ifstream(name).rdbuf();
-  return text.str();
-}
-
-}  // namespace
+namespace {}  // namespace
 
 TEST(Channels, read_lines_of_any_file) {
   std::ofstream("in.txt") << "one  \r\n" << std::string(300, 'x') << "\n\nlast";
@@ -39,7 +31,7 @@ TEST(Channels, read_lines_of_any_file) {
   // What is written now follows the last line, which gets its end.
   EXPECT_EQ(write_line(110, "more  "), 0);
   EXPECT_EQ(close_channel(110), 0);
-  EXPECT_TRUE(get("in.txt").ends_with("\n\nlast\nmore\n"));
+  EXPECT_TRUE(text_of("in.txt").ends_with("\n\nlast\nmore\n"));
 }
 
 TEST(Channels, a_line_that_is_written_becomes_the_last) {
@@ -53,7 +45,7 @@ TEST(Channels, a_line_that_is_written_becomes_the_last) {
   EXPECT_EQ(read_line(5, line), 0);
   EXPECT_EQ(line, "one");
   close_channel(5);
-  EXPECT_EQ(get("cut.txt"), "one\nnew\n");
+  EXPECT_EQ(text_of("cut.txt"), "one\nnew\n");
 }
 
 TEST(Channels, open_only_what_was_asked_for) {
@@ -83,7 +75,7 @@ TEST(Channels, open_only_what_was_asked_for) {
   ASSERT_EQ(open_channel(7, "there", Opening::read_only), 0) << "the file that was open is closed and kept";
   EXPECT_NE(write_line(7, "z"), 0);
   close_channel(7);
-  EXPECT_EQ(get("there"), "x\ny\n");
+  EXPECT_EQ(text_of("there"), "x\ny\n");
   ASSERT_EQ(open_channel(7, "there", Opening::any), 0);
   close_channel(7, Closing::discard);
   EXPECT_FALSE(file_exists("there"));

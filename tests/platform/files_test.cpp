@@ -7,10 +7,10 @@
 
 #include <filesystem>
 #include <fstream>
-#include <sstream>
 
 #include "platform/folders.h"
 #include "platform/paths.h"
+#include "tests/file_texts.h"
 #include "tests/full_disk.h"
 #include "tests/processes.h"
 
@@ -24,9 +24,7 @@ void put(const std::string& name, const std::string& content) {
 }
 
 std::string get(const std::string& name) {
-  std::ostringstream text;
-  text << std::ifstream(host_path(name)).rdbuf();
-  return text.str();
+  return text_of(host_path(name));
 }
 
 std::vector<std::string> find_all(std::string_view pattern) {

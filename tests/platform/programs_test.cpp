@@ -8,9 +8,9 @@
 #include <chrono>
 #include <filesystem>
 #include <fstream>
-#include <sstream>
 
 #include "platform/process.h"
+#include "tests/file_texts.h"
 
 using namespace platform;
 using namespace std::chrono_literals;
@@ -21,18 +21,12 @@ ProgramCall shell(std::string script, Int time_limit = 0) {
   return {.path = "/bin/sh", .arguments = {"-c", std::move(script)}, .time_limit = time_limit};
 }
 
-std::string get(const std::string& name) {
-  std::ostringstream text;
-  text << std::ifstream(name).rdbuf();
-  return text.str();
-}
-
 /// Whether the process of a number in this file is gone, or goes within two seconds.
 bool ends_soon(const std::string& file) {
-  const int process = std::atoi(get(file).c_str());
+  const int process = std::atoi(text_of(file).c_str());
   EXPECT_GT(process, 1);
   for (int i = 0; i < 200; ++i) {
-    const auto stat = get("/proc/" + std::to_string(process) + "/stat");
+    const auto stat = text_of("/proc/" + std::to_string(process) + "/stat");
     if (stat.empty() || stat.find(") Z") != std::string::npos) return true;
     usleep(10000);
   }
@@ -49,8 +43,8 @@ TEST(Programs, get_their_words_as_they_are) {
   Int exit_code;
   EXPECT_EQ(run_program(call, exit_code), 0);
   EXPECT_EQ(exit_code, 3);
-  EXPECT_EQ(get("inner/words"), "a b|$HOME;*||\"q\"|");
-  EXPECT_TRUE(get("inner/place").ends_with("/inner\n"));
+  EXPECT_EQ(text_of("inner/words"), "a b|$HOME;*||\"q\"|");
+  EXPECT_TRUE(text_of("inner/place").ends_with("/inner\n"));
 }
 
 TEST(Programs, that_cannot_start_are_told) {
@@ -79,7 +73,7 @@ TEST(Programs, run_beside_the_caller_until_they_are_ended) {
   const Int process = start_program(shell("echo $$ > own; sleep 60"));
   ASSERT_GT(process, 0);
   EXPECT_TRUE(program_runs(process));
-  while (get("own").empty()) DELAY(0.01f);
+  while (text_of("own").empty()) DELAY(0.01f);
   end_program(process);
   EXPECT_FALSE(program_runs(process));
   EXPECT_TRUE(ends_soon("own"));
@@ -94,7 +88,7 @@ TEST(Programs, keep_their_limit_when_the_caller_is_gone) {
     run_program(shell("echo $$ > orphan; exec sleep 60", 200), exit_code);
     _exit(0);
   }
-  while (get("orphan").empty()) usleep(5000);
+  while (text_of("orphan").empty()) usleep(5000);
   kill(caller, SIGKILL);
   waitpid(caller, nullptr, 0);
   EXPECT_TRUE(ends_soon("orphan"));

@@ -4,9 +4,9 @@
 
 #include <filesystem>
 #include <fstream>
-#include <sstream>
 
 #include "platform/paths.h"
+#include "tests/file_texts.h"
 #include "tests/full_disk.h"
 #include "tests/processes.h"
 
@@ -60,9 +60,7 @@ TEST_F(Registry, can_be_corrected_by_hand) {
   std::ofstream(root_folder() + "/registry.txt") << "; my notes\r\n[" << full_key << "]\r\nWorkdir=\"D:\\JOBS\\\"\r\n";
   EXPECT_EQ(value_of("Workdir"), "D:\\JOBS\\");
   EXPECT_EQ(KEYPUT(key, "Bupdir", "D:\\BUP\\"), 0);
-  std::ostringstream text;
-  text << std::ifstream(root_folder() + "/registry.txt").rdbuf();
-  EXPECT_TRUE(text.str().starts_with("; my notes\n"));
+  EXPECT_TRUE(text_of(root_folder() + "/registry.txt").starts_with("; my notes\n"));
   EXPECT_EQ(value_of("Bupdir"), "D:\\BUP\\");
 }
 

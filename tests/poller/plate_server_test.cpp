@@ -1,14 +1,13 @@
 #include "tests/poller/server_process.h"
 
+#include "tests/file_texts.h"
+
 // Real servers with the real plate program beside them.
 
 namespace {
 
 class PlateServers : public ServerTest {
  protected:
-  static std::string replaced(std::string job, const std::string& text, const std::string& by) {
-    return job.replace(job.find(text), text.size(), by);
-  }
   /// Without the head, which tells the time.
   std::string results(const std::string& name) const {
     const std::string text = answer(name);

@@ -9,13 +9,13 @@
 
 #include <chrono>
 #include <filesystem>
-#include <fstream>
 #include <functional>
 #include <set>
-#include <sstream>
 #include <string>
 #include <thread>
 #include <vector>
+
+#include "tests/file_texts.h"
 
 namespace fs = std::filesystem;
 
@@ -40,12 +40,6 @@ class ServerTest : public testing::Test {
     for (const pid_t server : std::set(running_)) stop(server, SIGKILL);
   }
 
-  static void write_file(const fs::path& path, std::string_view text) { std::ofstream(path, std::ios::binary) << text; }
-  static std::string text_of(const fs::path& path) {
-    std::ostringstream text;
-    text << std::ifstream(path, std::ios::binary).rdbuf();
-    return text.str();
-  }
   static std::string example(const std::string& name) { return text_of(SOURCE_FOLDER "/examples/" + name + ".xml"); }
 
   /// A client hands in its jobs like this: no server sees a half-written one.

@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
-#include <fstream>
 #include <random>
 
 #include "project/default_project.h"
@@ -11,6 +10,7 @@
 #include "project/templates.h"
 #include "records/data_folder.h"
 #include "records/instances.h"
+#include "tests/file_texts.h"
 
 using namespace project;
 using namespace records;
@@ -31,13 +31,6 @@ class ProjectFile : public testing::Test {
   static Status load(std::string_view title) {
     project_data.project_title = title;
     return load_project();
-  }
-  static std::string bytes_of(const std::string& file) {
-    std::ifstream stream(file, std::ios::binary);
-    return {std::istreambuf_iterator<char>(stream), {}};
-  }
-  static void write_bytes(const std::string& file, const std::string& bytes) {
-    std::ofstream(file, std::ios::binary) << bytes;
   }
 };
 
@@ -62,7 +55,7 @@ TEST_F(ProjectFile, brings_a_plant_back) {
   EXPECT_FALSE(project_data.not_found);
 
   // Files of customers depend on these places.
-  const std::string file = bytes_of("plants.dat");
+  const std::string file = text_of("plants.dat");
   const auto real_at = [&](std::size_t at) {
     Real value;
     std::memcpy(&value, file.data() + 40000 + at, sizeof value);
@@ -102,7 +95,7 @@ TEST_F(ProjectFile, keeps_a_hundred_projects_by_title) {
 TEST_F(ProjectFile, refuses_what_it_can_not_read_and_changes_nothing) {
   stage_data.stage.high.load = 80;
   ASSERT_EQ(save("Dairy"), 0);
-  const std::string good = bytes_of("plants.dat");
+  const std::string good = text_of("plants.dat");
   std::string later = good;
   later[3] = '5';
   struct Case {
@@ -118,11 +111,11 @@ TEST_F(ProjectFile, refuses_what_it_can_not_read_and_changes_nothing) {
       {"without its last gap, as other programs write it", good.substr(0, 79992), 0},
   };
   for (const auto& c : cases) {
-    write_bytes("plants.dat", c.bytes);
+    write_file("plants.dat", c.bytes);
     stage_data.stage.high.load = 33;
     EXPECT_EQ(load("Dairy"), c.status) << c.about;
     EXPECT_EQ(stage_data.stage.high.load, c.status == 0 ? 80 : 33) << c.about;
-    EXPECT_EQ(bytes_of("plants.dat"), c.bytes) << c.about;
+    EXPECT_EQ(text_of("plants.dat"), c.bytes) << c.about;
   }
 }
 
@@ -130,12 +123,12 @@ TEST_F(ProjectFile, of_an_older_revision_is_converted) {
   stage_data.stage.high.load = 70;
   order_input.options.order_number = "SE-45";
   ASSERT_EQ(save("Brewery"), 0);
-  const std::string current = bytes_of("plants.dat");
+  const std::string current = text_of("plants.dat");
   for (const bool oldest : {true, false}) {
     const std::size_t length = oldest ? 30000 : 40000;
     std::string old = current.substr(0, length) + current.substr(40000, length);
     old.replace(0, 4, oldest ? "0001" : "0003");
-    write_bytes("plants.dat", old);
+    write_file("plants.dat", old);
     stage_data.stage.high.load = 33;
     ASSERT_EQ(save("Abattoir"), 0) << "saves the caller's project, not the one that was converted";
     ASSERT_EQ(load("Brewery"), 0) << project_data.message.view();

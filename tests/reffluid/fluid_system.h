@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "reffluid/setup/fluid_setup.h"
+#include "tests/file_texts.h"
 
 // Loads fluid systems from the built data folder.
 
@@ -25,11 +26,6 @@ inline void load_fluids(const std::string& names, ModelCode reference = "DEF") {
   ErrorReport report;
   SETUP(files, DATA_FOLDER "/HMX.BNC", reference, report);
   ASSERT_TRUE(report.number == 0 || report.number == -117) << names << ": " << report.message();
-}
-
-inline std::string read_file(const std::string& path) {
-  std::ifstream stream(path, std::ios::binary);
-  return {std::istreambuf_iterator<char>(stream), {}};
 }
 
 /// Sets up a pure fluid from the text of a fluid file. It stands beside R134A.fld, which it may name as a reference.

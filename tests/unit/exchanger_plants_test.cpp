@@ -1,6 +1,7 @@
 #include "exchanger/drivers/evaporator.h"
 #include "records/exchanger_results.h"
 #include "records/poller_state.h"
+#include "tests/file_texts.h"
 #include "tests/unit/unit_answer.h"
 
 // Plants whose exchangers are unusual, too small or wrongly fed.
@@ -196,8 +197,7 @@ TEST_F(ExchangerPlants, oil_coolers_in_series_are_rated_when_their_water_flow_is
   ASSERT_TRUE(high().oil_coolers_in_series);
   EXPECT_GE(records::stage_data.duty.oil_cooler.high.number, 2);
   EXPECT_GT(records::stage_data.duty.oil_cooler.high.capacity, high().oil_cooler_capacity - 0.5);
-  std::ostringstream log;
-  log << std::ifstream("H_vessels.log").rdbuf();
-  EXPECT_NE(log.str().find("chosen"), std::string::npos) << log.str();
-  EXPECT_EQ(log.str().find("computation error"), std::string::npos) << log.str();
+  const std::string log = text_of("H_vessels.log");
+  EXPECT_NE(log.find("chosen"), std::string::npos) << log;
+  EXPECT_EQ(log.find("computation error"), std::string::npos) << log;
 }

@@ -6,17 +6,12 @@
 #include "exchanger/outside/plate_library.h"
 #include "records/selection_files.h"
 #include "requests/exchanger_selection.h"
+#include "tests/file_texts.h"
 #include "tests/unit/unit_job.h"
 
 // Units with plate exchangers, through the real plate program.
 
 namespace {
-
-std::string text_of(const std::string& path) {
-  std::ostringstream text;
-  text << std::ifstream(path, std::ios::binary).rdbuf();
-  return text.str();
-}
 
 UnitJob example(const std::string& name) {
   UnitJob job("piston");

@@ -6,6 +6,7 @@
 #include "records/selection_files.h"
 #include "requests/compressor_selection.h"
 #include "requests/exchanger_selection.h"
+#include "tests/file_texts.h"
 #include "tests/unit/unit_job.h"
 #include "xmlio/answer/result_blocks.h"
 
@@ -69,11 +70,9 @@ class RequestSequence : public UnitTest {
     records::xml_queue_state = {};
     xmlio::write_result_blocks({elements::ElementMode::write, channel});
     platform::close_channel(channel);
-    std::ifstream file("answer.xml");
-    std::stringstream text;
-    text << file.rdbuf();
+    const std::string text = text_of("answer.xml");
     std::filesystem::remove("answer.xml");
-    return text.str();
+    return text;
   }
 
   /// Sends `message` once the computation has come to its step `count`.

@@ -4,7 +4,6 @@
 
 #include <filesystem>
 #include <fstream>
-#include <iterator>
 #include <string>
 
 #include "exchanger/common/element_file.h"
@@ -15,6 +14,7 @@
 #include "records/instances.h"
 #include "records/message_register.h"
 #include "records/oil_equipment_results.h"
+#include "tests/file_texts.h"
 #include "tests/slot_messages.h"
 
 namespace flow_kind = records::flow_kind;
@@ -60,10 +60,6 @@ class OutsidePrograms : public testing::Test {
                         << lines << "EOF\n";
     fs::permissions(path, fs::perms::owner_all);
   }
-  static std::string content(const char* file) {
-    std::ifstream stream(file);
-    return {std::istreambuf_iterator<char>(stream), {}};
-  }
 
   const fs::path base = fs::current_path() / "outside_programs";
 };
@@ -96,7 +92,7 @@ TEST_F(OutsidePrograms, EvaporatorComesBackRated) {
   Status status = -1;
   rate_plate_and_shell(Position::evaporator, status);
   ASSERT_EQ(status, rated);
-  const std::string asked = content("VAHT_INP.XML");
+  const std::string asked = text_of("VAHT_INP.XML");
   EXPECT_NE(asked.find("<application>evaporator</application>"), std::string::npos);
   EXPECT_NE(asked.find("<mode>design</mode>"), std::string::npos);
   EXPECT_NE(asked.find("<refrigerant>R717</refrigerant>"), std::string::npos);
@@ -148,7 +144,7 @@ TEST_F(OutsidePrograms, TwoLiquidsAndEvaporativeCondenser) {
   Status status = -1;
   rate_liquid_plate_and_shell(Position::subcooler, status);
   ASSERT_EQ(status, rated);
-  EXPECT_NE(content("VAHT_INP.XML").find("<capacity>6"), std::string::npos) << "from the glycol's heat balance";
+  EXPECT_NE(text_of("VAHT_INP.XML").find("<capacity>6"), std::string::npos) << "from the glycol's heat balance";
   EXPECT_FLOAT_EQ(duty.capacity, 60);
   EXPECT_NEAR(duty.mean_temperature_difference, 5, 1e-4);
 
@@ -159,7 +155,7 @@ TEST_F(OutsidePrograms, TwoLiquidsAndEvaporativeCondenser) {
   rate_evaporative_condenser(EvaporativeMode::rate, status);
   EXPECT_EQ(status, rated);
   EXPECT_FLOAT_EQ(condenser.saturation_temperature, 33.4f);
-  EXPECT_NE(content("BALT_INP.XML").find("<wet_bulb_temperature>21.000</wet_bulb_temperature>"), std::string::npos);
+  EXPECT_NE(text_of("BALT_INP.XML").find("<wet_bulb_temperature>21.000</wet_bulb_temperature>"), std::string::npos);
 }
 
 }  // namespace

@@ -1,8 +1,6 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
-#include <fstream>
-#include <sstream>
 
 #include "exchanger/catalogue/model_loading.h"
 #include "exchanger/common/positions.h"
@@ -17,6 +15,7 @@
 #include "records/message_register.h"
 #include "records/unit_run_flags.h"
 #include "tests/exchanger/refrigerant_routes.h"
+#include "tests/file_texts.h"
 #include "tests/slot_messages.h"
 
 using namespace exchanger;
@@ -168,9 +167,8 @@ TEST_F(RectifierFixture, TakesTheFirstModelThatDoes) {
   EXPECT_TRUE(records::Messages{slot}.has(message::evaporator::rectifier_gas_slow));
   EXPECT_EQ(records::refrigerant_selection.code, r134a);
   EXPECT_EQ(std::memcmp(&slots.slot, &records::medium_slots.slot, sizeof slots.slot), 0);
-  std::stringstream log;
-  log << std::ifstream("OIL-R.log").rdbuf();
-  EXPECT_NE(log.str().find("EORF 161280 : Selected,check tube speed"), std::string::npos) << log.str();
+  const std::string log = text_of("OIL-R.log");
+  EXPECT_NE(log.find("EORF 161280 : Selected,check tube speed"), std::string::npos) << log;
 
   // A large load needs a larger model; a resumable run rates one a call.
   record.heat_load = 15;
@@ -260,7 +258,8 @@ TEST(ExpansionFeed, EvaporatorsOfTheCatalogueAreFedOrWarnedOf) {
     std::string_view model;
     Real capacity;
     Int warned_with[2];  // these refrigerants have flashed so little that they fill the narrowest line as froth
-  } evaporators[] = {{"212440", 40, {}}, {"322440", 100, {r134a}}, {"513620", 400, {r134a}}, {"714820", 900, {r134a, r404a}}};
+  } evaporators[] = {
+      {"212440", 40, {}}, {"322440", 100, {r134a}}, {"513620", 400, {r134a}}, {"714820", 900, {r134a, r404a}}};
   for (const Int refrigerant : {r134a, r404a}) {
     use_refrigerant(refrigerant);
     for (const auto& e : evaporators) {

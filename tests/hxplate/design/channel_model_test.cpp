@@ -12,6 +12,7 @@
 #include "hxplate/plates/plate_limits.h"
 #include "hxplate/types/quiet_sink.h"
 #include "platform/paths.h"
+#include "tests/file_texts.h"
 #include "tests/hxplate/fluids/catalogue_fluids.h"
 
 namespace hxplate::test {
@@ -109,12 +110,6 @@ struct Pack {
   std::optional<V7Runner> runner;
 };
 
-std::string content(const std::string& path) {
-  std::ostringstream text;
-  text << std::ifstream(path).rdbuf();
-  return text.str();
-}
-
 /// The same words, and numbers within `share` or their last digit.
 void expect_same_card(const std::string& card, const std::string& wanted, double share) {
   std::istringstream got(card), expected(wanted);
@@ -149,12 +144,12 @@ TEST(Cards, AreThoseThatTheChannelModelIsTestedWith) {
     Pack pack;
     c.make(pack);
     const std::string folder = SOURCE_FOLDER "/tests/hxcore/cards/" + std::string(c.folder);
-    EXPECT_EQ(GlobalCard(*pack.runner, no_count, no_count), content(folder + "/GLOBAL.DAT"));
-    expect_same_card(LocalCard(*pack.runner), content(folder + "/LOCAL.DAT"),
+    EXPECT_EQ(GlobalCard(*pack.runner, no_count, no_count), text_of(folder + "/GLOBAL.DAT"));
+    expect_same_card(LocalCard(*pack.runner), text_of(folder + "/LOCAL.DAT"),
                      1e-4);  // five digits of the friction factor
-    EXPECT_EQ(GeoCard(*pack.runner), content(folder + "/GEO.DAT"));
-    if (c.hot_rows_are_ours) expect_same_card(FysCard(pack.table(hot)), content(folder + "/FYS1.DAT"), 5e-4);
-    expect_same_card(FysCard(pack.table(cold)), content(folder + "/FYS2.DAT"), 5e-4);
+    EXPECT_EQ(GeoCard(*pack.runner), text_of(folder + "/GEO.DAT"));
+    if (c.hot_rows_are_ours) expect_same_card(FysCard(pack.table(hot)), text_of(folder + "/FYS1.DAT"), 5e-4);
+    expect_same_card(FysCard(pack.table(cold)), text_of(folder + "/FYS2.DAT"), 5e-4);
   }
 }
 

@@ -2,6 +2,7 @@
 
 #include "models/type_codes.h"
 #include "order/items/item_files.h"
+#include "tests/file_texts.h"
 #include "tests/poller/server_process.h"
 
 // Orders from the job to the answer, through a real server.
@@ -29,10 +30,6 @@ long number(const std::string& text, const std::string& name) {
   std::string digits = joined(text, name);
   std::erase(digits, ',');
   return digits.empty() ? 0 : std::stol(digits);
-}
-
-std::string replaced(std::string text, const std::string& old, const std::string& by) {
-  return text.replace(text.find(old), old.size(), by);
 }
 
 std::string element(const std::string& name, const std::string& value) {

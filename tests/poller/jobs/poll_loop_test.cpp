@@ -16,6 +16,7 @@
 #include "project/default_project.h"
 #include "project/project_file.h"
 #include "requests/chiller_selection.h"
+#include "tests/file_texts.h"
 #include "tests/poller/window_test.h"
 #include "unit/run_state.h"
 
@@ -51,10 +52,6 @@ class PollLoop : public WindowTest {
     read_command_line("");
   }
   static std::string host(const std::string& file) { return platform::host_path("C:\\WORK\\POLLER\\" + file); }
-  static std::string text_of(const std::string& path) {
-    std::ifstream file(path);
-    return {std::istreambuf_iterator<char>(file), {}};
-  }
   /// The answer to an example, in which `replaced` may give way to `by`.
   static std::string answer_to(const std::string& example, const std::string& replaced = "",
                                const std::string& by = "") {

@@ -8,6 +8,7 @@
 #include "records/project_data.h"
 #include "records/unit_definition.h"
 #include "records/xml_queue_state.h"
+#include "tests/file_texts.h"
 #include "tests/poller/server_process.h"
 #include "tests/unit/unit_job.h"
 #include "tests/virtual_display.h"
@@ -65,10 +66,6 @@ class Projects : public ServerTest {
   }
   bool is_stored(const std::string& title) const { return text_of(project_file).find(title) != std::string::npos; }
 };
-
-std::string replaced(std::string text, const std::string& old, const std::string& by) {
-  return text.replace(text.find(old), old.size(), by);
-}
 
 /// Runs a script when the window is there; `$w` is that window, with its WIDTH and HEIGHT.
 bool act(const std::string& window, const std::string& script) {

@@ -52,7 +52,7 @@ TEST(SetUp, ReferenceFilesStandBesideTheFileThatNamesThem) {
 }
 
 TEST(SetUp, HyperbolicTermsOfTheHeatCapacityReachEnthalpyAndEntropy) {
-  std::string text = read_file(DATA_FOLDER "/R134A.fld");
+  std::string text = text_of(DATA_FOLDER "/R134A.fld");
   const std::string counts = "3  0  0  0  0  0  0", last_term = "-0.000129665         2\n";
   text.replace(text.find(counts), counts.size(), "3  0  1  1  0  0  0");
   text.insert(text.find(last_term) + last_term.size(), "3e6 -2 400 -1 -2\n2e6 -2 250 -1 -2\n");
@@ -70,8 +70,8 @@ TEST(SetUp, HyperbolicTermsOfTheHeatCapacityReachEnthalpyAndEntropy) {
 }
 
 TEST(SetUp, AlternativeSectionsServeThoseWhoChooseThem) {
-  std::string both = read_file(DATA_FOLDER "/R134A.fld");
-  std::string other = section(read_file(DATA_FOLDER "/R152A.fld"), "#EOS");
+  std::string both = text_of(DATA_FOLDER "/R134A.fld");
+  std::string other = section(text_of(DATA_FOLDER "/R152A.fld"), "#EOS");
   other[0] = '@';
   both.insert(both.find("#AUX"), other);
 
@@ -92,7 +92,7 @@ TEST(SetUp, AlternativeSectionsServeThoseWhoChooseThem) {
 
 /// R134a with an equation of state by corresponding states with itself.
 std::string conformal_fluid(const std::string& critical_point, const std::string& shape_factors) {
-  std::string fluid = read_file(DATA_FOLDER "/R134A.fld");
+  std::string fluid = text_of(DATA_FOLDER "/R134A.fld");
   const std::string own = section(fluid, "#EOS");
   return fluid.replace(fluid.find(own), own.size(),
                        "#EOS\nECS\n?\n!\n169.85\n455\n70000\n15.6\nCPP\nR134A.fld\nFEQ\n0.32684\n0.26\n0.3\n" +
@@ -130,7 +130,7 @@ TEST(SetUp, CorrespondingStatesAgreeWithTheirDifferences) {
 TEST(SetUp, DamagedFilesDoNoHarm) {
   load_fluids("R125");
   const double enthalpy = ENTHAL(300, 0.2, pure);
-  const std::string whole = read_file(DATA_FOLDER "/R125.fld");
+  const std::string whole = text_of(DATA_FOLDER "/R125.fld");
   std::mt19937 random(3);
   const auto any = [&](std::size_t count) { return std::uniform_int_distribution<std::size_t>(0, count - 1)(random); };
   for (int i = 0; i < 500; ++i) {

@@ -6,12 +6,12 @@
 
 #include <filesystem>
 #include <fstream>
-#include <sstream>
 
 #include "records/medium_codes.h"
 #include "screw/rating/kesto_answer.h"
 #include "screw/rating/kesto_input.h"
 #include "screw/rating/kesto_rating.h"
+#include "tests/file_texts.h"
 #include "tests/screw/screw_stage.h"
 #include "tests/slot_messages.h"
 
@@ -50,11 +50,6 @@ class KestoLink : public ScrewStage {
     if (commands.empty()) return;
     std::ofstream(screw::kesto_file::program) << "#!/bin/sh\n" << commands << "\n";
     fs::permissions(screw::kesto_file::program, fs::perms::owner_all);
-  }
-  static std::string text_of(const char* file) {
-    std::stringstream text;
-    text << std::ifstream(file).rdbuf();
-    return text.str();
   }
   screw::KestoAnswer read(const std::string& answer) {
     std::ofstream(screw::kesto_file::answer) << answer;

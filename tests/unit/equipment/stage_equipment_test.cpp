@@ -5,7 +5,6 @@
 #include <filesystem>
 #include <fstream>
 #include <functional>
-#include <sstream>
 
 #include "models/definition_check.h"
 #include "records/data_folder.h"
@@ -13,6 +12,7 @@
 #include "records/instances.h"
 #include "requests/cycle_step.h"
 #include "requests/unit_computation.h"
+#include "tests/file_texts.h"
 #include "tests/slot_messages.h"
 #include "unit/compressors/shaft_speeds.h"
 #include "unit/run_state.h"
@@ -104,12 +104,6 @@ class StageEquipment : public testing::Test {
       ++calls;
     }
     return calls;
-  }
-
-  static std::string text_of(const char* file) {
-    std::stringstream text;
-    text << std::ifstream(file).rdbuf();
-    return text.str();
   }
 
   records::StageRecord& stage = records::stage_data.stage.high;

@@ -5,7 +5,6 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
-#include <fstream>
 #include <sstream>
 #include <vector>
 
@@ -16,6 +15,7 @@
 #include "records/instances.h"
 #include "records/messages.h"
 #include "requests/cycle_step.h"
+#include "tests/file_texts.h"
 #include "tests/slot_messages.h"
 #include "unit/run_state.h"
 #include "unit/table/tabulation_columns.h"
@@ -45,13 +45,6 @@ Status load_project() {
   records::unit_results = project.results;
   records::tabulation_settings = {};
   return 0;
-}
-
-std::vector<std::string> lines_of(const char* name) {
-  std::vector<std::string> lines;
-  std::ifstream file(name);
-  for (std::string line; std::getline(file, line);) lines.push_back(line);
-  return lines;
 }
 
 /// The numbers of each row behind the last heading's underline, or of each block's.
