@@ -53,6 +53,8 @@ TEST_F(PistonEquipment, HeatPumpSeparatorFollowsTheOperatingPoint) {
     records::refrigerant_selection.code = c.refrigerant;
     stage.evaporating_temperature = c.te;
     stage.condensing_temperature = c.tc;
+    select_heat_pump_separator(SeparatorMode::name_unit, Stage::high);
+    EXPECT_EQ(high_stage_messages.has(message::stage::no_oil_separator), c.refused) << c.about;
     select_heat_pump_separator(SeparatorMode::select, Stage::high);
     EXPECT_EQ(separator.designation, c.name) << c.about;
     EXPECT_EQ(high_stage_messages.has(message::stage::no_oil_separator), c.refused) << c.about;

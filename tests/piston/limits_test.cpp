@@ -6,9 +6,11 @@
 #include <vector>
 
 #include "models/type_codes.h"
+#include "piston/limits/limits_by_family.h"
 #include "piston/rating/machines.h"
 #include "records/instances.h"
 #include "records/message_texts.h"
+#include "records/messages.h"
 #include "records/unit_results.h"
 #include "refrig/properties/saturation_sides.h"
 
@@ -163,6 +165,26 @@ TEST_F(PistonLimits, name_the_limit_that_is_broken_and_its_value) {
   }
 }
 
+TEST_F(PistonLimits, of_the_older_two_stage_check_are_an_error_where_there_are_none) {
+  namespace error = records::message::stage;
+  const struct {
+    const char *family, *model;
+    Int medium;
+    Limit limit;
+    records::Message error;
+  } cases[] = {
+      {"TDWU", "28", 11, Limit::unknown_compressor, error::compressor_unknown},
+      {"TVLN", "28", 14, Limit::no_limits, error::refrigerant_unknown},
+      {"TKRD", "188", 11, Limit::unknown_refrigerant, error::combination_invalid},
+      {"TKRD", "108E", 2, Limit::unknown_refrigerant, error::combination_invalid},
+  };
+  for (const auto& c : cases) {
+    SetUp();
+    EXPECT_EQ(check_older_two_stage_limits(at(c.family, c.model, c.medium, -40, 30)).limit, c.limit) << c.model;
+    EXPECT_TRUE(records::Messages{slot}.has(c.error)) << c.model;
+  }
+}
+
 TEST_F(PistonLimits, judge_speed_and_drive) {
   struct Case {
     const char* about;
@@ -277,6 +299,9 @@ TEST_F(PistonLimits, tell_the_cooling_that_the_point_needs) {
       {"ammonia, large lift", "KRD", "108S", 21, -10, 35, 3, 3, 2},
       {"ammonia, no warm liquid for a thermo pump", "KRD", "108S", 21, -34, 13, 4, 2, 4},
       {"the smallest machine", "VLN", "4", 21, 0, 30, 2, 1, 2},
+      {"two stages on R502, cold", "TKRD", "108S", 11, -40, 30, 1, 1, 3},
+      {"two stages on R502, warm condensing", "TVLN", "28", 11, -40, 38, 2, 1, 1},
+      {"two stages on R502, warm evaporating", "TKRD", "108S", 11, -30, 30, 2, 1, 3},
       {"R22, cold store", "KRD", "108S", 6, -30, 35, 4, 2, 3},
       {"R22, chiller", "KRD", "108S", 6, 0, 40, 3, 1, 5},
       {"largest machine", "KRD", "188", 21, -10, 35, 3, 2, 2},

@@ -230,10 +230,7 @@ void QH0681(SeparatorMode mode, Stage which) {
   const auto row = std::ranges::find_if(heat_pump_rows, [&](const HeatPumpRow& candidate) {
     return candidate.family == family && candidate.model == model && candidate.refrigerant == refrigerant;
   });
-  if (row == std::end(heat_pump_rows)) {
-    if (mode != SeparatorMode::name_unit) stage.messages().raise(message::stage::no_oil_separator);
-    return;
-  }
+  if (row == std::end(heat_pump_rows)) return stage.messages().raise(message::stage::no_oil_separator);
   name_packaged_chiller();
   if (mode == SeparatorMode::select) choose(stage, *row);
   if (mode == SeparatorMode::check) check(stage, *row);

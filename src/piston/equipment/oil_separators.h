@@ -1,5 +1,6 @@
 #pragma once
 #include "base/types.h"
+#include "records/component_definitions.h"
 #include "records/stage.h"
 
 // Oil separators of reciprocating compressors. Which one fits depends on the operating point: the thinner the discharge
@@ -14,8 +15,13 @@ enum class SeparatorMode : Int {
   draw = 3,   // adds the range of each separator to the stage's limit diagram
 };
 
-/// Families GZA and GZE. A unit of plate evaporator and condenser gets
-/// its package name in every mode.
+/// The families of `QH0681`.
+inline bool is_heat_pump(const records::CompressorDefinition& compressor) {
+  return compressor.family_code == "GZA" || compressor.family_code == "GZE";
+}
+
+/// In every mode a unit of plate evaporator and condenser gets its package name, and a model or refrigerant without
+/// separators a note.
 void QH0681(SeparatorMode mode, records::Stage stage);
 constexpr auto select_heat_pump_separator = QH0681;
 

@@ -28,7 +28,8 @@ constexpr auto check_single_stage_limits = QH1364;
 LimitFindings QH1363(const OperatingPoint& point);
 constexpr auto check_two_stage_limits = QH1363;
 
-/// The same on R12 and R502, in an older form that sums up the broken limits in two more warnings.
+/// The same on R12 and R502, in an older form that sums up the broken limits in two warnings. A compressor or
+/// refrigerant that it has no limits for is an error.
 LimitFindings QH0294(const OperatingPoint& point);
 constexpr auto check_older_two_stage_limits = QH0294;
 

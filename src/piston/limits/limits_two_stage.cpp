@@ -4,6 +4,7 @@
 #include "piston/limits/limit_check.h"
 #include "piston/rating/machines.h"
 #include "records/length_letters.h"
+#include "records/messages.h"
 
 namespace piston {
 namespace {
@@ -166,6 +167,36 @@ LimitFindings test(LimitCheck& check) {
   return found;
 }
 
+/// R12 and R502 have their second region where condensing is warm, not where it is cold.
+Int older_region(const OperatingPoint& point) {
+  constexpr Line r502_line = {-4, -112};
+  const bool warm = point.medium == medium::r12 ? point.tc > 40 : point.tc > 37 || point.tc > r502_line.tc_at(point.te);
+  return warm ? 2 : 1;
+}
+
+/// Input that the older check has no limits for is an error.
+void test_older(LimitCheck& check) {
+  const OperatingPoint& point = check.point;
+  const auto refuse = [&](Limit limit, records::Message error, auto... values) {
+    records::stage_messages.raise(error, values...);
+    check.found.limit = limit;
+  };
+  namespace error = records::message::stage;
+  const bool large = point.family_code == "TKRD";
+  const auto machine = find_machine(point.model_number, point.length_letter);
+  if (!machine || (!large && point.family_code != "TVLN"))
+    return refuse(Limit::unknown_compressor, error::compressor_unknown);
+  if (point.medium != medium::r12 && point.medium != medium::r502)
+    return refuse(Limit::no_limits, error::refrigerant_unknown, Real(point.medium));
+  const bool listed =
+      point.length_letter == records::length::short_build || point.length_letter == records::length::long_build;
+  if (large && (machine->series == series::large_krd || !listed))
+    return refuse(Limit::unknown_refrigerant, error::combination_invalid);
+
+  test(check);
+  if (check.found.region > 0) check.envelope.region = check.found.region = older_region(point);
+}
+
 }  // namespace
 
 LimitFindings QH1363(const OperatingPoint& point) {
@@ -175,7 +206,7 @@ LimitFindings QH1363(const OperatingPoint& point) {
 
 LimitFindings QH0294(const OperatingPoint& point) {
   LimitCheck check(point);
-  test(check);
+  test_older(check);
   return check.sum_up();
 }
 

@@ -104,7 +104,7 @@ Efficiencies evaluate_r744(double te, double tc, double rpm) {
   return {Real(std::log(std::max(logarithm, 1.0))), Real(isentropic)};
 }
 
-/// VLN 1x with the classic refrigerants, by the pressure ratio. Ratios above the cap count as the cap.
+/// QH0201: VLN 1x with the classic refrigerants, by the pressure ratio. Ratios above the cap count as the cap.
 struct PressureFit {
   Int medium;
   double highest_ratio, cap;

@@ -51,7 +51,7 @@ void QH0932(screw::SeparatorMode mode, Stage stage) {
     screw::store_separator_oil_value(stage);
     return;
   }
-  const bool heat_pump = compressor.family_code == "GZA" || compressor.family_code == "GZE";
+  const bool heat_pump = piston::is_heat_pump(compressor);
   const auto piston_mode = piston::SeparatorMode(Int(mode));
   (heat_pump ? piston::select_heat_pump_separator : piston::select_piston_separator)(piston_mode, stage);
   records::oil_equipment_results.separator_oil_value[stage] = 0;

@@ -83,7 +83,7 @@ void identify_unit() {
     Status status = 0;
     exchanger::identify_package(status);
     if (!results.package_handled) exchanger::find_package_data(status);
-    if (!results.package_handled && !is_screw(Stage::high)) {
+    if (!results.package_handled && piston::is_heat_pump(compressor)) {
       piston::select_heat_pump_separator(piston::SeparatorMode::name_unit, Stage::high);
     }
   }
