@@ -1,4 +1,5 @@
 #include "exchanger/drivers/evaporator.h"
+#include "exchanger/single_phase/oil_cooler_train_list.h"
 #include "records/exchanger_results.h"
 #include "records/poller_state.h"
 #include "tests/file_texts.h"
@@ -197,6 +198,12 @@ TEST_F(ExchangerPlants, oil_coolers_in_series_are_rated_when_their_water_flow_is
   ASSERT_TRUE(high().oil_coolers_in_series);
   EXPECT_GE(records::stage_data.duty.oil_cooler.high.number, 2);
   EXPECT_GT(records::stage_data.duty.oil_cooler.high.capacity, high().oil_cooler_capacity - 0.5);
+  exchanger::TrainHeader header;
+  exchanger::TrainShell shell;
+  ASSERT_EQ(exchanger::read_train_header(exchanger::Position::high_oil_cooler, header), 0);
+  ASSERT_EQ(exchanger::read_train_shell(exchanger::Position::high_oil_cooler, header.last_record, shell), 0);
+  const Real between_means = (shell.oil_inlet + shell.oil_outlet - shell.coolant_inlet - shell.coolant_outlet) / 2;
+  EXPECT_NEAR(shell.mean_temperature_difference, between_means, 0.1 * between_means);
   const std::string log = text_of("H_vessels.log");
   EXPECT_NE(log.find("chosen"), std::string::npos) << log;
   EXPECT_EQ(log.find("computation error"), std::string::npos) << log;

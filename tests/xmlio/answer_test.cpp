@@ -168,6 +168,7 @@ TEST_F(Answer, shows_oil_coolers_in_series_one_by_one) {
   exchanger::TrainShell shells[3];
   for (int i = 0; i < 3; ++i) {
     shells[i].capacity = Real(10 * (i + 1));
+    shells[i].mean_temperature_difference = Real(21 + i);
     shells[i].head[0] = 2;
     shells[i].pressure_drop[0] = 16.5f;
   }
@@ -176,6 +177,7 @@ TEST_F(Answer, shows_oil_coolers_in_series_one_by_one) {
       written([] { xmlio::write_exchanger_block(target, xmlio::ExchangerKind::oil_cooler, Stage::high); });
   EXPECT_EQ(count(lines, "<computed_oil_cooler>"), 2);
   EXPECT_EQ(count(lines, "<capacity>20.000</capacity>"), 1);
+  EXPECT_EQ(count(lines, "<mean_temperature_difference>22.000</mean_temperature_difference>"), 1);
   EXPECT_EQ(count(lines, "<pressure_loss_kpa>16.500</pressure_loss_kpa>"), 2);
   EXPECT_EQ(stage_data.duty.oil_cooler.high.number, 2);
 }

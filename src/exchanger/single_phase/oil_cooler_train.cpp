@@ -56,6 +56,7 @@ class Train {
   double heat_of(const Shell& shell) const;  // kW
   /// Velocity heads that the coolant loses between two shells, m.
   double connection_head() const;
+  Real mean_difference(Real capacity, double overall_k) const;
 
   const records::SinglePhaseDuty& duty_;
   Apparatus apparatus_;
@@ -278,6 +279,11 @@ double Train::connection_head() const {
   return 2 * velocity * velocity / 9.81;
 }
 
+/// K that drive `capacity` kW through the surface of one shell.
+Real Train::mean_difference(Real capacity, double overall_k) const {
+  return Real(capacity * 1000 / (std::max(overall_k, 1.0) * apparatus_.geometry.transfer_area));
+}
+
 void Train::store(records::SinglePhaseDuty& duty) const {
   const double n = double(shells_.size());
   const auto mean = [&](auto value) {
@@ -307,8 +313,7 @@ void Train::store(records::SinglePhaseDuty& duty) const {
   duty.outlet_temperature[coolant] = Real(shells_.back().outlet[coolant]);
   duty.capacity = Real(total([this](const Shell& x) { return heat_of(x); }));
   duty.overall_k = Real(std::max(1.0, mean([](const Shell& x) { return x.overall_k; })));
-  duty.mean_temperature_difference =
-      Real(duty.capacity * 1000 / (n * duty.overall_k * apparatus_.geometry.transfer_area));
+  duty.mean_temperature_difference = mean_difference(duty.capacity, n * duty.overall_k);
   std::ranges::copy(apparatus_.geometry.nozzle_velocity, duty.nozzle_velocity);
 }
 
@@ -347,6 +352,7 @@ std::vector<TrainShell> Train::list_shells() {
     row.shell_coefficient = shell.films.shell;
     row.tube_coefficient = shell.films.tube;
     row.overall_k = Real(shell.overall_k);
+    row.mean_temperature_difference = mean_difference(row.capacity, shell.overall_k);
     row.coolant_velocity = shells_.back().films.velocity[coolant];
     row.oil_velocity = shells_.back().films.velocity[oil];
     row.coolant_reynolds = shell.films.reynolds[coolant];

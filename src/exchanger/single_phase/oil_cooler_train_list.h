@@ -43,7 +43,7 @@ struct TrainShell {
   Real shell_coefficient = 0, tube_coefficient = 0, overall_k = 0;  // W/(m² K)
   Real coolant_velocity = 0, oil_velocity = 0;                      // m/s
   Real head[2] = {};                                                // m of the fluid
-  Real reserved_38 = 0;
+  Real mean_temperature_difference = 0;                             // K
   Real coolant_reynolds = 0, oil_reynolds = 0;
   Int reserved_41 = 0;
   Real nozzle_velocity[4] = {};  // m/s: shell in, shell out, tube in, tube out

@@ -300,7 +300,7 @@ void use_shell(Subject& subject, const exchanger::TrainShell& shell) {
   duty.tube_side = shell.tube_side;
   duty.capacity = shell.capacity;
   duty.overall_k = shell.overall_k;
-  duty.mean_temperature_difference = 0;  // the list has none
+  duty.mean_temperature_difference = shell.mean_temperature_difference;
   std::copy_n(shell.nozzle_velocity, 4, duty.nozzle_velocity);
   const int in_tubes = shell.tube_side == 1 ? 0 : 1;
   duty.film_coefficient[in_tubes] = shell.tube_coefficient;
