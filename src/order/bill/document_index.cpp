@@ -59,6 +59,12 @@ void write_documents(std::span<const DocumentRecord> documents) {
   platform::close_channel(channel);
 }
 
+/// Documents of one key keep the order of the file.
+void QH1731(std::span<DocumentRecord> documents) {
+  std::ranges::stable_sort(documents, {}, &DocumentRecord::sort_key);
+}
+constexpr auto sort_documents = QH1731;
+
 }  // namespace
 
 std::vector<std::string> QH0583(std::string_view family, ItemDatabase& items) {
@@ -67,7 +73,7 @@ std::vector<std::string> QH0583(std::string_view family, ItemDatabase& items) {
     documents = collect_documents(items);
     write_documents(documents);
   }
-  std::ranges::stable_sort(documents, {}, &DocumentRecord::sort_key);
+  sort_documents(documents);
   std::vector<std::string> codes;
   for (const DocumentRecord& document : documents) {
     if (document.kind != item_kind::document || !document.code_number.view().starts_with(family.substr(0, 3))) continue;

@@ -24,7 +24,7 @@ class BlockWriter {
     section("VURORUVI", [&] {
       write_header();
       section("payment", [&] { write_payment(); });
-      if (!lines_of(Stage::high, LineKind::document).empty()) write_lines("Documents", Stage::high, LineKind::document);
+      write_documents();
       for (const Stage stage : records::both_stages) {
         if (options.unit_type_code[stage] <= 0) continue;
         section(label(stage) + "-Unit", [&] { write_unit(stage); });
@@ -53,6 +53,7 @@ class BlockWriter {
     for (const char* name : {"company", "address", "city", "country"}) text(name, *line++);
   }
 
+  /// QH1798
   void write_header() const {
     Text<10> date;
     Text<8> time;
@@ -123,12 +124,19 @@ class BlockWriter {
     });
   }
 
+  /// QH1792
+  void write_documents() const {
+    if (!lines_of(Stage::high, LineKind::document).empty()) write_lines("Documents", Stage::high, LineKind::document);
+  }
+
+  /// QH1795
   void write_unit(Stage stage) const {
     write_lines("Unit-Line", stage, LineKind::unit);
     if (!lines_of(stage, LineKind::accessory).empty()) write_lines("Accs-Line", stage, LineKind::accessory);
     section("Motor", [&] { write_motor(stage); });
   }
 
+  /// QH1793
   void write_motor(Stage stage) const {
     const records::OrderItem& motor = order_input.units[stage].motor;
     text("maker", motor.maker);

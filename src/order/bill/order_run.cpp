@@ -20,6 +20,8 @@ using records::order_input;
 
 auto& options = order_input.options;
 
+constexpr Int first_choice = 1, usual_vi_choice = 2;
+
 /// Amounts at a rate that can't be meant are those of the price list, and are called so.
 void settle_economy() {
   auto& saved = order_input.saved_prices;
@@ -74,9 +76,13 @@ void QH0109() {
 }
 constexpr auto prepare_order = QH0109;
 
-/// Only reciprocating compressors of the families KRD and VLN are sold as bare blocks.
+/// Choices that the job left open get their defaults. Only reciprocating compressors of the families KRD and VLN are
+/// sold as bare blocks.
 void QH1863() {
-  const auto family = OrderedUnit(records::highest_stage()).family;
+  const Stage stage = records::highest_stage();
+  if (options.vi_choice[stage] <= 0) options.vi_choice[stage] = usual_vi_choice;
+  if (options.selected_option_line[stage] <= 0) options.selected_option_line[stage] = first_choice;
+  const auto family = OrderedUnit(stage).family;
   if (!is_one_of(family, {"KRD", "VLN", "TKRD", "TVLN"})) options.block_only = records::order_scope::complete_unit;
   if (is_block_order() && records::has_compressor(Stage::low)) refuse(1863, {Reason::low_stage_not_supported});
 }
@@ -101,7 +107,6 @@ constexpr auto make_bill_of_material = QH1894;
 
 /// The choices that hold for one order only.
 void QH1904() {
-  constexpr Int first_choice = 1, usual_vi_choice = 2;
   options.block_only = records::order_scope::complete_unit;
   options.load_level[records::highest_stage()] = first_choice;
   options.selected_option_line.high = first_choice;

@@ -47,13 +47,29 @@ void add_accessories(const OrderedUnit& unit, ItemDatabase& items) {
   add_selected(grids.parts, {}, unit.stage, LineKind::accessory);  // the catalogue has no loose parts
 }
 
-/// Documents go with the high stage.
-void add_documents(const OrderedUnit& unit, ItemDatabase& items) {
-  const bool has_documents = unit.stage == Stage::high;
-  const auto offered = has_documents ? select_documents(unit.family, items) : std::vector<std::string>();
-  add_selected(unit_order_link.document_selection[unit.stage], offered, unit.stage, LineKind::document);
-  if (has_documents) add_order_line(std::string(unit.family) + "XX-G200", unit.stage, LineKind::document);
+/// The documents that the unit's grid offers. They go with the high stage.
+std::vector<std::string> QH1738(const OrderedUnit& unit, ItemDatabase& items) {
+  return unit.stage == Stage::high ? select_documents(unit.family, items) : std::vector<std::string>();
 }
+constexpr auto prepare_documents = QH1738;
+
+/// What every order gets unasked.
+void QH1739(const OrderedUnit& unit) {
+  if (unit.stage == Stage::high) add_order_line(std::string(unit.family) + "XX-G200", unit.stage, LineKind::document);
+}
+constexpr auto add_documentation_line = QH1739;
+
+void add_documents(const OrderedUnit& unit, ItemDatabase& items) {
+  const auto offered = prepare_documents(unit, items);
+  add_selected(unit_order_link.document_selection[unit.stage], offered, unit.stage, LineKind::document);
+  add_documentation_line(unit);
+}
+
+/// Lines of one position keep their order.
+void QH0040(std::span<records::OrderLine> lines) {
+  std::ranges::stable_sort(lines, {}, &records::OrderLine::sort_position);
+}
+constexpr auto sort_order_lines = QH0040;
 
 void take_items(Stage stage, LineKind kind, ItemDatabase& items) {
   const auto lines = lines_of(stage, kind);
@@ -72,7 +88,7 @@ void take_items(Stage stage, LineKind kind, ItemDatabase& items) {
             .text = item->description,
             .amounts = {}};
   }
-  if (kind != LineKind::document) std::ranges::stable_sort(lines, {}, &records::OrderLine::sort_position);
+  if (kind != LineKind::document) sort_order_lines(lines);
 }
 
 /// The catalogue would deliver a motor that can't drive the compressor, or one for another voltage.

@@ -19,8 +19,6 @@ struct PortGrids {
   EfficiencyGrid at_lower, at_upper;  // speed
 };
 
-// Numbers of the curves, isentropic and volumetric: R22 QH0097, QH0093 … QH0100, QH0096, R717 QH0105, QH0101 … QH0108,
-// QH0104.
 constexpr EvaporatingRange cold_22 = {.lowest = -90}, cold_717 = {.lowest = -80};
 constexpr EvaporatingRange lift_717 = {.lowest = -80, .largest_lift = 145};
 constexpr EvaporatingRange port_2_22 = {.largest_lift = 130, .least_sum = -60, .highest = 35};
@@ -28,6 +26,7 @@ constexpr EvaporatingRange port_2_717 = {.lowest = -80, .largest_lift = 110, .le
 constexpr EvaporatingRange port_2_717_fast = {.lowest = -60, .largest_lift = 130, .least_sum = -50};
 
 // clang-format off
+//                   isentropic      volumetric
 constexpr PortGrids grids[] = {
     {r22,  1, {-30, curves::qh0097, curves::qh0093, cold_22},
               {-30, curves::qh0098, curves::qh0094, cold_22}},

@@ -17,8 +17,6 @@ struct PortGrid {
   EfficiencyGrid grid;
 };
 
-// Isentropic curves QH0373, QH0375, QH0377 and QH0367, QH0369, QH0371, volumetric ones QH0372 … QH0376 and QH0366 …
-// QH0370.
 constexpr EvaporatingRange range_22 = {.lowest = -80};
 constexpr EvaporatingRange range_22_port_3 = {.lowest = -80, .largest_lift = 145, .highest = 50};
 constexpr EvaporatingRange range_717 = {.lowest = -80};
@@ -26,6 +24,7 @@ constexpr EvaporatingRange range_717_port_2 = {
     .lowest = -85, .largest_lift = 90, .highest = 40, .hottest_condensing = 70};
 constexpr EvaporatingRange range_717_port_3 = {.lowest = -75};
 // clang-format off
+//                   isentropic      volumetric
 constexpr PortGrid grids[] = {
     {r22,  1, {-30, curves::qh0373, curves::qh0372, range_22}},
     {r22,  2, {-20, curves::qh0375, curves::qh0374, range_22}},

@@ -174,6 +174,13 @@ bool PortFlow::find_closed_lobe() {
   return true;
 }
 
+/// Pa that `flow` kg/s of a gas of `volume` m³/kg lose in a port of `area` m².
+double QH1181(double flow, double volume, double area) {
+  const double velocity = flow * volume / area;
+  return 2.2 * velocity * velocity / (2 * volume);
+}
+constexpr auto port_pressure_loss = QH1181;
+
 /// Port pressure = pressure in the lobe + what the gas loses on its way there; both grow with the gas.
 bool PortFlow::find_port_pressure(bool first_round) {
   constexpr int most_passes = 500, most_passes_at_discharge = 10;
@@ -191,8 +198,7 @@ bool PortFlow::find_port_pressure(bool first_round) {
     if (at_discharge > most_passes_at_discharge) return models::raise_error(StageError::too_much_gas);
     if (!find_largest_flow()) return models::raise_error(StageError::largest_flow_failed);
     if (!share_port()) return models::raise_error(StageError::port_loss_failed);
-    const double velocity = port_flow_ * gas_volume_ / area_;
-    loss = 2.2 * velocity * velocity / (2 * gas_volume_);
+    loss = port_pressure_loss(port_flow_, gas_volume_, area_);
     if (pass % 101 == 0) tolerance *= 10;
     // The loss may fit by chance while the economizer has been found for quite another pressure.
     if (std::fabs(port_ - lobe_ - loss) < tolerance && std::fabs(port_ - port_before) < 100 * tolerance) return true;

@@ -137,6 +137,10 @@ TEST_F(Orders, have_their_lines_and_amounts) {
 
 TEST_F(Orders, that_cannot_be_priced_say_why_and_have_no_amounts) {
   const std::string package = text_of(SOURCE_FOLDER "/tests/order/jobs/chiller_package.xml");
+  // Two compound compressors on one interstage cooler, for which there is no code number.
+  const std::string shared_cooler = replaced(replaced(replaced(piston, ">KRD<", ">TKRD<"), ">-10.0<", ">-40.0<"),
+                                             "<drive_mode>B</drive_mode>\n<speed>1000</speed>\n",
+                                             element("interstage_cooling_system", "C") + element("number", "2"));
   const struct {
     std::string job;
     const char* reason;
@@ -152,6 +156,8 @@ TEST_F(Orders, that_cannot_be_priced_say_why_and_have_no_amounts) {
       {replaced(screw, ">35.0<", ">60.0<"), "DRAV1 Warning"},
       {replaced(screw, "<motor_pole", element("motor_voltage", "690") + "<motor_pole"), "Selected motor not found"},
       {replaced(piston, "selection>3<", "selection>4<"), "Cooling selection error"},
+      {shared_cooler,
+       "Number of int. coolers not equal to number of compressors order: Please return to Drav1 order: Data error"},
   };
   start();
   for (const auto& c : cases) {
