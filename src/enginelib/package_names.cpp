@@ -7,6 +7,7 @@
 #include "base/one_of.h"
 #include "base/text.h"
 #include "kestofluids/refrigerant_index.h"
+#include "records/length_letters.h"
 #include "records/medium_codes.h"
 
 namespace enginelib {
@@ -69,7 +70,7 @@ Int index_of(std::span<const CodeIndex> table, Int code) {
 }
 
 std::string key_of(const records::CompressorDefinition& compressor) {
-  return base::upper_case(compressor.model_number.str() + compressor.length_letter.str());
+  return base::upper_case(records::size_and_length(compressor));
 }
 
 /// "NR1" is the first edition of "NRV".

@@ -72,6 +72,12 @@ struct Fin {
 Fin inner_fin(const records::TubeRecord& tube);
 Fin outer_fin(const records::TubeRecord& tube);
 
+/// How much of its inner surface a finned tube puts to use when its fins have this efficiency.
+template <class Number>
+Number inner_surface_efficiency(const records::TubeRecord& tube, Number fin_efficiency) {
+  return 1 - (1 - fin_efficiency) * tube.inner_fin_share;
+}
+
 /// How much of its surface a fin puts to use at this film coefficient, 0 to 1; 1 without fins. Status 1: fin data
 /// missing, the result is 0.
 Real QH0860(Real coefficient, const Fin& fin, Status& status);

@@ -216,7 +216,7 @@ Real QH0899(const records::TubeRecord& tube, const TubeFlow& flow, TubeFilm& fil
     status = 4;
     return 0;
   }
-  return Real(coefficient * (1 - (1 - film.fin_efficiency) * tube.inner_fin_share));
+  return Real(coefficient * inner_surface_efficiency(tube, film.fin_efficiency));
 }
 
 Real QH0036(const records::TubeRecord& tube, Real velocity, const FluidProperties& fluid, TubeFilm& film,
@@ -254,7 +254,7 @@ Real QH0036(const records::TubeRecord& tube, Real velocity, const FluidPropertie
   } else {
     film.friction_factor = Real(52.7 * std::pow(reynolds, -0.95304));
   }
-  return Real(coefficient * (1 - (1 - film.fin_efficiency) * tube.inner_fin_share));
+  return Real(coefficient * inner_surface_efficiency(tube, film.fin_efficiency));
 }
 
 Real QH0692(const records::TubeRecord& tube, Real section, Real volume_flow, const FluidProperties& fluid,

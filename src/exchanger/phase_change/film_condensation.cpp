@@ -31,7 +31,7 @@ Real QH0057(const records::TubeRecord& tube, Real length, const Condensate& film
   status = 0;
   if (tube.tube_type == inner_kind::plain) return Real(coefficient);
   const Real efficiency = fin_efficiency(Real(coefficient), inner_fin(tube), status);
-  return status == 0 ? Real((1 - (1 - efficiency) * tube.inner_fin_share) * coefficient) : 0;
+  return status == 0 ? Real(inner_surface_efficiency(tube, efficiency) * coefficient) : 0;
 }
 
 }  // namespace exchanger

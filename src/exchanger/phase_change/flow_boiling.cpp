@@ -101,7 +101,7 @@ Real boil_in_finned_tubes(const Apparatus& apparatus, const BoilingRefrigerant& 
   if (fin_status != 0) return 0;
   status = 0;
   temperature_change = Real(pierre_temperature_change(apparatus, states, stream, boiling, free_length));
-  return Real(coefficient * (1 - (1 - efficiency) * tube.inner_fin_share));
+  return Real(coefficient * inner_surface_efficiency(tube, efficiency));
 }
 
 }  // namespace

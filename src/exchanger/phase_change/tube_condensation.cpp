@@ -22,7 +22,7 @@ Real QH0857(const Apparatus& apparatus, const Condensate& film, Real mass_flow, 
   const double coefficient = 1.27 * std::cbrt(shear);
   if (tube.tube_type == inner_kind::plain) return Real(coefficient);
   const Real efficiency = fin_efficiency(Real(coefficient), inner_fin(tube), status);
-  return status == 0 ? Real((1 - (1 - efficiency) * tube.inner_fin_share) * coefficient) : 0;
+  return status == 0 ? Real(inner_surface_efficiency(tube, efficiency) * coefficient) : 0;
 }
 
 }  // namespace exchanger

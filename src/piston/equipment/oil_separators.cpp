@@ -10,6 +10,7 @@
 #include "piston/rating/machines.h"
 #include "records/component_definitions.h"
 #include "records/envelope.h"
+#include "records/length_letters.h"
 #include "records/medium_codes.h"
 #include "records/messages.h"
 #include "records/oil_equipment_results.h"
@@ -105,7 +106,7 @@ struct SeparatorStage : records::StageView {
   explicit SeparatorStage(Stage stage) : StageView{stage} {}
 
   std::string family() const { return base::upper_case(compressor.family_code.view()); }
-  std::string model() const { return base::upper_case(compressor.model_number.str() + compressor.length_letter.str()); }
+  std::string model() const { return base::upper_case(records::size_and_length(compressor)); }
   void set_fits(bool fits) const { records::oil_equipment_results.separator_fits[which] = fits; }
 
   Text<16>* blank_labels() const {

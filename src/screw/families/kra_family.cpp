@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "records/length_letters.h"
 #include "records/medium_codes.h"
 #include "screw/common/family_steps.h"
 #include "screw/common/model_volumes.h"
@@ -57,7 +58,7 @@ void set_oil_data(FamilyRating& rating) {
 }  // namespace
 
 Status QH0272(FamilyRating& rating) {
-  const std::string name = rating.model_number.str() + rating.length_letter.str();
+  const std::string name = records::size_and_length(rating);
   const auto model = std::ranges::find(models, name, &Model::name);
   if (rating.family_code != "KRA" || model == std::end(models)) return rated::unknown_compressor;
   if (!(rating.speed > slowest_speed)) return rated::wrong_speed;

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <string>
 
+#include "records/length_letters.h"
 #include "records/medium_codes.h"
 #include "refrig/properties/saturation_sides.h"
 #include "refrig/properties/vapour.h"
@@ -67,7 +68,7 @@ double oil_flow(Int medium, double difference) {
 }  // namespace
 
 Status QH0876(FamilyRating& rating) {
-  const std::string name = rating.model_number.str() + rating.length_letter.str();
+  const std::string name = records::size_and_length(rating);
   const auto model = std::ranges::find(models, name, &Model::name);
   if (rating.family_code != "KRA" || model == std::end(models)) return rated::unknown_compressor;
   if (!(rating.speed > slowest_speed)) return rated::wrong_speed;

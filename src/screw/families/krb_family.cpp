@@ -4,6 +4,7 @@
 #include <cmath>
 #include <string>
 
+#include "records/length_letters.h"
 #include "records/medium_codes.h"
 #include "screw/common/family_steps.h"
 #include "screw/common/model_volumes.h"
@@ -27,7 +28,7 @@ constexpr Model models[] = {{"090L", 0.96018517, 0.7}, {"113S", 1, 1}, {"113L", 
 }  // namespace
 
 Status QH0865(FamilyRating& rating) {
-  const std::string name = rating.model_number.str() + rating.length_letter.str();
+  const std::string name = records::size_and_length(rating);
   const auto model = std::ranges::find(models, name, &Model::name);
   const bool known =
       rating.family_code == "KRB" && model != std::end(models) && (rating.port_number == 1 || rating.port_number == 2);

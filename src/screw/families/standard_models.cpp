@@ -7,6 +7,7 @@
 #include "models/type_codes.h"
 #include "records/component_definitions.h"
 #include "records/cycle_state.h"
+#include "records/length_letters.h"
 #include "records/medium_codes.h"
 #include "refrig/properties/vapour.h"
 #include "screw/common/family_steps.h"
@@ -96,7 +97,7 @@ Status QH0249(FamilyRating& rating, Int variant, Real rotor_speed) {
   const auto model = std::ranges::find_if(curve_models, [&](const CurveModel& row) {
     return row.type_code == rating.type_code && (row.model_number.empty() || row.model_number == rating.model_number);
   });
-  const double volume = swept_volume(rating.model_number.str() + rating.length_letter.str());
+  const double volume = swept_volume(records::size_and_length(rating));
   if (model == std::end(curve_models) || variant < 1 || variant > 3 || model->minimum_load[variant - 1] == 0 ||
       volume == 0) {
     return rated::unknown_compressor;

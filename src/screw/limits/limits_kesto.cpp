@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "models/type_codes.h"
+#include "records/length_letters.h"
 #include "records/medium_codes.h"
 #include "records/messages.h"
 #include "records/unit_results.h"
@@ -122,7 +123,7 @@ constexpr Real triple_point = 76.58f;                   // psia, of carbon dioxi
 std::string twin_of(const OperatingPoint& point) {
   const auto twin = std::ranges::find(kesto_models, point.model_number.view(), &KestoModel::size);
   if (point.length_letter.blank() && twin != kesto_models.end()) return std::string(twin->model);
-  return point.model_number.str() + point.length_letter.str();
+  return records::size_and_length(point);
 }
 
 const Sheet* find_sheet(const OperatingPoint& point) {
@@ -321,7 +322,7 @@ LimitFindings QH1625(const OperatingPoint& point) {
 LimitFindings QH1369(const OperatingPoint& point) {
   LimitCheck check = begin_check(point);
   stage_messages.clear(message::stage::transfer_use_only);
-  const std::string model = point.model_number.str() + point.length_letter.str();
+  const std::string model = records::size_and_length(point);
   const auto outline = std::ranges::find(outlines_717, model, &NrvOutline::model);
   if (outline == std::end(outlines_717)) return check.refuse(Limit::unknown_compressor);
   if (medium::filed_refrigerant(point.medium) == medium::r744) stage_messages.raise(message::stage::transfer_use_only);

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "models/type_codes.h"
+#include "records/length_letters.h"
 #include "records/medium_codes.h"
 #include "records/messages.h"
 #include "refrig/properties/saturation_sides.h"
@@ -220,7 +221,7 @@ LimitFindings QH0252(const OperatingPoint& point) {
 
 LimitFindings QH0871(const OperatingPoint& point) {
   LimitCheck check(point);
-  const std::string model = point.model_number.str() + point.length_letter.str();
+  const std::string model = records::size_and_length(point);
   const auto machine =
       std::ranges::find_if(large_kra, [&](const LargeKra& row) { return models::holds_word(row.models, model); });
   const RefrigerantLimits* row = find_refrigerant_limits(point.medium);

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <string>
 
+#include "records/length_letters.h"
 #include "records/medium_codes.h"
 #include "screw/limits/limits_by_family.h"
 #include "screw/limits/refrigerant_limits.h"
@@ -74,7 +75,7 @@ LimitFindings QH0495(const OperatingPoint& point) {
 
 LimitFindings QH0859(const OperatingPoint& point) {
   LimitCheck check(point);
-  const std::string name = point.model_number.str() + point.length_letter.str();
+  const std::string name = records::size_and_length(point);
   const auto model = std::ranges::find(krb_models, name, &KrbModel::name);
   const bool known = point.family_code == "KRB" && model != std::end(krb_models) &&
                      (point.drive_letter == drive::male || point.drive_letter.blank());

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <string>
 
+#include "records/length_letters.h"
 #include "records/medium_codes.h"
 #include "records/messages.h"
 #include "records/stage_data.h"
@@ -111,7 +112,7 @@ void test_oil_cooler(const OperatingPoint& point) {
 
 LimitFindings QH0678(const OperatingPoint& point) {
   LimitCheck check(point);
-  const std::string model = point.model_number.str() + point.length_letter.str();
+  const std::string model = records::size_and_length(point);
   const auto outline = std::ranges::find(outlines, model, &Outline::model);
   if (point.family_code != "NRV" || outline == std::end(outlines)) return check.refuse(Limit::unknown_compressor);
   if (records::medium::filed_refrigerant(point.medium) != records::medium::r717)

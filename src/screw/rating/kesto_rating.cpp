@@ -11,6 +11,7 @@
 #include "platform/files.h"
 #include "records/cycle_state.h"
 #include "records/kesto_selections.h"
+#include "records/length_letters.h"
 #include "records/medium_codes.h"
 #include "records/medium_slots.h"
 #include "records/poller_state.h"
@@ -35,7 +36,7 @@ constexpr Real lowest_speed = 10;  // 1/s
 
 /// "193S"; "24" for a size of the families KLR and KLM.
 std::string key_of(const records::CompressorDefinition& compressor) {
-  return base::upper_case(compressor.model_number.str() + compressor.length_letter.str());
+  return base::upper_case(records::size_and_length(compressor));
 }
 
 const KestoModel* find_model(std::string_view KestoModel::*name, const std::string& key) {
