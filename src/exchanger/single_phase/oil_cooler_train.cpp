@@ -24,6 +24,7 @@ namespace flow_kind = records::flow_kind;
 namespace unknown = records::unknown;
 
 constexpr Int most_shells = 100;
+constexpr Status not_solved = 1, no_oil_flow = 2, no_properties = 3, coolant_freezes = 4, wall_not_settled = 5;
 enum : int { oil, coolant };  // the sides
 
 /// One of the coolers. The coolant enters the train at the first, the oil at the last.
@@ -113,20 +114,20 @@ Status Train::find_wall(Shell& shell) {
   for (int pass = 0; pass < most_passes; ++pass) {
     for (const int s : {oil, coolant}) {
       FluidProperties at_wall;
-      if (find_properties(s, wall, at_wall) != 0) return 3;
+      if (find_properties(s, wall, at_wall) != 0) return no_properties;
       shell.side[s].wall = {at_wall.density, at_wall.viscosity};
       shell.side[s].wall_temperature = Real(wall);
     }
     Status status;
     find_film_coefficients(apparatus_, duty_.tube_side, Real(heat), shell.side, shell.films, status);
-    if (status != 0) return 3;
+    if (status != 0) return no_properties;
     const bool oil_in_tubes = duty_.tube_side == 1;
     const double to_oil = oil_in_tubes ? shell.films.tube / apparatus_.tube.area_ratio : shell.films.shell;
     const double last = wall;
     wall = shell.mean(oil) - heat * 1000 / (area * to_oil);
     if (std::abs(wall - last) < settled) return 0;
   }
-  return 5;
+  return wall_not_settled;
 }
 
 /// Share of the largest possible temperature change that a side reaches; `ratio` is its flow heat capacity over the
@@ -142,10 +143,10 @@ double side_effectiveness(Int passes, double units, double ratio) {
 }
 
 Status Train::rate_shell(Shell& shell) {
-  if (!(shell.mean(coolant) > 0)) return 4;
+  if (!(shell.mean(coolant) > 0)) return coolant_freezes;
   for (const int s : {oil, coolant}) {
     SideFlow& side = shell.side[s];
-    if (find_properties(s, shell.mean(s), side.fluid) != 0) return 3;
+    if (find_properties(s, shell.mean(s), side.fluid) != 0) return no_properties;
     side.temperature = Real(shell.mean(s));
     side.volume_flow = Real(mass_flow_[s] / side.fluid.density);
   }
@@ -199,7 +200,7 @@ Status Train::solve_temperatures() {
     add_coolant(n + i, i, false, e[coolant] - 1);
     add_oil_inlet(n + i, i, -e[coolant]);
   }
-  if (base::solve_linear_system(matrix.data(), right.data(), x.data(), size, size) != 0) return 3;
+  if (base::solve_linear_system(matrix.data(), right.data(), x.data(), size, size) != 0) return no_properties;
 
   for (int i = 0; i < n; ++i) {
     Shell& shell = shells_[std::size_t(i)];
@@ -230,7 +231,7 @@ Status Train::rate() {
       return 0;
     if (pass >= most_passes / 2 && std::abs(shells_.front().outlet[oil] - oil_before) < good_enough) return 0;
   }
-  return 1;
+  return not_solved;
 }
 
 /// The flow that brings the coolant to its stated outlet temperature. More than all of the oil's heat cannot be needed.
@@ -238,9 +239,9 @@ Status Train::find_coolant_flow() {
   constexpr double close_enough = 0.05, good_enough = 0.5;  // K
   const double inlet = duty_.inlet_temperature[coolant], target = duty_.outlet_temperature[coolant];
   FluidProperties water, warm_oil;
-  if (!(target > inlet) || !(duty_.inlet_temperature[oil] > target)) return 1;
-  if (find_properties(coolant, inlet, water) != 0) return 3;
-  if (find_properties(oil, duty_.inlet_temperature[oil], warm_oil) != 0) return 3;
+  if (!(target > inlet) || !(duty_.inlet_temperature[oil] > target)) return not_solved;
+  if (find_properties(coolant, inlet, water) != 0) return no_properties;
+  if (find_properties(oil, duty_.inlet_temperature[oil], warm_oil) != 0) return no_properties;
   const double most = 1.1 * mass_flow_[oil] * warm_oil.heat_capacity * (duty_.inlet_temperature[oil] - inlet) /
                       (water.heat_capacity * (target - inlet));
   BracketedSecants secants(0, most, most / 2);
@@ -251,25 +252,25 @@ Status Train::find_coolant_flow() {
     if (std::abs(missing) < (pass < 20 ? close_enough : good_enough)) return 0;
     secants.take(missing);
   }
-  return 1;
+  return not_solved;
 }
 
 Status Train::run() {
-  if (duty_.tube_side != 1 && duty_.tube_side != 2) return 5;
+  if (duty_.tube_side != 1 && duty_.tube_side != 2) return wall_not_settled;
   for (const int s : {oil, coolant}) {
     FluidProperties fluid;
     fluid.density = duty_.density[s];
     if (duty_.flow_kind[s] == flow_kind::volume && !(fluid.density > 0) &&
         find_properties(s, shells_[0].mean(s), fluid) != 0)
-      return 3;
+      return no_properties;
     mass_flow_[s] = duty_.flow_kind[s] == flow_kind::volume ? double(duty_.flow[s]) * fluid.density : duty_.flow[s];
   }
-  if (duty_.rating_unknown[oil] == unknown::flow || !(mass_flow_[oil] > 0)) return 2;
-  if (duty_.rating_unknown[oil] != unknown::outlet) return 1;
+  if (duty_.rating_unknown[oil] == unknown::flow || !(mass_flow_[oil] > 0)) return no_oil_flow;
+  if (duty_.rating_unknown[oil] != unknown::outlet) return not_solved;
   if (duty_.rating_unknown[coolant] == unknown::flow) return find_coolant_flow();
   const bool known =
       duty_.rating_unknown[coolant] == unknown::inlet || duty_.rating_unknown[coolant] == unknown::outlet;
-  return known && mass_flow_[coolant] > 0 ? rate() : 1;
+  return known && mass_flow_[coolant] > 0 ? rate() : not_solved;
 }
 
 double Train::connection_head() const {
@@ -366,7 +367,7 @@ std::vector<TrainShell> Train::list_shells() {
 
 void QH0467(Int shells, Int refrigerant, Position position, records::SinglePhaseDuty& duty, Int& first_record,
             Status& status) {
-  status = 1;
+  status = not_solved;
   if (shells < 2 || shells > most_shells) {
     first_record = append_train(position, {});
     return;
