@@ -114,4 +114,14 @@ Status QH0182(Int& mode, Real& x, Real step, Real f, Real f_ref, Real tolerance)
   return status;
 }
 
+void QH1110(PairOperation operation, Real& a, Real& b, Real (&store)[2]) {
+  if (operation == PairOperation::keep) {
+    store[0] = a;
+    store[1] = b;
+  } else {
+    a = store[0];
+    b = store[1];
+  }
+}
+
 }  // namespace base

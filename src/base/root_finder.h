@@ -69,4 +69,10 @@ constexpr auto march_then_bisect_in_bracket = QH1214;
 Status QH0182(Int& mode, Real& x, Real step, Real f, Real f_ref, Real tolerance);
 constexpr auto march_then_bisect = QH0182;
 
+enum class PairOperation { keep = 1, restore = 2 };
+
+/// Keeps two values of an iteration in `store`, or puts them back.
+void QH1110(PairOperation operation, Real& a, Real& b, Real (&store)[2]);
+constexpr auto keep_value_pair = QH1110;
+
 }  // namespace base

@@ -117,3 +117,11 @@ TEST(Bisection, marches_then_halves_the_bracket) {
   }
   EXPECT_NEAR(x, 55.3, 0.01);
 }
+
+TEST(ValuePair, comes_back_after_an_iteration_has_changed_it) {
+  Real inlet = 12, outlet = 7, store[2] = {};
+  base::keep_value_pair(base::PairOperation::keep, inlet, outlet, store);
+  inlet = outlet = 0;
+  base::keep_value_pair(base::PairOperation::restore, inlet, outlet, store);
+  EXPECT_EQ(std::pair(inlet, outlet), std::pair(12.0f, 7.0f));
+}
