@@ -415,3 +415,47 @@ TEST_F(Arrangements, a_count_of_compressors_that_no_plant_has_is_refused) {
   EXPECT_EQ(status_of("999"), 0);
   EXPECT_NE(status_of("3e38"), 0);
 }
+
+TEST_F(Arrangements, sections_of_one_model_share_the_heat_that_its_number_gives_off) {
+  const std::string superheater =
+      "<suction_superheater>\n<stage>H</stage>\n<name>SIMU</name>\n</suction_superheater>\n";
+  const struct {
+    const char* about;
+    UnitJob job;
+  } cases[] = {
+      {"superheater", screw().set("H", "suction_line_superheat", 20).add(superheater)},
+      {"superheater of two stages in one", compound("116").set("H", "suction_line_superheat", 20).add(superheater)},
+      {"oil of the low stage",
+       balanced_screws(Set::equal).set("L", "oil_cooling_mode", "3").set("H", "type", "110").set("H", "length", "L")},
+  };
+  for (const auto& [about, job] : cases) {
+    const double heat = answer_to(UnitJob(job).set("H", "number", 2)).sum("condensing", "capacity");
+    UnitJob sections = job;
+    sections.text.insert(job.text.find("<compressor>"), job.compressor());
+    EXPECT_NEAR(answer_to(sections).sum("condensing", "capacity"), heat, 0.001 * heat) << about;
+    EXPECT_EQ(messages("ERROR"), "") << about;
+  }
+}
+
+TEST_F(Arrangements, an_evaporator_gets_the_mixed_liquid_of_compressors_in_any_order) {
+  const UnitJob plant("dry_expansion");
+  const std::string economized = screw().set("H", "type", "110").set("H", "length", "L").compressor();
+  UnitJob first = plant, last = plant;
+  first.text.insert(plant.text.find("<compressor>"), economized);
+  last.text.insert(plant.text.find("<evaporator>"), economized);
+  for (const UnitJob& job : {first, last}) {
+    const Answer answer = answer_to(job);
+    ASSERT_EQ(answer.joined("COMPUTATION_ERROR"), "");
+    const auto flows = answer.values("suction", "flow"), liquids = answer.values("subcooled_liquid", "temperature");
+    const double mixed = (flows[0] * liquids[0] + flows[1] * liquids[1]) / (flows[0] + flows[1]);
+    EXPECT_NEAR(records::unit_equipment.evaporator.liquid_temperature, mixed, 0.1);
+  }
+}
+
+TEST_F(Arrangements, a_screw_far_too_large_for_its_low_stage_runs_for_a_part_of_the_time) {
+  UnitJob job = job_of({Plant::two_stages, Set::single, 30, records::oil_cooling::injection});
+  const Answer answer = answer_to(job.set("H", "name", "KLM").set("H", "type", "316").set("H", "length", " "));
+  EXPECT_EQ(answer.joined("COMPUTATION_ERROR"), "");
+  EXPECT_NEAR(high().cooling_capacity, low().condenser_duty, 0.01 * low().condenser_duty);
+  EXPECT_LT(high().load, high().minimum_load);
+}

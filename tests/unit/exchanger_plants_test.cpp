@@ -208,3 +208,24 @@ TEST_F(ExchangerPlants, oil_coolers_in_series_are_rated_when_their_water_flow_is
   EXPECT_NE(log.find("chosen"), std::string::npos) << log;
   EXPECT_EQ(log.find("computation error"), std::string::npos) << log;
 }
+
+TEST_F(ExchangerPlants, a_booster_alone_goes_down_for_a_dry_evaporator_that_is_too_big) {
+  UnitJob job("dry_expansion");
+  job.set("H", "name", "VLN").set("H", "type", "26").set("H", "length", " ").set("H", "condensing_temperature", -10);
+  job.set("H", "evaporating_temperature", -35).set("H", "stage", "L").set("evaporator", "type", "714820");
+  job.set("hot_side", "refrigerant_number", "202").set("hot_side", "concentration_percentage", 52);
+  job.set("hot_side", "inlet_temperature", -24).set("hot_side", "outlet_temperature", -28);
+  drop(job, "condenser");
+  const Answer answer = answer_to(job);
+  EXPECT_EQ(answer.joined("COMPUTATION_ERROR"), "");
+  EXPECT_TRUE(answer.says("TDI adjusted"));
+}
+
+TEST_F(ExchangerPlants, one_that_finds_no_solution_says_so_in_its_block) {
+  UnitJob job("piston");
+  job.set("H", "name", "KRD").set("H", "type", "108").set("H", "length", "S");
+  job.set("H", "evaporating_temperature", -25.4).set("H", "evaporator_superheat", 0);
+  job.set("H", "condensing_temperature", 29.5).set("H", "condenser_subcooling", 2).set("H", "suction_line_loss", 0);
+  job.add("<suction_superheater>\n<stage>H</stage>\n<name>XSUP</name>\n<type>513610</type>\n</suction_superheater>\n");
+  EXPECT_TRUE(answer_to(job).says("No solution"));
+}

@@ -143,3 +143,12 @@ TEST_F(Selection, says_why_there_is_no_evaporator) {
     EXPECT_EQ(requests::select_exchangers(Position::condenser, {}), 2) << no_condenser;
   }
 }
+
+TEST_F(Selection, heeds_the_concentration_of_a_brine_without_being_told_to) {
+  UnitJob job("evaporator_selection");
+  job.set("evaporator", "selection_lower_limit", -10).set("hot_side", "refrigerant_number", "202");
+  job.set("hot_side", "concentration_percentage", 45);
+  const auto offers = evaporators(job);
+  EXPECT_EQ(offers, evaporators(UnitJob(job).set("hot_side", "brine_degree_of_freedom", "2")));
+  EXPECT_NE(offers, evaporators(job.set("hot_side", "brine_degree_of_freedom", "1")));
+}

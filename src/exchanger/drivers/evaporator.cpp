@@ -248,7 +248,8 @@ DriverAnswer QH1043(EvaporatorCall& call) {
       return DriverAnswer::failed;
     }
     // On the way to the balance the differences say nothing yet.
-    if (!repeat && adjust(call, head_is_too_small(call))) return repeat_from(PlantStep::high_stage);
+    if (!repeat && adjust(call, head_is_too_small(call)))
+      return repeat_from(has_compressor(Stage::high) ? PlantStep::high_stage : PlantStep::low_stage);
   }
   return repeat ? repeat_from(PlantStep::unit_pass) : DriverAnswer::accepted;
 }

@@ -106,7 +106,8 @@ void fill_duty(const SuperheaterCall& call, Stage which, records::SinglePhaseDut
     duty.outlet_temperature[side] = 0;
     duty.flow[side] = cycle[which].mass_flow / units;
   }
-  if (is_compound_machine()) duty.flow[gas_side] = cycle.low.mass_flow / units;
+  // What a machine with both stages takes in between them has not passed the evaporator.
+  duty.flow[gas_side] -= cycle[which].interstage_flow / units;
 
   duty.reference_temperature[liquid_side] = liquid_saturation(call, which);
   duty.reference_temperature[gas_side] = stage.evaporating_temperature - call.gas_saturation_drop;
@@ -143,13 +144,13 @@ DriverAnswer rate(SuperheaterCall& call, const Place& place) {
   fill_duty(call, place.stage, duty);
   const bool stated = place.entry.type_code == stated_superheater;
   const Real stated_rise = records::stage_data.stage[place.stage].suction_line_superheat;
-  if (stated && stated_rise <= 0) {
-    // A job that states no superheat has a superheater without effect.
-    duty.capacity = 0;
-    return DriverAnswer::accepted;
-  }
+  // A job that states no superheat has a superheater without effect.
+  const bool idle = stated && stated_rise <= 0;
   Status status = 0;
-  if (stated) {
+  if (idle) {
+    duty.capacity = 0;
+    std::ranges::copy(duty.inlet_temperature, duty.outlet_temperature);
+  } else if (stated) {
     duty.outlet_temperature[gas_side] = duty.inlet_temperature[gas_side] + stated_rise;
     rate_simple_superheater(duty, status);
   } else {
@@ -159,9 +160,10 @@ DriverAnswer rate(SuperheaterCall& call, const Place& place) {
   const Real units = units_of(duty.number);
   duty.capacity *= units;
   for (Real& flow : duty.flow) flow *= units;
-  if (status != 0) return DriverAnswer::failed;
+  if (idle) return DriverAnswer::accepted;
   for (int side : {0, 1}) duty.pressure_drop[side] = duty.rated_pressure_drop(side);
-  if (loses_too_much(duty)) {
+  // The engine's own errors have no text at a superheater.
+  if (status != 0 || loses_too_much(duty)) {
     Messages{place.message_slot}.raise(message::superheater::too_small);
     return DriverAnswer::failed;
   }

@@ -317,7 +317,9 @@ void QH0856(records::SinglePhaseDuty& duty, SurfaceSplit& split, bool trace, Sid
   duty.capacity = 0;
   const Int refrigerant = records::refrigerant_selection.code;
   const ZoneUnknown unknown = unknown_of(duty);
-  status = duty.medium[refrigerant_side] == refrigerant + medium::secondary_offset && unknown != ZoneUnknown{} ? 0 : bad_input;
+  status = duty.medium[refrigerant_side] == refrigerant + medium::secondary_offset && unknown != ZoneUnknown{}
+               ? 0
+               : bad_input;
   if (status != 0) return messages.raise(message::subcooler::input);
   if (duty.medium[refrigerant_side] >= medium::secondary_offset + medium::lpg_mixture) {  // known by its pressure
     const auto pressure =
@@ -341,7 +343,8 @@ void QH0856(records::SinglePhaseDuty& duty, SurfaceSplit& split, bool trace, Sid
     if (rating.is_split()) join_zones(rating.condensed, unknown, duty);
   }
   clear_zone_messages(status);
-  if (status == no_convergence || status == no_zone_convergence) messages.raise(message::subcooler::iteration);
+  // The search for the zones may have failed on its way, and have ended on a rating that left no error.
+  if (status == no_convergence || (status != 0 && rating.is_split())) messages.raise(message::subcooler::iteration);
   messages.raise_if(status == 0 && rating.is_split(), message::subcooler::part_condensation);
 }
 

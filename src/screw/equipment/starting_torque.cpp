@@ -152,7 +152,8 @@ class StartingCheck {
                            message::stage::equalisation_failed, message::stage::no_motor_curve,
                            message::stage::no_torque_for_refrigerant, message::stage::low_equalisation});
     Messages{slot_}.clear(message::stage::cannot_start);
-    if (!stage_.motor_defined) return 0;
+    const bool stopped = stage_.load < 1;  // its motor is chosen for no power
+    if (!stage_.motor_defined || stopped) return 0;
     const bool wanted = !compressor_.family_code.blank() && compressor_.family_code != "MULT" &&
                         compressor_.is_screw() && compressor_.needs_start_check();
     if (!wanted) return 0;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <optional>
 
 #include "models/type_codes.h"
 #include "records/message_report.h"
@@ -32,6 +33,7 @@ struct Totals {
   Real mass_flow = 0, minimum_flow = 0, interstage_flow = 0, total_flow = 0, swept_flow = 0;
   Real subcooling = 0, economizer_liquid = 0;  // of the liquid for the evaporator
   Real port_flow = 0;
+  std::optional<Int> economizer_mode;  // `economizer::none` where they differ
   records::StageCycleRecord mean;
   records::StagePlantResult plant;
   int screws = 0, economizers = 0;
@@ -44,6 +46,7 @@ constexpr Real records::StageCycleRecord::*mixed_states[] = {
     &records::StageCycleRecord::discharge_enthalpy,    &records::StageCycleRecord::discharge_volume,
     &records::StageCycleRecord::isentropic_enthalpy,   &records::StageCycleRecord::adiabatic_enthalpy,
     &records::StageCycleRecord::volumetric_efficiency, &records::StageCycleRecord::isentropic_efficiency,
+    &records::StageCycleRecord::refrigerating_effect,
 };
 
 class StageRating {
@@ -91,7 +94,11 @@ class StageRating {
       return rate_current();
     }
     if (block_.load <= full_load && (number_ > 1 || balances_by_load())) stage_.load = 100;
+    const Real wanted = stage_.load;
     if (rate_current() != 0) return 1;
+    // A high stage that the balance has lowered must take no more than comes, however little that is.
+    if (which_ == Stage::high && number_ == 1 && records::unit_results.part_load_split.high && wanted <= full_load)
+      run_intermittently(wanted);
     if (balances_by_load()) {
       const Real rejected = records::stage_data.stage.low.condenser_duty;
       if (std::fabs(stage_.cooling_capacity - rejected) > 0.5f) {
@@ -288,6 +295,8 @@ class StageRating {
     for (auto state : mixed_states) totals.mean.*state += cycle_.*state * cycle_.mass_flow;
     totals.subcooling += stage_.liquid_subcooling * cycle_.mass_flow;
     totals.economizer_liquid += stage_.economizer_liquid_temperature * cycle_.mass_flow;
+    const Int mode = definitions_.compressor[which_].is_screw() ? stage_.economizer_mode : records::economizer::none;
+    totals.economizer_mode = totals.economizer_mode.value_or(mode) == mode ? mode : records::economizer::none;
     totals.side_load += stage_.side_load_capacity;
     totals.mass_flow += cycle_.mass_flow;
     totals.minimum_flow += cycle_.mass_flow_min_load;
@@ -339,6 +348,8 @@ class StageRating {
       for (auto state : mixed_states) cycle_.*state = totals.mean.*state / totals.mass_flow;
       stage_.liquid_subcooling = totals.subcooling / totals.mass_flow;
       stage_.economizer_liquid_temperature = totals.economizer_liquid / totals.mass_flow;
+      // The exchangers go by this, not by the compressor that was rated last.
+      if (definitions_.repeat_switch[which_]) stage_.economizer_mode = *totals.economizer_mode;
     }
     cycle_.mass_flow = totals.mass_flow;
     cycle_.mass_flow_min_load = totals.minimum_flow;

@@ -208,9 +208,7 @@ LineChange compute_high_stage_lines(PlantCells& cells, Line suction) {
 /// What the suction superheater takes from the liquid stays in the cycle: the condenser never sees it.
 void take_off_superheater_heat(Stage which) {
   auto& stage = records::stage_data.stage[which];
-  const Real heat = records::stage_data.duty.superheater[which].capacity;
-  stage.condenser_duty -= heat;
-  records::unit_results.plant.stage[which].heating_capacity -= heat;
+  add_to_rejected_heat(which, -records::stage_data.duty.superheater[which].capacity);
   stage.cop = coefficient_of_performance(stage);
 }
 
@@ -375,8 +373,9 @@ PlantStep rate_low_stage(PlantRun& run) {
 
 /// The vessel between two stages is not rated: its record shows what passes it.
 void show_interstage_vessel() {
-  if (is_cascade() || !has_compressor(Stage::high) || !has_compressor(Stage::low)) return;
   auto& vessel = records::unit_definition.cascade.interstage;
+  if (exchanger::is_compound_machine()) vessel.number = records::unit_definition.head.interstage_cooler_count;
+  if (is_cascade() || !has_compressor(Stage::high) || !has_compressor(Stage::low)) return;
   vessel = {};
   vessel.number = records::unit_definition.head.interstage_cooler_count;
   vessel.cold_medium = vessel.hot_medium = records::refrigerant_selection.code;

@@ -90,6 +90,15 @@ Real low_stage_oil_heat() {
 
 }  // namespace
 
+void add_to_rejected_heat(Stage stage, Real heat) {
+  Real& rejected = records::stage_data.stage[stage].condenser_duty;
+  if (records::component_definitions.repeat_switch[stage] && rejected > 0) {
+    for (auto& stored : compressors_stored_for(stage)) stored.stage.condenser_duty *= 1 + heat / rejected;
+  }
+  rejected += heat;
+  records::unit_results.plant.stage[stage].heating_capacity += heat;
+}
+
 void begin_balance(const PlantCells& cells) {
   if (!has_compressor(Stage::high) || !has_compressor(Stage::low) || high().balance_by_load) return;
   stage_load(Stage::high) = high().load = 100;
@@ -109,9 +118,7 @@ PlantStep balance_stages(PlantRun& run) {
   const Balance balance = by_load ? balance_by_load(cells, duty, mismatch, tolerance)
                                   : balance_by_temperature(cells, duty, mismatch, tolerance);
   if (balance == Balance::holds) {
-    const Real oil_heat = low_stage_oil_heat();
-    high().condenser_duty += oil_heat;
-    records::unit_results.plant.stage.high.heating_capacity += oil_heat;
+    add_to_rejected_heat(Stage::high, low_stage_oil_heat());
     cells.balance_passes = 0;
     return PlantStep::evaporator;
   }

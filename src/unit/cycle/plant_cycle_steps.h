@@ -89,6 +89,9 @@ class LowStageMedium {
   records::MediumSlot plant_slot_ = records::medium_slots.slot[0];
 };
 
+/// `heat` kW more for the stage to give off. Compressors that differ show it in proportion to their own.
+void add_to_rejected_heat(records::Stage stage, Real heat);
+
 /// Before a new pass: what the last one did to reach a balance of both stages need not hold for this one.
 void begin_balance(const PlantCells& cells);
 /// Holds the heat that the low stage rejects against what the high stage takes.

@@ -396,11 +396,13 @@ void set_up_stored_compressors(Stage stage) {
 void finish_stored_compressors(Stage stage) {
   const Int slot = stage_slot(stage);
   const auto& notes = notes_of_stored[stage];
+  const bool flooded = records::Messages{slot}.has(message::stage::flooded_superheat_reset);  // concerns them all
   for (std::size_t i = 0; i < notes.size(); ++i) {
     auto& stored = records::stored_compressors[stage][i].compressor_messages;
     std::swap(stored, records::slot_record(slot));
     for (const auto& note : notes[i])
       records::set_message(slot, records::MessageKind(note.kind), note.number, note.value);
+    records::Messages{slot}.raise_if(flooded, message::stage::flooded_superheat_reset);
     records::report_messages(slot, records::ReportOption::all_messages);
     std::swap(stored, records::slot_record(slot));
   }

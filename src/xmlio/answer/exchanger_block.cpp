@@ -267,8 +267,8 @@ void write_separator_and_rectifier(ElementTarget target, const Subject& subject)
   if (flooded) {
     const auto& duty = *subject.place.two_phase_duty;
     const auto& rectifier = records::exchanger_data.rectifier;
-    write(duty, duty.liquid_separator_count > 0, duty.separator_velocity, duty.separator_ratio, rectifier.present > 0,
-          rectifier.designation);
+    write(duty, duty.liquid_separator_count > 0, duty.separator_velocity, duty.separator_ratio,
+          subject.is_evaporator() && rectifier.present > 0, rectifier.designation);
   } else {
     const auto& duty = *subject.place.cascade_duty;
     write(duty, duty.separator_switch > 0, duty.separator_result[0], duty.separator_result[1],

@@ -64,8 +64,16 @@ void store_unit_exchanger(const exchanger::PositionRow& row) {
   }
 }
 
+/// A selection has no default for the way in which its brine is given. A concentration must not go unheeded for that.
+template <class Side>
+Side with_brine_settled(Side side) {
+  const bool left_open = side.definition_selector != records::defined_by::temperature;
+  if (left_open && side.concentration > 0) side.definition_selector = records::defined_by::companion;
+  return side;
+}
+
 void store_selection_request(ExchangerSelectionRequest& request) {
-  request = job_request.exchanger_request;
+  request = with_brine_settled(job_request.exchanger_request);
   request.max_number = std::max<Int>(request.max_number, 1);
   request.refrigerant_name = records::refrigerant_selection.designation.view();
   request.refrigerant_code = records::refrigerant_selection.code;
@@ -103,8 +111,10 @@ void close_exchanger(Int section) {
       if (section == "condenser"_tag) store_selection_request(selections.exchanger_request[condenser_side]);
       return;
     case records::job_mode::chiller_selection:
-      if (section == "evaporator"_tag) selections.chiller_request.side[evaporator_side] = job.chiller_side;
-      if (section == "condenser"_tag) selections.chiller_request.side[condenser_side] = job.chiller_side;
+      if (section == "evaporator"_tag)
+        selections.chiller_request.side[evaporator_side] = with_brine_settled(job.chiller_side);
+      if (section == "condenser"_tag)
+        selections.chiller_request.side[condenser_side] = with_brine_settled(job.chiller_side);
       return;
     default:
       store_unit_exchanger(*row);
