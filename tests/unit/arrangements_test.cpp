@@ -459,3 +459,47 @@ TEST_F(Arrangements, a_screw_far_too_large_for_its_low_stage_runs_for_a_part_of_
   EXPECT_NEAR(high().cooling_capacity, low().condenser_duty, 0.01 * low().condenser_duty);
   EXPECT_LT(high().load, high().minimum_load);
 }
+
+TEST_F(Arrangements, the_low_stage_of_a_cascade_is_equipped_as_a_booster_of_its_refrigerant) {
+  const auto equipment_of = [](const UnitJob& job) {
+    compute(job);
+    const auto& separator = records::oil_equipment_results.separator.low;
+    std::string found = separator.designation.str() + separator.nozzle_text.str() +
+                        records::component_definitions.oil_cooler.low.model.str();
+    for (const auto& text : records::slot_record(records::message_slot::low_stage).free_text)
+      found += text.view().substr(0, text.view().find('('));
+    return std::pair{found, separator.load};
+  };
+  for (const int oil_cooling : {records::oil_cooling::injection, records::oil_cooling::water}) {
+    UnitJob job = job_of({Plant::cascade, Set::single, 100, oil_cooling});
+    job.set("L", "oil_number", "359").set("L", "condenser_subcooling", 0).set("L", "discharge_line_loss", 0);
+    const auto [in_cascade, separator_load] = equipment_of(job);
+    job.text.erase(job.text.find("<compressor>"), job.compressor().size());
+    job.set("", "refrigerant_designation", "R404N").set("L", "condensing_temperature", low().condensing_temperature);
+    const auto alone = equipment_of(job);
+    EXPECT_EQ(in_cascade, alone.first);
+    EXPECT_NEAR(separator_load, alone.second, 0.2);
+  }
+}
+
+TEST_F(Arrangements, each_of_different_compressors_hears_of_a_flooded_evaporator) {
+  UnitJob job("chiller_unit");
+  job.set("H", "evaporator_superheat", 5);
+  job.text.insert(job.text.find("<compressor>"), job.compressor());
+  const std::string note = "NB: useful superheat set to zero for flooded evaporator\n";
+  EXPECT_EQ(answer_to(job).joined("COMPUTATION_COMMENT", "useful superheat"), note + note);
+}
+
+TEST_F(Arrangements, machines_with_both_stages_show_the_number_of_their_vessels) {
+  UnitJob job = compound("108").set("H", "number", 2).set("H", "interstage_cooler_number", 2);
+  EXPECT_EQ(answer_to(job).sum("computed_interstage_exchanger", "number"), 2);
+}
+
+TEST_F(Arrangements, a_stopped_screw_is_not_said_to_fail_its_start) {
+  UnitJob job("screw");
+  job.set("H", "type", "151").set("H", "length", "S").set("H", "drive", "R").set("H", "motor_capacity", 0);
+  job.set("H", "load", 30);
+  const Answer answer = answer_to(job.add(job.compressor()));
+  EXPECT_TRUE(answer.says("COMPRESSOR STOPPED"));
+  EXPECT_FALSE(answer.says("cannot start"));
+}

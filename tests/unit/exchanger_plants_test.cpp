@@ -229,3 +229,12 @@ TEST_F(ExchangerPlants, one_that_finds_no_solution_says_so_in_its_block) {
   job.add("<suction_superheater>\n<stage>H</stage>\n<name>XSUP</name>\n<type>513610</type>\n</suction_superheater>\n");
   EXPECT_TRUE(answer_to(job).says("No solution"));
 }
+
+TEST_F(ExchangerPlants, an_economizer_vessel_does_not_show_the_rectifier_of_the_evaporator) {
+  UnitJob job("dry_expansion");
+  job.set("H", "name", "NRV").set("H", "type", "110").set("H", "length", "L").set("H", "motor_pole_number", "2");
+  job.set("H", "economizer_mode", "1").set("H", "economizer_select", "1").set("evaporator", "name", "EFLH");
+  const Answer answer = answer_to(job);
+  EXPECT_EQ(answer.joined("name", "ESEP"), "ESEP\n");
+  EXPECT_EQ(answer.values("oil_rectifier", "capacity").size(), 1u);
+}

@@ -1,6 +1,7 @@
 #include "unit/equipment/stage_equipment.h"
 
 #include <algorithm>
+#include <optional>
 #include <string>
 
 #include "base/formatter.h"
@@ -159,6 +160,13 @@ class EquipmentPass {
     return records::unit_results.part_load_split[which_] && !records::component_definitions.repeat_switch[which_];
   }
 
+  /// Takes a step that asks for the properties of the gas in the compressor: a cascade's low stage has its own.
+  void with_own_refrigerant(auto step) const {
+    std::optional<LowStageMedium> medium;
+    if (which_ == Stage::low) medium.emplace();
+    step();
+  }
+
   void go_to(Point point) {
     flags_.resume_point = point;
     flags_.selection_pending = false;
@@ -222,7 +230,7 @@ class EquipmentPass {
         choose_oil_cooler();
         break;
       case oil_check:
-        screw::check_oil_validity(screw::OilValidity::stage_oil, 0, which_, status);
+        with_own_refrigerant([&] { screw::check_oil_validity(screw::OilValidity::stage_oil, 0, which_, status); });
         screw::find_thermosyphon_volume(status);
         if (flags_.oil_check_done) go_to(motor);
         break;
@@ -231,11 +239,11 @@ class EquipmentPass {
         go_to(starting_check);
         break;
       case starting_check:
-        screw::check_starting_torque(which_, status);
+        with_own_refrigerant([&] { screw::check_starting_torque(which_, status); });
         if (flags_.motor_step_done) go_to(separator);
         break;
       case separator:
-        if (!shares_load()) choose_own_or_common_separator();
+        if (!shares_load()) with_own_refrigerant([this] { choose_own_or_common_separator(); });
         exchanger::find_receiver_volume(status);
         flags_.separator_step_done = true;
         go_to(sound);
@@ -247,7 +255,7 @@ class EquipmentPass {
         break;
       case cooling_water:
         piston::find_cooling_water(which_);
-        screw::choose_separator_connection(which_);
+        with_own_refrigerant([this] { screw::choose_separator_connection(which_); });
         go_to(interstage_cooler);
         break;
       case interstage_cooler:
@@ -277,7 +285,10 @@ class EquipmentPass {
     if (!done) {
       pass.keep_log = true;
       flags_.resume_point = oil_cooler_point();
-      select_oil_cooler(which_, number_);
+      const auto select = [this] { select_oil_cooler(which_, number_); };
+      // What boils in an oil cooler comes from the condenser, in a cascade too.
+      const bool boiling = records::stage_data.stage[which_].oil_cooling_mode == records::oil_cooling::refrigerant;
+      boiling ? select() : with_own_refrigerant(select);
     }
     if (done) go_to(oil_check);
   }
@@ -371,8 +382,10 @@ class EquipmentPass {
     return_to_stage();
     if (!shares_load()) return;
     // Their separators take the gas of all.
-    choose_separator();
-    screw::choose_separator_connection(which_);
+    with_own_refrigerant([this] {
+      choose_separator();
+      screw::choose_separator_connection(which_);
+    });
   }
 
   /// The stage as a whole again, with what the steps have found for its compressors.
