@@ -312,6 +312,7 @@ TEST_F(Request, ends_where_it_can_not_be_understood) {
       {"<max_number>two</max_number>", 4, "work file read error - tag = 202 - two"},
       {"<load></load>", 4, "work file read error - tag = 306 -"},
       {"<capacity>nan</capacity>", 4, "work file read error - tag = 203 - nan"},
+      {"<evaporator>\n<number>1e38</number>", 4, "work file read error - tag = 305 - 1e38"},
       {"<unheard_of>1</unheard_of>", 3, "found XML tag unknown - UNHEARD_OF"},
       {ammonia + computation + "<compressor>\n<name>XYZ</name>\n</compressor>", 6, "compressor definition error"},
       // Each of these would be computed without a component that the client has named.

@@ -290,8 +290,11 @@ bool decode_further_element(Int tag, ElementValue& value) {
 
 // --- What every component has ---
 
-void store_number(Real number) {
+void store_number(ElementValue& value) {
+  constexpr Real most_exchangers = 999;  // in parallel
   auto& job = job_request;
+  Real number = 0;
+  value.read_up_to(most_exchangers, number);
   if (number < 0.05f) number = 1;
   job.auxiliary.number = job.cascade.number = number;
   if (!job.cascade_section) job.duty.number = number;
@@ -308,7 +311,7 @@ bool decode_common_element(Int tag, ElementValue& value) {
       job.entry.model = value.text();
       return true;
     case "number"_tag:
-      store_number(value.real());
+      store_number(value);
       return true;
     case "evaporating_temperature"_tag:
       if (is_open("evaporator"_tag)) value.read(job.exchanger_request.saturation_temperature);
