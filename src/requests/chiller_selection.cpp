@@ -15,6 +15,7 @@
 #include "records/component_definitions.h"
 #include "records/exchanger_data.h"
 #include "records/medium_codes.h"
+#include "records/medium_names.h"
 #include "records/message_report.h"
 #include "records/messages.h"
 #include "records/poller_state.h"
@@ -128,10 +129,13 @@ void ChillerSelection::adapt_to_request() {
     if (!slow) stage.shaft_speed = compressor.is_screw() ? 59.2f : 29.2f;
   }
   records::TwoPhaseDuty* const duties[] = {&records::unit_equipment.evaporator, &records::unit_equipment.condenser};
+  auto& exchangers = records::component_definitions.exchanger;
+  records::ExchangerEntry* const entries[] = {&exchangers.evaporator, &exchangers.condenser};
   for (int i : {0, 1}) {
     const auto& side = request_.side[i];
     auto& duty = *duties[i];
     duty.medium = side.medium;
+    entries[i]->medium_name_2 = records::medium_name(side.medium);
     duty.inlet_temperature = side.inlet_temperature;
     duty.outlet_temperature = side.outlet_temperature;
     duty.reference_temperature = side.freezing_temperature;

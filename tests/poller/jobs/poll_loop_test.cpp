@@ -176,6 +176,12 @@ TEST_F(PollLoop, keeps_the_details_of_a_selection_when_asked_to) {
   ASSERT_NE(details, std::string::npos);
   EXPECT_NE(text.find("<computed_compressor>", details), std::string::npos);
   EXPECT_TRUE(text.ends_with("  </CHILLER_SELECTION>\n</DRAV1_POLLER>\n"));
+
+  // The chillers are stored with water.
+  const std::string brine =
+      answer_to("chiller_selection", "<refrigerant_number>200",
+                "<concentration_percentage>30</concentration_percentage>\n<refrigerant_number>202");
+  EXPECT_NE(brine.find("ETHYLENE_GLYCOL", brine.find("<CHILLER_SELECTION>")), std::string::npos);
 }
 
 TEST_F(PollLoop, reads_its_command_line) {
