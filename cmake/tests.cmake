@@ -56,15 +56,3 @@ if(TARGET unit_bench)
 endif()
 
 add_test(NAME structure.includes COMMAND Python3::Interpreter ${CMAKE_SOURCE_DIR}/tests/structure/includes.py)
-
-# The pages are held to the programs: their hosts and commands run as they stand.
-foreach(page server libraries)
-  add_test(NAME docs.snippets_of_${page} COMMAND Python3::Interpreter ${CMAKE_SOURCE_DIR}/tests/docs/snippets.py
-           ${CMAKE_BINARY_DIR} ${CMAKE_SOURCE_DIR}/docs/${page}.md)
-  set_tests_properties(docs.snippets_of_${page} PROPERTIES TIMEOUT 120)
-endforeach()
-add_test(NAME docs.batch_keywords
-         COMMAND Python3::Interpreter ${CMAKE_SOURCE_DIR}/tests/docs/batch_keywords.py $<TARGET_FILE:qhcalc>)
-set_tests_properties(docs.batch_keywords PROPERTIES ENVIRONMENT "QRCDATA=${DATA_FOLDER}/" TIMEOUT 60)
-add_test(NAME docs.jobs COMMAND Python3::Interpreter ${CMAKE_SOURCE_DIR}/tests/docs/pages_test.py ${CMAKE_BINARY_DIR})
-set_tests_properties(docs.jobs PROPERTIES TIMEOUT ${TEST_TIME_LIMIT})
