@@ -54,14 +54,17 @@ std::optional<float> relax(const SearchRange& range, const MarginError& margin_e
   return std::nullopt;
 }
 
-/// Tries both ends, then halves. None when a temperature between them cannot be rated.
+/// Tries both ends, then halves. An ample pack cannot be rated close to the secondary's temperatures, so that end gives
+/// way while all that was rated had margin to spare. None when another temperature between the ends cannot be rated.
 std::optional<float> bisect(const SearchRange& range, Bounds bounds, const MarginError& margin_error) {
   enum class At { low_end, high_end, middle } at = At::low_end;
+  bool seen_ample = false, seen_short = false;
   for (int count = 0; count < most_trials; ++count) {
     const float trial = at == At::low_end ? bounds.low : at == At::high_end ? bounds.high : bounds.middle();
     const std::optional<float> error = margin_error(trial);
     if (error && bounds.high - bounds.low < 0.1f) return trial;
     const bool lies_higher = error && upward(range, *error) > 0, lies_lower = error && !lies_higher;
+    if (error) (*error > 0 ? seen_ample : seen_short) = true;
 
     if (at == At::low_end) {
       if (lies_lower && range.condenser) return trial;
@@ -75,9 +78,12 @@ std::optional<float> bisect(const SearchRange& range, Bounds bounds, const Margi
     } else if (at == At::high_end) {
       if (error && upward(range, *error) >= 0) return trial;
       at = At::middle;
-    } else {
-      if (!error) break;
+    } else if (error) {
       (lies_higher ? bounds.low : bounds.high) = trial;
+    } else if (seen_ample && !seen_short) {
+      (range.condenser ? bounds.low : bounds.high) = trial;
+    } else {
+      break;
     }
   }
   return std::nullopt;

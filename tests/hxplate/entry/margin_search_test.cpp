@@ -52,6 +52,19 @@ TEST(MarginSearch, GoesRoundTemperaturesThatCannotBeRated) {
   EXPECT_NEAR(nothing_deep.error_at(nothing_deep.search().value()), 0, 4);
 }
 
+TEST(MarginSearch, FindsATemperatureCloseToThoseThatCannotBeRated) {
+  for (const bool condenser : {false, true}) {
+    const auto approach = [&](float t) { return condenser ? t - 30 : -5 - t; };
+    // So steep that the first step lands among them.
+    const auto found = find_zero_margin_error(Exchanger(condenser, 0).range(), [&](float t) -> std::optional<float> {
+      if (approach(t) < 1.4f) return {};
+      return 70 * (approach(t) - 1.5f);
+    });
+    ASSERT_TRUE(found) << condenser;
+    EXPECT_NEAR(approach(*found), 1.5, 0.1) << condenser;
+  }
+}
+
 TEST(MarginSearch, FailsWhenNothingCanBeRated) {
   for (const bool condenser : {false, true}) EXPECT_FALSE(Exchanger(condenser, 4, -1000, 1000).search());
 }
