@@ -482,6 +482,17 @@ TEST_F(Arrangements, the_low_stage_of_a_cascade_is_equipped_as_a_booster_of_its_
   }
 }
 
+TEST_F(Arrangements, a_booster_alone_with_carbon_dioxide_gets_a_closed_economizer) {
+  UnitJob job = screw();
+  job.set("", "refrigerant_designation", "R744").set("H", "type", "151").set("H", "length", "S").set("H", "drive", "M");
+  job.set("H", "evaporating_temperature", -40).set("H", "condensing_temperature", -5).set("H", "motor_capacity", 0);
+  job.set("H", "economizer_mode", "2").set("H", "economizer_approach", 5).set("H", "economizer_select", "1");
+  EXPECT_FALSE(answer_to(job.set("H", "stage", "L")).says("no economizer type selected"));
+  const auto& economizer = records::unit_equipment.economizer.low;
+  EXPECT_NEAR(economizer.heat_capacity, 2.2, 0.2) << "liquid R744";
+  EXPECT_NEAR(economizer.outlet_temperature, low().economizer_liquid_temperature, 3);
+}
+
 TEST_F(Arrangements, each_of_different_compressors_hears_of_a_flooded_evaporator) {
   UnitJob job("chiller_unit");
   job.set("H", "evaporator_superheat", 5);

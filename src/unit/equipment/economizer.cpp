@@ -19,6 +19,7 @@
 #include "records/unit_equipment.h"
 #include "records/unit_results.h"
 #include "records/unit_run_flags.h"
+#include "refrig/mixtures/constants.h"
 #include "refrig/properties/saturation.h"
 #include "unit/equipment/candidate_file.h"
 #include "unit/equipment/refrigerant_sides.h"
@@ -176,7 +177,11 @@ class EconomizerSelection {
   /// °C at which that liquid would boil.
   Real liquid_saturation() const {
     if (records::has_own_circuit(which_)) return stage_.condensing_temperature;
-    return records::stage_data.stage.high.condensing_temperature - liquid_drop();
+    const Real condensing = records::stage_data.stage.high.condensing_temperature;
+    // A booster alone has only the default for it, at which R744 is no liquid.
+    const bool above_critical = condensing >= refrig::critical_temperature(records::refrigerant_of(which_));
+    if (above_critical && !records::has_compressor(Stage::high)) return warm_liquid();
+    return condensing - liquid_drop();
   }
 
   /// °C of the liquid that comes to the economizer.
