@@ -67,8 +67,11 @@ std::optional<float> bisect(const SearchRange& range, Bounds bounds, const Margi
     if (error) (*error > 0 ? seen_ample : seen_short) = true;
 
     if (at == At::low_end) {
-      if (lies_lower && range.condenser) return trial;
-      if (lies_lower) {
+      if (lies_lower && range.condenser) {
+        if (trial == range.lowest) return trial;
+        bounds = {trial - 1, trial};  // the last step may have passed over it
+        at = At::middle;
+      } else if (lies_lower) {
         bounds.low -= 10;
       } else if (!error && range.condenser && bounds.low + 1 <= bounds.high) {
         bounds.low += 1;
