@@ -23,6 +23,7 @@ foreach(folder project poller batch)
   endif()
 endforeach()
 
+add_dependencies(order_tests order_files)
 add_dependencies(screw_tests QH0065W)
 add_dependencies(enginelib_tests QH0065W)
 add_dependencies(jkbridge_tests jkbridge_program qhpoll)

@@ -200,7 +200,7 @@ struct SinglePhaseDuty {
   Int reserved_52[3] = {};
   Real lowest_temperature[2] = {};   // °C
   Real largest_difference[2] = {};   // K
-  Real highest_temperature[2] = {};  // �C; see `rated_pressure_drop`
+  Real highest_temperature[2] = {};  // °C; see `rated_pressure_drop`
   Int reserved_61[2] = {};
 
   /// A rating leaves the side's pressure drop (refrigerant K, else m) in the place of `highest_temperature`.

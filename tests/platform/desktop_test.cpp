@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "platform/kit_state.h"
 #include "tests/virtual_display.h"
 
@@ -7,7 +9,7 @@ using namespace platform;
 
 namespace {
 
-enum Field : Int { ok = 1, name = 101, speed, keep, kind, bar, table, status };
+enum Field : Int { ok = 1, cancel, name = 101, speed, keep, kind, bar, table, status };
 
 constexpr FieldDescription fields[] = {
     {100, FieldKind::group, 4, 4, 192, 60, "Machine"},
@@ -24,12 +26,14 @@ constexpr FieldDescription fields[] = {
 };
 constexpr DialogDescription dialog = {90001, 200, 142, "Test dialog", fields};
 
-/// Middle of a field on the screen, when its dialog stands at 50, 40.
-void click(Int field) {
-  for (const auto& f : fields) {
-    if (f.number != field) continue;
-    click_at(50 + pixels_across(f.x) + pixels_across(f.width) / 2, 40 + pixels_down(f.y) + pixels_down(f.height) / 2);
-  }
+/// Clicks the middle of a field, when its dialog stands at 50, 40. `then` follows in the same go: an open menu keeps
+/// the program until something is chosen.
+void click(Int field, std::vector<std::string> then = {}) {
+  const auto& f = *std::ranges::find(fields, field, &FieldDescription::number);
+  const Int x = 50 + pixels_across(f.x) + pixels_across(f.width) / 2;
+  const Int y = 40 + pixels_down(f.y) + pixels_down(f.height) / 2;
+  then.insert(then.begin(), {"mousemove", std::to_string(x), std::to_string(y), "click", "1"});
+  use_display("xdotool", then);
 }
 
 /// The next message of this kind; others are taken and ignored.
@@ -77,11 +81,20 @@ TEST(Desktop, a_person_fills_a_dialog) {
   EXPECT_EQ(message.field_entered, keep);
   EXPECT_TRUE(WDialogGetCheckBox(keep));
 
+  click(kind, {"key", "Down", "Return"});
+  do message = next(MessageKind::field_left);
+  while (message.kind == MessageKind::field_left && message.value != kind);
+  EXPECT_EQ(get_menu_choice(kind), 2);
+
+  WDialogTitle("VLN 28");
   keep_picture("dialog");
   click(ok);
   message = next(MessageKind::button);
   EXPECT_EQ(message.value, ok);
   EXPECT_EQ(message.window, dialog.number);
+  EXPECT_TRUE(use_display("xdotool", {"search", "--name", "^VLN 28$"})) << "the window has its new title";
+  use_display("xdotool", {"key", "Escape"});
+  EXPECT_EQ(next(MessageKind::button).value, cancel);
   WDialogUnload();
 }
 

@@ -343,7 +343,9 @@ std::vector<std::string> QH1484() {
 void QH1554(Int dialog, Int field) {
   if (platform::WDialogLoad(dialog) != 0) return;
   put_refrigerant_menu(field, refrigerant_selection.designation);
-  if (platform::get_menu_choice(field) == 0) refrigerant_selection = {0, ""};
+  const bool listed = platform::get_menu_choice(field) != 0;
+  platform::WDialogPutString(field, listed ? menu_entry(refrigerant_selection.designation) : "");
+  if (!listed) refrigerant_selection = {0, ""};
 }
 
 Status QH1560() {

@@ -198,6 +198,21 @@ TEST_F(Panels, efficiency_panel_names_a_reference_compressor) {
   write_project = nullptr;
 }
 
+TEST_F(Panels, the_refrigerant_menu_shows_the_units_own_and_drops_a_mixture_of_the_user) {
+  constexpr Int menu = 1003;
+  platform::register_dialog(efficiency);
+  auto& refrigerant = records::refrigerant_selection;
+  refrigerant = {records::medium::r22, "22"};
+  fill_refrigerant_menu(efficiency_dialog, menu);
+  EXPECT_EQ(without_padding(platform::WDialogGetString(menu)), "R-22");
+  EXPECT_EQ(refrigerant.code, records::medium::r22);
+  refrigerant = {60, "REFM"};
+  fill_refrigerant_menu(efficiency_dialog, menu);
+  EXPECT_EQ(platform::get_menu_choice(menu), 0);
+  EXPECT_EQ(refrigerant.code, 0);
+  platform::WDialogUnload();
+}
+
 TEST_F(Panels, refrigerants_begin_with_the_common_ones) {
   const auto refrigerants = list_refrigerants();
   EXPECT_EQ(refrigerants[0], "R-717");
