@@ -4,11 +4,11 @@
 #include <filesystem>
 #include <functional>
 
+#include "bench/job_file.h"
 #include "elements/document.h"
 #include "order/bill/order_block.h"
 #include "order/bill/order_run.h"
 #include "order/input/reasons.h"
-#include "platform/channels.h"
 #include "project/default_project.h"
 #include "records/data_folder.h"
 #include "records/instances.h"
@@ -17,8 +17,6 @@
 #include "requests/compressor_selection.h"
 #include "requests/exchanger_selection.h"
 #include "requests/unit_computation.h"
-#include "xmlio/job/job_lines.h"
-#include "xmlio/job/request_sections.h"
 
 // A unit with two exchangers has to be computed in less than 0.5 s, a compressor selected in less than 5 s. With
 // plates: a unit in 0.6 s, an exchanger selected in 1.5 s, a chiller in 3 s. An order adds less than 10 ms.
@@ -57,15 +55,7 @@ class WorkFolder {
 void read_job(const std::string& path) {
   static const WorkFolder folder;
   project::restore_default_project();
-  auto& job = records::job_request;
-  const Int channel = records::poller_state.input_channel;
-  platform::open_channel(channel, path, platform::Opening::read_only);
-  std::string line;
-  platform::read_line(channel, line);
-  xmlio::start_request();
-  while (xmlio::read_job_line(job.element, job.log_line) == xmlio::element_read) xmlio::decode_element();
-  platform::close_channel(channel);
-  xmlio::finish_request();
+  read_job_file(path);
 }
 
 void unit_of(benchmark::State& state, const std::string& name) {
