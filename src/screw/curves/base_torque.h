@@ -7,7 +7,7 @@
 
 namespace screw {
 
-/// In N m at 2950 rpm on R22 or R717; `tc` in °C at the compressor.
+/// In N m at 2950 rpm on R22 (QH0815) or R717 (QH0882); `tc` in °C at the compressor.
 double base_torque(Int medium, double tc, double pressure_ratio);
 
 /// Factor for another speed of this machine.
