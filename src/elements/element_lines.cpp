@@ -1,8 +1,10 @@
 #include "elements/element_lines.h"
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
 #include <optional>
+#include <span>
 
 #include "base/field_reader.h"
 #include "base/formatter.h"
@@ -53,9 +55,24 @@ bool writes(ElementMode mode) {
   return mode == ElementMode::write || mode == ElementMode::append;
 }
 
+constexpr bool continues_letter(char byte) {
+  return (byte & 0xC0) == 0x80;
+}
+
+bool is_utf8(std::string_view text) {
+  for (std::size_t at = 0; at < text.size();) {
+    const int marks = std::countl_one(static_cast<unsigned char>(text[at]));
+    const std::string_view letter = text.substr(at, std::max(marks, 1));
+    const bool whole =
+        Int(letter.size()) == std::max(marks, 1) && std::ranges::all_of(letter.substr(1), continues_letter);
+    if (marks == 1 || marks > 4 || !whole) return false;
+    at += letter.size();
+  }
+  return true;
+}
+
 /// What stands between the first ">" and the next "</". Nothing for an empty element and for a section line.
 std::optional<std::string_view> value_of(std::string_view line) {
-  line = line.substr(0, longest_line);
   const auto start = line.find('>') + 1;
   const auto end = start == 0 ? std::string_view::npos : line.find("</", start);
   if (end == std::string_view::npos || end == start) return std::nullopt;
@@ -101,10 +118,28 @@ std::string spelled_out(std::string_view value) {
       {"<=", "LE"}, {">=", "GE"}, {"<", "LT"}, {">", "GT"}, {"\xC2\xB0", "DG-"}, {"\xB0", "DG-"}};
   std::string text(value.size(), ' ');
   base::CLEAR_ZERO(value, text);
-  for (const auto& [sign, words] : signs) {
+  // The degree sign of a code page is a part of many UTF-8 letters.
+  for (const auto& [sign, words] : std::span(signs).first(std::size(signs) - is_utf8(value))) {
     for (auto at = text.find(sign); at != text.npos; at = text.find(sign, at)) text.replace(at, sign.size(), words);
   }
   return text;
+}
+
+std::string_view fitting_start(std::string_view text, std::size_t width) {
+  if (text.size() <= width) return text;
+  std::size_t end = width;
+  if (is_utf8(text)) {
+    while (end > 0 && continues_letter(text[end])) --end;
+  }
+  const std::size_t entity = text.substr(0, end).rfind('&');
+  if (entity == text.npos) return text.substr(0, end);
+  const std::size_t entity_end = text.find_first_of("; ", entity);
+  const bool is_cut = entity_end != text.npos && entity_end >= end && text[entity_end] == ';';
+  return text.substr(0, is_cut ? entity : end);
+}
+
+std::string_view text_of(std::string_view line) {
+  return value_of(line).value_or("");
 }
 
 std::string read_text(std::string_view line) {

@@ -25,6 +25,10 @@ struct ElementTarget {
 /// The text with LE, GE, LT, GT and DG- for its comparison and degree signs, so that it can't be taken for elements.
 std::string spelled_out(std::string_view value);
 
+/// The start of a job's text that fits into `width` bytes. No UTF-8 letter and no entity such as `&amp;` is cut in two:
+/// a client's parser would refuse the whole answer for it.
+std::string_view fitting_start(std::string_view text, std::size_t width);
+
 /// Spelled out; no text opens or closes a section.
 void write_text(ElementTarget target, std::string_view tag, std::string_view value);
 void write_logical(ElementTarget target, std::string_view tag, bool value);
@@ -40,6 +44,9 @@ void close_section(ElementTarget target, std::string_view tag);
 
 // What nearly every reader does: a missing or unreadable value is blank, 0 or `otherwise`.
 
+/// The value as it stands.
+std::string_view text_of(std::string_view line);
+/// The value of another program; an exponent that this one can't write is repaired.
 std::string read_text(std::string_view line);
 bool read_logical(std::string_view line, bool otherwise = false);
 Real read_real(std::string_view line);

@@ -46,9 +46,26 @@ TEST(ElementLines, write_texts) {
       {"a<b<c", "<tag>aLTbLTc</tag>"},
       {"\xB0<<\xB0<", "<tag>DG-LTLTDG-LT</tag>"},
       {"a\tb\r", "<tag>a b</tag>"},
+      // The degree sign's byte is a part of these letters.
+      {"Завод ð, 5 °C", "<tag>Завод ð, 5 DG-C</tag>"},
   };
   for (const auto& c : cases) EXPECT_EQ(text_line(c.value), c.line) << c.value;
   EXPECT_EQ(text_line(std::string(400, 'x')).size(), 255u) << "a line has its limit";
+}
+
+TEST(ElementLines, end_a_long_text_before_what_does_not_fit) {
+  struct Case {
+    const char* text;
+    std::size_t width;
+    const char* start;
+  };
+  const Case cases[] = {
+      {"Frost", 5, "Frost"},       {"Frost", 4, "Fros"},    {"Kühl", 2, "K"},
+      {"Kühl", 3, "Kü"},           {"K\xFChl", 2, "K\xFC"}, {"A &amp; B", 6, "A "},
+      {"A &amp; B", 7, "A &amp;"}, {"A & B; C", 4, "A & "}, {"Склад", 9, "Скла"},
+      {"&#176;C", 3, ""},
+  };
+  for (const auto& c : cases) EXPECT_EQ(elements::fitting_start(c.text, c.width), c.start) << c.text << c.width;
 }
 
 TEST(ElementLines, write_reals_with_five_digits) {
