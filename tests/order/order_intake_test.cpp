@@ -36,7 +36,7 @@ TEST_F(OrderIntake, stores_by_open_section) {
     const char* value;
     Int block_only;
   };
-  for (const Case& c : {Case{"FALSE", 2}, {"False", 2}, {"false", 1}, {"", 1}}) {
+  for (const Case& c : {Case{"FALSE", 2}, {" false", 2}, {"", 1}}) {
     order::take_order_element(522, c.value);
     EXPECT_EQ(order_input.options.block_only, c.block_only) << c.value;
   }
@@ -46,7 +46,7 @@ TEST_F(OrderIntake, stores_by_open_section) {
   EXPECT_EQ(records::unit_order_link.marketing[0], 3) << "an exported job has it outside economy";
   open({66, 71, 74});
   order::take_order_element(519, "12345");
-  EXPECT_EQ(records::unit_order_link.marketing[0], 1234);
+  EXPECT_EQ(records::unit_order_link.marketing[0], 12345);
 }
 
 TEST_F(OrderIntake, keeps_prices_that_can_be_read) {
@@ -71,8 +71,9 @@ TEST_F(OrderIntake, fills_grids_and_header_items_of_the_open_unit) {
   EXPECT_EQ(records::unit_order_link.selections.low.accessories[0], 7) << "row 1 until a row is named";
   EXPECT_EQ(records::unit_order_link.selections.low.accessories[4], 9);
 
+  EXPECT_EQ(records::order_messages.count, 1) << "there is no row 30";
+
   open({66, 72, 81, 82});
-  order::take_order_element(534, "lost");
   for (const char* item : {"18", "51", "-3"}) {
     order::take_order_element(517, item);
     order::take_order_element(533, "3");
@@ -80,6 +81,7 @@ TEST_F(OrderIntake, fills_grids_and_header_items_of_the_open_unit) {
   order::take_order_element(517, "20");
   order::take_order_element(534, "2009-02 of the whole price list");
   const Int separator = order_input.options.oil_separator_choice.high;
+  order::finish_order_row();
   order::copy_header_items();
   EXPECT_EQ(order_input.options.unit_type_code.high, 3);
   EXPECT_EQ(order_input.options.unit_number.high, 1) << "no job sends a number of units";
@@ -88,6 +90,34 @@ TEST_F(OrderIntake, fills_grids_and_header_items_of_the_open_unit) {
 
   open({66, 72, 73});
   EXPECT_EQ(order::take_order_element(517, "1"), 1) << "two units at once";
+}
+
+TEST_F(OrderIntake, takes_a_choice_as_it_is_meant_or_refuses_the_order) {
+  constexpr int accessories = 75, documents = 77, accessory_row = 78, document_row = 80;
+  const struct {
+    int grid, row_section;
+    const char *row, *select;
+    Int chosen;
+    bool refused;
+  } cases[] = {
+      {accessories, accessory_row, "4", "1", 1, false},     {accessories, accessory_row, "4", "TRUE", 1, false},
+      {accessories, accessory_row, "  4", "  1", 1, false}, {accessories, accessory_row, "4", "false", 0, false},
+      {accessories, accessory_row, "4", "yes", 0, true},    {accessories, accessory_row, "4", "1.0", 0, true},
+      {accessories, accessory_row, "4.0", "1", 0, true},    {accessories, accessory_row, "26", "1", 0, true},
+      {accessories, accessory_row, "26", "0", 0, false},    {documents, document_row, "4", "KRDXX-G201", 1, false},
+      {documents, document_row, "4", "?", 0, false},        {documents, document_row, "4", "FALSE", 0, false},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(std::string(c.row) + " " + c.select);
+    SetUp();
+    open({66, 72, c.grid, c.row_section});
+    order::take_order_element(549, c.select);
+    order::take_order_element(547, c.row);
+    order::finish_order_row();
+    const auto& link = records::unit_order_link;
+    EXPECT_EQ(c.grid == documents ? link.document_selection.high[3] : link.selections.high.accessories[3], c.chosen);
+    EXPECT_EQ(records::order_messages.count > 0, c.refused);
+  }
 }
 
 TEST(OrderMessages, keep_the_first_five_that_differ) {

@@ -24,7 +24,7 @@ TEST_F(JobLines, are_read_as_elements) {
     const char* value;
     bool closing;
   };
-  const std::string long_value(300, '7');
+  const std::string long_value(300, '7'), value_start(48, '7');
   const std::string long_line = "<load>" + long_value + "</load>";
   const Case cases[] = {
       {"<compressor>*start*</compressor>", element_read, 51, "*start*", false},
@@ -36,7 +36,12 @@ TEST_F(JobLines, are_read_as_elements) {
       {"<name></name>", element_read, 301, "", false},
       {"<name>\xD8l & B\xF8rge</name>", element_read, 301, "\xD8l & B\xF8rge", false},
       {"<load>100", element_read, 306, "", false},
-      {long_line.c_str(), element_read, 306, "", false},
+      {long_line.c_str(), element_read, 306, value_start.c_str(), false},
+      {"<order_number>24E-31</order_number>", element_read, 501, "24E-31", false},
+      {"<project_title>Pump <speed> test</project_title>", element_read, 2, "Pump <speed> test", false},
+      {"<speed>1000</speed><number>2</number>", read_error, 316, "", false},
+      {"<compressor><speed>1000</speed></compressor>", read_error, 51, "", false},
+      {"</compressor> <!-- end -->", element_read, 51, "", true},
       {"", tag_unknown, 0, "", false},
       {"no tag", tag_unknown, 0, "", false},
       {">", tag_unknown, 0, "", false},

@@ -59,6 +59,8 @@ TEST_F(Request, takes_compressor_values) {
       {"<suction_line_superheat>-300</suction_line_superheat>", [] { return high_stage().suction_superheat; }, 5},
       {"<condensing_temperature>30</condensing_temperature>\n<evaporating_temperature>35</evaporating_temperature>",
        [] { return high_stage().evaporating_temperature; }, 20},
+      {"<evaporating_temperature>-12.5 C</evaporating_temperature>",
+       [] { return high_stage().evaporating_temperature; }, -12.5f},
       {"<evaporating_temperature>5</evaporating_temperature>\n<condensing_temperature>5</condensing_temperature>",
        [] { return high_stage().condensing_temperature; }, 15},
       {"<sound_enclosure>true</sound_enclosure>", [] { return Real(exchanger_data.sound.high.enclosure); }, 0},
@@ -109,6 +111,39 @@ TEST_F(Request, finds_the_stage_wherever_it_stands) {
   EXPECT_EQ(stage_data.stage.low.load, 75);
   EXPECT_EQ(exchanger_data.motor.low.rated_power, 45);
   EXPECT_TRUE(component_definitions.compressor.high.family_code.blank()) << "only the first `stage` counts";
+}
+
+TEST_F(Request, is_the_same_in_any_order_of_its_lines) {
+  const std::string low = "<stage> L</stage>\n", name = "<name>XSUP</name>\n<type>212410</type>\n<number>2</number>\n";
+  const std::string evaporator =
+      "<evaporator>\n<name>EDRH</name>\n<type>413040</type>\n"
+      "<evaporator_superheat>8</evaporator_superheat>\n</evaporator>\n";
+  const std::string warm = compressor("L", "<suction_line_superheat>1</suction_line_superheat>\n");
+  const auto superheater = [](const std::string& lines) {
+    return "<suction_superheater>\n" + lines + "</suction_superheater>\n";
+  };
+  const std::string cascade =
+      "<interstage_cooling_system>A</interstage_cooling_system>\n"
+      "<cascade-condside-refrig>71</cascade-condside-refrig>\n";
+  for (const auto& sections : {compressor("H", cascade) + warm + evaporator + superheater(name + low),
+                               evaporator + superheater(low + name) + warm + compressor("H", cascade)}) {
+    SetUp();
+    ASSERT_EQ(read_job(ammonia + computation + sections), 0) << job_request.log_line.view();
+    EXPECT_EQ(component_definitions.exchanger.superheater.low.model, "212410");
+    EXPECT_TRUE(component_definitions.exchanger.superheater.high.type_code.blank());
+    EXPECT_EQ(component_definitions.exchanger.superheater.low.medium_name_2, " R 744");
+    EXPECT_EQ(stage_data.duty.superheater.low.number, 2);
+    EXPECT_EQ(unit_equipment.evaporator.superheat, 9);
+    EXPECT_EQ(stage_data.stage.low.suction_superheat, 9);
+  }
+}
+
+TEST_F(Request, gives_no_speed_to_the_next_compressor) {
+  const std::string without_motor = "<motor_defined>0</motor_defined>\n";
+  ASSERT_EQ(read_job(ammonia + computation + compressor("H", "<motor_pole_number>8</motor_pole_number>\n") +
+                     compressor("H", without_motor)),
+            0);
+  EXPECT_EQ(stored_compressors.high[1].stage.shaft_speed, 25);
 }
 
 TEST_F(Request, stores_several_compressors_of_a_stage) {
@@ -311,6 +346,9 @@ TEST_F(Request, ends_where_it_can_not_be_understood) {
   const Case cases[] = {
       {"<max_number>two</max_number>", 4, "work file read error - tag = 202 - two"},
       {"<load></load>", 4, "work file read error - tag = 306 -"},
+      {"<speed>1 460</speed>", 4, "work file read error - tag = 316 - 1 460"},
+      {"<load>0,5</load>", 4, "work file read error - tag = 306 - 0,5"},
+      {"<load>50-60</load>", 4, "work file read error - tag = 306 - 50-60"},
       {"<capacity>nan</capacity>", 4, "work file read error - tag = 203 - nan"},
       {"<evaporator>\n<number>1e38</number>", 4, "work file read error - tag = 305 - 1e38"},
       {"<unheard_of>1</unheard_of>", 3, "found XML tag unknown - UNHEARD_OF"},

@@ -1,11 +1,16 @@
 #include "order/input/order_intake.h"
 
+#include <algorithm>
 #include <cmath>
 #include <optional>
+#include <utility>
+#include <vector>
 
 #include "base/field_reader.h"
 #include "base/one_of.h"
 #include "base/text.h"
+#include "base/trim.h"
+#include "elements/element_lines.h"
 #include "order/input/reasons.h"
 #include "records/job_request.h"
 #include "records/order_input.h"
@@ -32,7 +37,10 @@ enum Section : Int {
   accessories,
   parts,
   documents,
-  tec_selection = 81,
+  accessory_row,
+  part_row,
+  document_row,
+  tec_selection,
   tec_item,
   unit_specification,
 };
@@ -107,18 +115,26 @@ bool is_open(Section section) {
   return job_request.open_section[section - 51];
 }
 
-/// Whole numbers are read from four characters only.
-std::optional<Int> integer(std::string_view value) {
-  return base::read_fixed_field<Int>(value.substr(0, 4));
-}
-
-void store_integer(std::string_view value, Int& place) {
-  if (const auto number = integer(value)) place = *number;
-}
-
 Status report_import_error() {
   refuse(1789, {Reason::import_error});
   return 1;
+}
+
+/// A blank is 0. What is no whole number leaves the place as it is, and refuses the order: it would lack something.
+void store_integer(std::string_view value, Int& place) {
+  const auto number = value.find(' ') == value.npos ? base::read_fixed_field<Int>(value) : std::nullopt;
+  if (number) place = *number;
+  if (!number) report_import_error();
+}
+
+/// A row is chosen by a number or by a logical value.
+void store_choice(std::string_view value, Int& place) {
+  const std::string word = base::upper_case(value);
+  if (word == "TRUE" || word == "FALSE") {
+    place = word == "TRUE";
+  } else {
+    store_integer(value, place);
+  }
 }
 
 /// The order is priced with the saved copies, so both are written.
@@ -142,30 +158,81 @@ Status take_economy(Int element, std::string_view value) {
   return 0;
 }
 
-void take_grid_element(Stage unit, Int element, std::string_view value) {
-  if (element == grid_number) store_integer(value, order_input.grid_row);
-  const Int row = order_input.grid_row;
-  if (element != grid_select || row < 1 || row > grid_rows) return;
-  if (is_open(accessories)) store_integer(value, unit_order_link.selections[unit].accessories[row - 1]);
-  if (is_open(parts)) store_integer(value, unit_order_link.selections[unit].parts[row - 1]);
-  if (!is_open(documents)) return;
-  order_input.document_texts[row - 1][unit] = value.substr(0, 10);
-  unit_order_link.document_selection[unit][row - 1] = !base::is_one_of(value, {"", "0", "?"});
+// --- Rows: the accessories, parts and documents of a grid, and the numbered choices ---
+
+struct RowElement {
+  Int element;
+  Text<48> value;
+};
+std::vector<RowElement> row_elements;  // of the open row, whose number may stand behind the others
+
+Stage open_unit() {
+  return is_open(low_stage) ? Stage::low : Stage::high;
+}
+bool is_grid_open() {
+  return is_open(accessories) || is_open(parts) || is_open(documents);
+}
+bool is_choice_open() {
+  return is_open(tec_selection) && is_open(tec_item);
 }
 
-void take_header_item(Stage unit, Int element, std::string_view value) {
+void take_grid_element(Int element, std::string_view value) {
+  const Stage unit = open_unit();
+  if (element == grid_number) store_integer(value, order_input.grid_row);
+  if (element != grid_select) return;
+  // A document may be named by its code number, and "?" is none.
+  Int chosen = 0;
+  const bool is_word = !value.empty() && base::UPPERC(value.front()) >= 'A' && base::UPPERC(value.front()) <= 'Z';
+  const bool is_code = is_word && !base::is_one_of(base::upper_case(value), {"TRUE", "FALSE"});
+  if (is_open(documents) && is_code) {
+    chosen = 1;
+  } else if (value != "?") {
+    store_choice(value, chosen);
+  }
+  const Int row = order_input.grid_row;
+  if (row < 1 || row > grid_rows) {
+    if (chosen != 0) refuse(1789, {Reason::parts_not_supported});
+    return;
+  }
+  if (is_open(accessories)) unit_order_link.selections[unit].accessories[row - 1] = chosen;
+  if (is_open(parts)) unit_order_link.selections[unit].parts[row - 1] = chosen;
+  if (!is_open(documents)) return;
+  order_input.document_texts[row - 1][unit] = elements::fitting_start(value, 10);
+  unit_order_link.document_selection[unit][row - 1] = chosen;
+}
+
+void take_choice_element(Int element, std::string_view value) {
   if (element == unit_number) store_integer(value, order_input.current_header_item);
   const Int number = order_input.current_header_item;
-  if (number < 1 || number > Int(std::size(order_input.header_items))) return;
-  records::HeaderItem& item = order_input.header_items[number - 1][unit];
+  if (number < 1 || number > Int(std::size(order_input.header_items))) {
+    if (element == tec_selection_data && !value.empty()) report_import_error();
+    return;
+  }
+  records::HeaderItem& item = order_input.header_items[number - 1][open_unit()];
   if (element == tec_selection_point) store_integer(value, item.selection);
-  if (element == tec_selection_data) item.text = value;
-  if (element == unit_name) item.name = value;
+  if (element == tec_selection_data) item.text = elements::fitting_start(value, item.text.width());
+  if (element == unit_name) item.name = elements::fitting_start(value, item.name.width());
 }
 
-void take_unit_element(Stage unit, Int element, std::string_view value) {
-  if (is_open(accessories) || is_open(parts) || is_open(documents)) take_grid_element(unit, element, value);
-  if (is_open(tec_selection) && is_open(tec_item)) take_header_item(unit, element, value);
+void take_row_element(Int element, std::string_view value) {
+  if (is_grid_open()) take_grid_element(element, value);
+  if (is_choice_open()) take_choice_element(element, value);
+}
+
+bool is_row_number(const RowElement& row_element) {
+  return row_element.element == grid_number || row_element.element == unit_number;
+}
+
+void take_unit_element(Int element, std::string_view value) {
+  const Stage unit = open_unit();
+  value = base::without_leading(value);
+  if (is_open(accessory_row) || is_open(part_row) || is_open(document_row) || is_open(tec_item)) {
+    // A second number begins another row.
+    if (is_row_number({element, value}) && std::ranges::any_of(row_elements, is_row_number)) finish_order_row();
+    row_elements.push_back({element, value});
+  } else {
+    take_row_element(element, value);
+  }
   if (!is_open(unit_specification)) return;
   if (element == oil_separator_control) store_integer(value, options.oil_separator_choice[unit]);
   if (element == oil_cooling_selection) store_integer(value, options.oil_cooling_choice[unit]);
@@ -180,16 +247,26 @@ void start_order_intake() {
   for (auto& row : order_input.document_texts) row = {};
   order_input.current_header_item = 0;
   order_input.grid_row = 1;
+  row_elements.clear();
+}
+
+void finish_order_row() {
+  if (row_elements.empty()) return;
+  order_input.current_header_item = 0;
+  order_input.grid_row = 1;
+  auto row = std::exchange(row_elements, {});
+  std::ranges::stable_partition(row, is_row_number);
+  for (const auto& [element, value] : row) take_row_element(element, value);
 }
 
 Status QH1789(Int element, std::string_view value) {
   value = without_padding(value);
   for (const TextPlace& text : text_places) {
-    if (text.element == element && is_open(text.section)) text.place.assign(value);
+    if (text.element != element || !is_open(text.section)) continue;
+    text.place.assign(elements::fitting_start(value, std::size_t(text.place.width())));
   }
   if (is_open(order_section) && element == block_only) {
-    // "False" is what this system's own files hold.
-    const bool complete = base::is_one_of(value, {"FALSE", "False"});
+    const bool complete = base::upper_case(base::without_leading(value)) == "FALSE";
     options.block_only = complete ? records::order_scope::complete_unit : records::order_scope::bare_block;
   }
   if (is_open(marketing) && element >= market_segment && element <= mode_of_operation) {
@@ -197,8 +274,7 @@ Status QH1789(Int element, std::string_view value) {
   }
   if (is_open(economy) && take_economy(element, value) != 0) return 1;
   if (is_open(high_stage) && is_open(low_stage)) return report_import_error();
-  if (is_open(high_stage)) take_unit_element(Stage::high, element, value);
-  if (is_open(low_stage)) take_unit_element(Stage::low, element, value);
+  if (is_open(high_stage) || is_open(low_stage)) take_unit_element(element, value);
   return 0;
 }
 

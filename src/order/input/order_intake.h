@@ -16,4 +16,8 @@ void start_order_intake();
 Status QH1789(Int element, std::string_view value);
 constexpr auto take_order_element = QH1789;
 
+/// Takes what was read of a grid's row or of a numbered choice. Called whenever a section opens or closes, before it
+/// does, and when the job is read.
+void finish_order_row();
+
 }  // namespace order

@@ -17,6 +17,8 @@ enum class Reason : Int {
   refrigerant_not_supported = 13,
   glc_not_supported = 14,
   converter_not_supported = 15,
+  high_stage_part_load = 16,
+  low_stage_part_load = 17,
   low_stage_not_supported = 20,
   no_motor = 21,
   parts_not_supported = 24,

@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "base/field_reader.h"
+#include "base/trim.h"
 #include "base/types.h"
 #include "records/job_request.h"
 #include "xmlio/job/tag_dictionary.h"
@@ -11,10 +12,11 @@
 
 namespace xmlio {
 
-/// The value of one element. A text that is no number where one is needed is remembered, and the field keeps its value.
+/// The value of one element, without blanks in front. A text that is no number where one is needed is remembered, and
+/// the field keeps its value.
 class ElementValue {
  public:
-  explicit ElementValue(std::string_view text) : text_(text) {}
+  explicit ElementValue(std::string_view text) : text_(base::without_leading(text)) {}
 
   std::string_view text() const { return text_; }
   char first_character() const { return text_.empty() ? ' ' : text_.front(); }
@@ -22,7 +24,7 @@ class ElementValue {
 
   template <class Number>
   void read(Number& field) {
-    const auto value = has_decimal_comma() ? std::nullopt : base::read_free_value<Number>(text_);
+    const auto value = is_misspelt() ? std::nullopt : base::read_free_value<Number>(text_);
     unreadable_ |= !value;
     if (value) field = *value;
   }
@@ -38,10 +40,15 @@ class ElementValue {
   Real real() { return number<Real>(); }
 
  private:
-  /// A comma ends a free value: "0,0005" would be read as 0.
-  bool has_decimal_comma() const {
-    const auto comma = text_.find(',');
-    return comma != text_.npos && text_.substr(comma + 1, 1).find_first_of("0123456789") == 0;
+  /// What would silently be read as another number: "1 460" as 1, "0,0005" as 0, "2*50" as 50, "20-25" as 20E-25.
+  bool is_misspelt() const {
+    const auto is_digit = [](char c) { return c >= '0' && c <= '9'; };
+    for (std::size_t i = 1; i < text_.size(); ++i) {
+      const char before = text_[i - 1], c = text_[i];
+      if (is_digit(c) && std::string_view(" \t,*/").find(before) != text_.npos) return true;
+      if (is_digit(before) && (c == '-' || c == '+')) return true;
+    }
+    return false;
   }
 
   template <class Number>

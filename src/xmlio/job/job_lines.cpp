@@ -1,5 +1,7 @@
 #include "xmlio/job/job_lines.h"
 
+#include <algorithm>
+#include <limits>
 #include <string>
 
 #include "base/formatter.h"
@@ -10,6 +12,8 @@
 
 namespace xmlio {
 namespace {
+
+constexpr Int longest_line = std::numeric_limits<Int>::max();  // a line that is cut has lost its value
 
 /// Both spellings of the grid elements are in use.
 void replace_first(std::string& text, std::string_view old_part, std::string_view new_part) {
@@ -26,21 +30,30 @@ std::string compact(const std::string& line) {
   return text;
 }
 
-/// Whether another element stands behind the first one, which ends at `end`. It would be lost.
-bool has_second_element(std::string_view text, std::size_t end, Int first) {
+bool is_section(Int tag) {
+  return tag >= first_section && tag <= last_section;
+}
+
+/// Whether another element stands behind the tag of the first one, which ends at `end`. It would be lost.
+bool has_second_element(std::string_view text, std::size_t end, const records::JobElement& first) {
   text = text.substr(0, text.find("<!--"));
+  if (!is_section(first.number)) {
+    // What an element's own value holds is text.
+    const std::string closing = "</" + first.tag.str() + ">";
+    if (const auto at = text.find("</", end); text.substr(std::min(at, text.size())).starts_with(closing)) end = at + 1;
+  }
   for (auto at = text.find('<', end); at != text.npos; at = text.find('<', at + 1)) {
     const std::string_view name = text.substr(at + 1, text.find('>', at) - at - 1);
     const bool closes = name.starts_with('/');
     const Int tag = find_tag(name.substr(closes));
-    if (tag != 0 && (!closes || (tag != first && tag >= first_section && tag <= last_section))) return true;
+    if (tag != 0 && (!closes || (tag != first.number && is_section(tag)))) return true;
   }
   return false;
 }
 
 Status read_element(records::JobElement& element) {
   std::string line;
-  const Status status = platform::read_line(records::poller_state.input_channel, line);
+  const Status status = platform::read_line(records::poller_state.input_channel, line, longest_line);
   if (status == platform::end_of_file) return request_complete;
   if (status != 0) return read_error;
   if (line.find("</DRAV1_INPUT>") != std::string::npos) return request_complete;
@@ -54,13 +67,9 @@ Status read_element(records::JobElement& element) {
   element.tag = tag;
   element.number = find_tag(tag);
   if (element.number == 0) return tag_unknown;
-  if (has_second_element(text, end, element.number)) return read_error;
-  const bool bare = end + 1 == text.size();
-  if (bare) {
-    element.closing = text.starts_with("</");
-  } else {
-    element.value = elements::read_text(line);
-  }
+  if (has_second_element(text, end, element)) return read_error;
+  element.closing = text.starts_with("</");
+  element.value = elements::fitting_start(elements::text_of(line), element.value.width());
   return element_read;
 }
 

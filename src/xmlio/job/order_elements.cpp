@@ -5,9 +5,9 @@
 
 namespace xmlio {
 
-bool decode_order_element(Int tag, const ElementValue& value) {
+bool decode_order_element(Int tag, std::string_view value) {
   if (tag < first_order_element) return false;
-  order::take_order_element(tag, value.text());
+  order::take_order_element(tag, value);
   return true;
 }
 

@@ -6,6 +6,7 @@
 #include "records/job_request.h"
 #include "records/medium_names.h"
 #include "records/refrigerant_selection.h"
+#include "records/stage_view.h"
 #include "records/unit_order_link.h"
 #include "xmlio/job/tag_dictionary.h"
 
@@ -15,6 +16,7 @@ namespace {
 using exchanger::Position;
 using records::ExchangerSelectionRequest;
 using records::job_request;
+using records::Stage;
 using records::TwoPhaseDuty;
 
 using records::condenser_side;
@@ -42,15 +44,6 @@ const exchanger::PositionRow* find_exchanger(Int section) {
   }
 }
 
-/// An evaporator makes no less superheat than the compressor was told to get from it, and the other way round.
-void agree_on_superheat(TwoPhaseDuty& evaporator) {
-  const auto& compressors = records::component_definitions.compressor;
-  if (compressors.high.family_code.blank() && compressors.low.family_code.blank()) return;
-  records::StageRecord& stage = records::stage_data.stage[records::lowest_stage()];
-  evaporator.superheat = std::max(evaporator.superheat, stage.suction_superheat - stage.suction_line_superheat);
-  stage.suction_superheat = evaporator.superheat + stage.suction_line_superheat;
-}
-
 void store_unit_exchanger(const exchanger::PositionRow& row) {
   const auto& job = job_request;
   *row.entry = job.entry;
@@ -58,10 +51,6 @@ void store_unit_exchanger(const exchanger::PositionRow& row) {
   if (row.single_phase_duty) *row.single_phase_duty = job.auxiliary;
   if (row.cascade_duty) *row.cascade_duty = job.cascade;
   if (row.record) *row.record = job.exchanger_record;
-  if (row.position == Position::evaporator) agree_on_superheat(*row.two_phase_duty);
-  if (row.position == Position::high_superheater || row.position == Position::low_superheater) {
-    row.entry->medium_name_1 = row.entry->medium_name_2 = records::medium_name(records::refrigerant_selection.code);
-  }
 }
 
 /// A selection has no default for the way in which its brine is given. A concentration must not go unheeded for that.
@@ -83,8 +72,13 @@ void store_selection_request(ExchangerSelectionRequest& request) {
 }  // namespace
 
 void open_exchanger(Int section) {
-  const exchanger::PositionRow* const row = find_exchanger(section);
+  const exchanger::PositionRow* row = find_exchanger(section);
   if (!row) return;
+  if (section == "suction_superheater"_tag && !row->entry->type_code.blank()) {
+    // Its stage may be named last. It takes nothing over from that of the other stage.
+    const bool high = job_request.current_stage == Stage::high;
+    row = exchanger::find_position(exchanger::superheater_position(high ? Stage::low : Stage::high));
+  }
   auto& job = job_request;
   job.entry = *row->entry;
   if (row->two_phase_duty) job.duty = *row->two_phase_duty;
@@ -118,6 +112,24 @@ void close_exchanger(Int section) {
       return;
     default:
       store_unit_exchanger(*row);
+  }
+}
+
+void settle_exchangers() {
+  const auto& entries = records::component_definitions.exchanger;
+  const Stage lowest = records::lowest_stage();
+  if (records::has_compressor(lowest)) {
+    TwoPhaseDuty& evaporator = records::unit_equipment.evaporator;
+    records::StageRecord& stage = records::stage_data.stage[lowest];
+    if (!entries.evaporator.type_code.blank()) {
+      stage.suction_superheat = std::max(stage.suction_superheat, evaporator.superheat + stage.suction_line_superheat);
+    }
+    evaporator.superheat = stage.suction_superheat;
+  }
+  for (const Stage stage : records::both_stages) {
+    records::ExchangerEntry& superheater = *exchanger::find_position(exchanger::superheater_position(stage))->entry;
+    if (superheater.type_code.blank()) continue;
+    superheater.medium_name_1 = superheater.medium_name_2 = records::medium_name(records::refrigerant_of(stage));
   }
 }
 

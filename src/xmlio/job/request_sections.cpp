@@ -8,6 +8,7 @@
 #include "base/formatter.h"
 #include "base/text.h"
 #include "base/trim.h"
+#include "elements/element_lines.h"
 #include "exchanger/catalogue/model_loading.h"
 #include "order/input/header_items.h"
 #include "order/input/order_intake.h"
@@ -146,14 +147,13 @@ bool decode_control_element(Int tag, const ElementValue& value) {
       records::unit_definition.head.marine_option = value.text() == "TRUE" || value.text() == "True";
       return true;
     case "project_title"_tag:
-      job_request.project_title = value.text();
+      job_request.project_title = elements::fitting_start(job_request.element.value, job_request.project_title.width());
       return true;
     case "refrigerant_designation"_tag:
       decode_refrigerant(value.text());
       return true;
     case "stage"_tag:
       name_stage(value.first_character());
-      if (is_open("suction_superheater"_tag)) open_exchanger("suction_superheater"_tag);
       return true;
     case "end_stage"_tag:
       job_request.current_stage = base::upper_case(value.text()) == "L" ? Stage::low : Stage::high;
@@ -190,6 +190,7 @@ Decoding check_components_are_closed() {
 
 Decoding open_section(Int section) {
   auto& job = job_request;
+  order::finish_order_row();
   if (std::ranges::count(component_sections, section) != 0) {
     if (const Decoding refused = check_components_are_closed()) return refused;
     job.component_seen = true;
@@ -209,6 +210,7 @@ Decoding open_section(Int section) {
 
 Decoding close_section(Int section) {
   auto& job = job_request;
+  order::finish_order_row();
   if (section == "compressor"_tag && is_open(section)) {
     Text<128> message;
     const Status status = close_compressor(message);
@@ -291,11 +293,7 @@ bool has_component() {
 }
 
 void finish_unit_computation() {
-  const auto& compressors = component_definitions.compressor;
-  const Stage stage = records::lowest_stage();
-  if (!compressors[stage].family_code.blank()) {
-    records::unit_equipment.evaporator.superheat = stage_data.stage[stage].suction_superheat;
-  }
+  settle_exchangers();
   load_exchanger_models();
   records::UnitDefinitionHead& head = records::unit_definition.head;
   if (head.is_cascade()) {
@@ -351,7 +349,7 @@ Decoding decode_element() {
   ElementValue value(job.element.value);
   if (tag == "capacity"_tag) value.read(job.capacity);
   const bool known = decode_control_element(tag, value) || decode_selection_element(tag, value) ||
-                     decode_order_element(tag, value) || take_compressor_element(tag, value) ||
+                     decode_order_element(tag, job.element.value) || take_compressor_element(tag, value) ||
                      decode_exchanger_element(tag, value);
   if (value.is_unreadable()) {
     return refuse("work file read error - tag =" + base::format_value(tag, "I4") + " - ", value.text());
@@ -368,6 +366,7 @@ Decoding finish_request() {
   if (const Decoding refused = check_components_are_closed()) return refused;
   if (mode == job_mode::unit_computation && !has_component()) return refuse("no component defined");
 
+  order::finish_order_row();
   order::copy_header_items();
   set_up_refrigerant(1, records::refrigerant_selection.code);
   const Int low_stage_code = records::unit_definition.head.low_stage_refrigerant_code;

@@ -24,6 +24,7 @@ using records::stage_data;
 constexpr Int default_oil = 351;
 constexpr Real default_oil_inlet = 50;      // °C
 constexpr Int volume_ratio_is_given = 999;  // in place of a port number
+constexpr Real usual_speed = 25;            // 1/s
 constexpr Real most_compressors = 9;        // of a stage whose compressors differ
 
 struct GivenElement {
@@ -82,8 +83,8 @@ void store_stage(Stage stage) {
 }
 
 /// A belt has the speed that the job gives. Otherwise the speed that fits the motor, else the one that the job gives,
-/// else the one that the stage had.
-Real shaft_speed(Real former_speed) {
+/// else the usual one.
+Real shaft_speed() {
   auto& job = job_request;
   if (job.motor.drive_letter == records::transmission::belt && job.stage.shaft_speed > 0) return job.stage.shaft_speed;
   unit::ShaftSpeeds speeds;
@@ -93,7 +94,7 @@ Real shaft_speed(Real former_speed) {
       speeds.rpm[0] >= 1) {
     return speeds.rpm[0] / 60;
   }
-  return job.stage.shaft_speed > 0 ? job.stage.shaft_speed : former_speed;
+  return job.stage.shaft_speed > 0 ? job.stage.shaft_speed : usual_speed;
 }
 
 /// The low stage of a cascade need not take the high stage's refrigerant. The set-up of the unit holds it to its own.
@@ -180,13 +181,12 @@ Status close_compressor(base::TextSpan message) {
     job.stage.fixed_volume_ratio = 0;
   }
 
-  const Real former_speed = stage_data.stage[stage].shaft_speed;
   store_stage(stage);
   if (job.computation_mode == records::job_mode::unit_computation) {
     if (!is_accepted(stage, message)) return -1;
     job.compressor = component_definitions.compressor[stage];
   }
-  stage_data.stage[stage].shaft_speed = shaft_speed(former_speed);
+  stage_data.stage[stage].shaft_speed = shaft_speed();
   records::exchanger_data.motor[stage].pole_number = job.motor.pole_number;
   set_up_compound_low_stage();
   if (component_definitions.repeat_switch[stage]) count_compressor(stage);
