@@ -146,9 +146,8 @@ void put_oil_contents(Real after_separator, Real in_evaporator) {
 /// With a compressor the evaporator's record holds the superheat of the suction line too.
 Real own_superheat(const TwoPhaseDuty& evaporator) {
   const Stage lowest = records::lowest_stage();
-  const auto& stage = records::stage_data.stage[lowest];
-  return records::has_compressor(lowest) ? stage.suction_superheat - stage.suction_line_superheat
-                                         : evaporator.superheat;
+  const Real of_line = records::has_compressor(lowest) ? records::stage_data.stage[lowest].suction_line_superheat : 0;
+  return evaporator.superheat - of_line;
 }
 
 void put_boiling_side(const ExchangerEntry& entry, const ExchangerRecord& record, const TwoPhaseDuty& duty) {

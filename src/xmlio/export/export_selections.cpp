@@ -50,7 +50,12 @@ void QH0719() {
       request.capacity_basis == request.for_heating ? request.heating_capacity : request.cooling_capacity);
   put("capacity_type"_tag, request.capacity_basis);
   put_limits(request.lower_limit, request.upper_limit);
-  put_conditions(records::stage_data.stage[stage]);
+  const auto& conditions = records::stage_data.stage[stage];
+  put_conditions(conditions);
+  put("oil_cooling_mode"_tag, conditions.oil_cooling_mode);
+  put("economizer_approach"_tag, conditions.economizer_approach);
+  put("economizer_to_port_loss"_tag, conditions.economizer_port_loss);
+  put("side_load_capacity"_tag, conditions.side_load_capacity);
   put("line_cycle"_tag, request.frequency_code == request.at_60_hz ? 60 : 50);
   put("drive_mode"_tag, request.drive_code);
 }
