@@ -4,6 +4,7 @@
 
 #include "base/date_time.h"
 #include "base/grouped_number.h"
+#include "base/trim.h"
 #include "order/items/order_lines.h"
 #include "order/items/ordered_unit.h"
 
@@ -46,7 +47,7 @@ class BlockWriter {
     elements::write_text(target_, name, marks_section ? "" : value);
   }
   void number(std::string_view name, Int value) const { text(name, std::to_string(value)); }
-  void grouped(std::string_view name, Int value) const { text(name, base::STPRINT(value, 50)); }
+  void grouped(std::string_view name, Int value) const { text(name, base::without_leading(base::STPRINT(value, 50))); }
 
   void write_address(const Text<60> (&lines)[4]) const {
     const Text<60>* line = lines;
@@ -126,7 +127,8 @@ class BlockWriter {
 
   /// QH1792
   void write_documents() const {
-    if (!lines_of(Stage::high, LineKind::document).empty()) write_lines("Documents", Stage::high, LineKind::document);
+    const Stage stage = records::highest_stage();
+    if (!lines_of(stage, LineKind::document).empty()) write_lines("Documents", stage, LineKind::document);
   }
 
   /// QH1795

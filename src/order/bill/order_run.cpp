@@ -1,6 +1,7 @@
 #include "order/bill/order_run.h"
 
 #include <algorithm>
+#include <array>
 
 #include "order/bill/price_file.h"
 #include "order/bill/unit_bill.h"
@@ -8,7 +9,7 @@
 #include "order/items/option_lines.h"
 #include "order/items/prices.h"
 #include "order/items/unit_types.h"
-#include "records/message_register.h"
+#include "records/messages.h"
 #include "records/unit_order_link.h"
 #include "records/unit_results.h"
 
@@ -43,16 +44,47 @@ void check_computation() {
   if (warnings) refuse(109, {Reason::computation_warning});
 }
 
+/// What a job chooses for a unit that is not there would be missing in the order.
+bool has_choices(Stage stage) {
+  const auto& [accessories, parts] = records::unit_order_link.selections[stage];
+  const auto is_chosen = [](Int row) { return row != 0; };
+  return std::ranges::any_of(accessories, is_chosen) || std::ranges::any_of(parts, is_chosen) ||
+         std::ranges::any_of(records::unit_order_link.document_selection[stage], is_chosen) ||
+         options.oil_separator_choice[stage] != first_choice || options.oil_cooling_choice[stage] != first_choice ||
+         options.top_cooling_choice[stage] != first_choice;
+}
+
+/// Compressor units are sold without exchangers of the plant. The vessel between two compressors is none of theirs.
+bool has_plant_exchanger() {
+  const auto& [evaporator, ice_machine, condenser, subcooler, desuperheater, superheater] =
+      records::component_definitions.exchanger;
+  const auto& cascade = records::component_definitions.interstage_cooler;
+  const auto is_defined = [](const records::ExchangerEntry* entry) { return !entry->type_code.blank(); };
+  return std::ranges::any_of(
+             std::array{&evaporator, &condenser, &subcooler, &desuperheater, &superheater.high, &superheater.low},
+             is_defined) ||
+         (records::unit_definition.head.is_cascade() && is_defined(&cascade));
+}
+
+/// At part load the server chooses a motor for that load, which could not drive the unit at full load.
+bool has_motor_for_part_load(Stage stage) {
+  namespace message = records::message::stage;
+  const records::Messages messages{records::stage_slot(stage)};
+  const bool is_chosen = messages.has(message::motor_enlarged) || messages.has(message::motor_enlarged_for_torque);
+  return is_chosen && records::stage_data.stage[stage].load <= 99.9f;
+}
+
 void check_unit() {
   const auto& types = options.unit_type_code;
-  const auto& exchangers = records::component_definitions.exchanger;
   if (unit_type::is_piston(types.high) && records::unit_results.plant.unit_kind < 0) {
     return refuse(109, {Reason::parts_not_supported});  // the data of its package failed
   }
-  // A compressor unit is sold without evaporator and condenser.
-  const bool has_exchanger = !exchangers.evaporator.type_code.blank() || !exchangers.condenser.type_code.blank();
-  if (types.high < unit_type::glc && has_exchanger) return refuse(109, {Reason::not_supported});
+  if (types.high < unit_type::glc && has_plant_exchanger()) return refuse(109, {Reason::not_supported});
   for (const Stage stage : records::both_stages) {
+    if (!records::has_compressor(stage) && has_choices(stage)) refuse(109, {Reason::parts_not_supported});
+    if (has_motor_for_part_load(stage)) {
+      refuse(109, {stage == Stage::high ? Reason::high_stage_part_load : Reason::low_stage_part_load});
+    }
     const bool is_ordered =
         records::has_compressor(stage) || (stage == Stage::high && !records::has_compressor(Stage::low));
     if (const Reason reason = is_ordered ? check_orderable(stage) : Reason::none; reason != Reason::none) {

@@ -47,15 +47,16 @@ void add_accessories(const OrderedUnit& unit, ItemDatabase& items) {
   add_selected(grids.parts, {}, unit.stage, LineKind::accessory);  // the catalogue has no loose parts
 }
 
-/// The documents that the unit's grid offers. They go with the high stage.
+/// The documents that the unit's grid offers. They go with the highest stage.
 std::vector<std::string> QH1738(const OrderedUnit& unit, ItemDatabase& items) {
-  return unit.stage == Stage::high ? select_documents(unit.family, items) : std::vector<std::string>();
+  return unit.stage == records::highest_stage() ? select_documents(unit.family, items) : std::vector<std::string>();
 }
 constexpr auto prepare_documents = QH1738;
 
 /// What every order gets unasked.
 void QH1739(const OrderedUnit& unit) {
-  if (unit.stage == Stage::high) add_order_line(std::string(unit.family) + "XX-G200", unit.stage, LineKind::document);
+  if (unit.stage == records::highest_stage())
+    add_order_line(std::string(unit.family) + "XX-G200", unit.stage, LineKind::document);
 }
 constexpr auto add_documentation_line = QH1739;
 
@@ -106,12 +107,8 @@ void check_motor(const OrderedUnit& unit) {
 }  // namespace
 
 void QH0083(const OrderedUnit& unit, ItemDatabase& items) {
-  if (unit_type::is_screw(unit.type)) {
-    make_screw_unit_lines(unit, items);
-  } else {
-    make_piston_unit_lines(unit);
-  }
-  if (!is_block_order()) add_approval(unit, items);
+  const bool made = unit_type::is_screw(unit.type) ? make_screw_unit_lines(unit, items) : make_piston_unit_lines(unit);
+  if (made && !is_block_order()) add_approval(unit, items);
 }
 
 void QH0091(const OrderedUnit& unit, ItemDatabase& items) {

@@ -4,8 +4,9 @@
 namespace order {
 
 /// The unit lines of a reciprocating compressor: compressor, control, drive parts, interstage cooler, oil separator;
-/// and the data of its belt drive. A bare block has the first line only.
-void QH1862(const OrderedUnit& unit);
+/// and the data of its belt drive. A bare block has the first line only. False, and no line, for a variant of the
+/// order's choices that does not exist.
+bool QH1862(const OrderedUnit& unit);
 constexpr auto make_piston_unit_lines = QH1862;
 
 }  // namespace order

@@ -9,12 +9,36 @@
 
 namespace order {
 
-void make_screw_unit_lines(const OrderedUnit& unit, const ItemDatabase& items) {
+namespace {
+
+/// Each unit is sold with equipment of its own.
+Reason find_shared_equipment(const OrderedUnit& unit) {
+  const records::StageRecord& stage = unit.record;
+  const bool has_cooler = stage.oil_cooling_mode != records::oil_cooling::injection;
+  const bool has_separator_line = is_one_of(unit.size, {"110", "128", "163", "202"});
+  if (stage.number_of_compressors <= 1) return Reason::none;
+  if (has_cooler && stage.common_oil_cooler) return Reason::oil_cooler_count;
+  if (!unit.economizer.type_code.blank() && stage.common_economizer) return Reason::economizer_count;
+  return has_separator_line && stage.oil_separator_number < stage.number_of_compressors ? Reason::selection_error
+                                                                                        : Reason::none;
+}
+
+}  // namespace
+
+bool make_screw_unit_lines(const OrderedUnit& unit, const ItemDatabase& items) {
   const bool injects = unit.record.oil_cooling_mode == records::oil_cooling::injection;
   if (unit.oil_cooler.type_code.blank() || (!injects && unit.oil_cooler.model.blank())) {
-    return refuse(83, {Reason::no_oil_cooler});
+    refuse(83, {Reason::no_oil_cooler});
+    return false;
   }
-  if (is_converter_size(unit.size)) return add_unit_109_to_159(unit);
+  if (const Reason reason = find_shared_equipment(unit); reason != Reason::none) {
+    refuse(83, {reason});
+    return false;
+  }
+  if (is_converter_size(unit.size)) {
+    add_unit_109_to_159(unit);
+    return true;
+  }
 
   const bool second_brand = is_second_brand_size(unit.size);
   if (second_brand) {
@@ -33,6 +57,7 @@ void make_screw_unit_lines(const OrderedUnit& unit, const ItemDatabase& items) {
                                                                        exchanger::types::plate_and_shell_evaporator});
   (second_brand && (injects || own_cooler) ? add_oil_cooling_120_to_355 : add_oil_cooler_line)(unit, items);
   add_economizer_line(unit, items);
+  return true;
 }
 
 }  // namespace order

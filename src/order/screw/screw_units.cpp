@@ -103,10 +103,12 @@ bool add_unit_with_motor(const OrderedUnit& unit) {
   const auto motor = std::ranges::find_if(motors, [&](const drives::SmallScrewMotor& m) {
     return m.size == unit.size && m.variant == unit.variant && m.power == unit.rated_power();
   });
-  const Int port = unit.record.port_number;
-  const bool even = port % 2 == 0;
-  if (motor == motors.end() || port < 1 || port > 4 || (even && motor->odd_ports_only)) return false;
-  add(unit, 'U', (even ? 201 : 101) + Int(motor - motors.begin()));
+  // The volume ratios to which the slide is set; the first and the third share a code, and so do the others.
+  constexpr Real ratios[] = {1.9f, 2.6f, 3.2f, 4.8f};
+  const auto ratio = std::ranges::find(ratios, unit.record.fixed_volume_ratio);
+  const bool second = (ratio - ratios) % 2 == 1;
+  if (motor == motors.end() || ratio == std::end(ratios) || (second && motor->odd_ports_only)) return false;
+  add(unit, 'U', (second ? 201 : 101) + Int(motor - motors.begin()));
   return true;
 }
 
@@ -177,13 +179,7 @@ void QH1888(const OrderedUnit& unit) {
 void QH1754(const OrderedUnit& unit) {
   if (unit.variant == length::short_build) return refuse(1754, {Reason::not_supported});
   const bool made[] = {add_unit_with_motor(unit), add_oil_cooling(unit), add_economizer(unit)};
-  if (unit.record.oil_cooling_mode != oil_cooling::injection && unit.record.common_oil_cooler) {
-    refuse(1754, {Reason::oil_cooler_count});
-  } else if (!unit.economizer.type_code.blank() && unit.record.common_economizer) {
-    refuse(1754, {Reason::economizer_count});
-  } else if (std::ranges::count(made, false) != 0) {
-    refuse(1754, {Reason::data_error});
-  }
+  if (std::ranges::count(made, false) != 0) refuse(1754, {Reason::data_error});
 }
 
 }  // namespace order

@@ -1,4 +1,5 @@
 #include <cmath>
+#include <tuple>
 
 #include "models/type_codes.h"
 #include "order/items/item_files.h"
@@ -77,8 +78,9 @@ class Orders : public ServerTest {
       EXPECT_EQ(number(customer, "unit_cost"), sum + 100 * std::lround(2.5 * std::pow(power, 0.9)));
       total += number(customer, "unit_number") * number(customer, "unit_cost");
     }
+    const std::string highest = answer.find("<HP_Cust>") != answer.npos ? "HP_Cust" : "LP_Cust";
     for (const auto& line : all(answer, "document-line")) {
-      total += number(joined(answer, "HP_Cust"), "unit_number") * number(line, "net-price");
+      total += number(joined(answer, highest), "unit_number") * number(line, "net-price");
     }
     EXPECT_GT(total, 0);
     EXPECT_EQ(number(answer, "total_sales_price"), total);
@@ -141,10 +143,26 @@ TEST_F(Orders, that_cannot_be_priced_say_why_and_have_no_amounts) {
   const std::string shared_cooler = replaced(replaced(replaced(piston, ">KRD<", ">TKRD<"), ">-10.0<", ">-40.0<"),
                                              "<drive_mode>B</drive_mode>\n<speed>1000</speed>\n",
                                              element("interstage_cooling_system", "C") + element("number", "2"));
+  const std::string subcooler =
+      section("liquid_subcooler",
+              element("name", "XSUB") + element("type", "161260") +
+                  section("cold_side", element("inlet_temperature", "15") + element("outlet_temperature", "20")));
+  const std::string separator = "<oil_separator_control>3<", head = "<high_stage>\n";
+  const std::string two_screws = replaced(screw, "<drive>M</drive>\n", "<drive>M</drive>\n" + element("number", "2"));
   const struct {
     std::string job;
     const char* reason;
   } cases[] = {
+      {replaced(piston, "<order_data>\n", subcooler + "<order_data>\n"), "Not supported by VurorUvi"},
+      {replaced(piston, "<motor_capacity>55.0<", "<load>50</load>\n<motor_capacity>0<"),
+       "High stage unit below 100% load"},
+      {replaced(piston, separator, "<oil_separator_control>4<"), "Cooling selection error"},
+      {replaced(piston, "<stage>H</stage>", "<stage>L</stage>"), "Some parts are not supported by VurorUvi"},
+      {replaced(screw, head, "<low_stage>\n" + header_item(13, "Approval class 2") + "</low_stage>\n" + head),
+       "Some parts are not supported by VurorUvi"},
+      {two_screws, "Selection error - please return to DRAV1"},
+      {replaced(two_screws, "<drive>M<", element("common_oilcooler", "TRUE") + "<drive>M<"),
+       "Number of Oil coolers not equal to number of compressors"},
       {package, "Unit not supported by VurorUvi"},
       {replaced(screw, ">745.0<", ">745,38<"), "Error in data import"},
       {replaced(screw, ">10.0</general", ">150</general"), "Error in data import"},
@@ -299,6 +317,23 @@ TEST_F(Orders, of_every_model_are_priced_whole_or_refused_for_a_reason_of_the_jo
         "TVLN 28",  "TVLN 38",  "TKRD 108S", "TKRD 116E", "GZA 26",   "GZE 106S", "NRV 120S", "NRV 120M",
         "NRV 151L", "NRV 193S", "NRV 233E",  "NRV 283L",  "NRV 283X", "NRV 355S"}) {
     EXPECT_TRUE(priced_models.contains(model)) << model;
+  }
+}
+
+TEST_F(Orders, of_screws_with_a_converter_are_priced_at_every_volume_ratio) {
+  start();
+  for (const auto& [evaporating, condensing, code] :
+       {std::tuple{"5", "35", "U102"}, {"-5", "35", "U202"}, {"-10", "35", "U102"}, {"-30", "35", "U201"}}) {
+    const std::string compressor = element("name", "NRV") + element("type", "109") + element("length", "M") +
+                                   element("drive", "R") + element("evaporating_temperature", evaporating) +
+                                   element("condensing_temperature", condensing) + element("oil_cooling_mode", "2") +
+                                   element("motor_capacity", "0");
+    const std::string answer = order(section(
+        "DRAV1_INPUT", element("computation_mode", "DRAV1_COMPUTATION") + element("refrigerant_designation", "R717") +
+                           section("compressor", compressor) + section("order_data", "")));
+    EXPECT_EQ(joined(answer, "compute_error"), "");
+    EXPECT_NE(joined(answer, "code_number").find(std::string("NRV109X-") + code), std::string::npos)
+        << evaporating << joined(answer, "code_number") << joined(answer, "vol_ratio");
   }
 }
 
