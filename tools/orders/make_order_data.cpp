@@ -162,7 +162,10 @@ class Catalogue {
   }
   static Int share(Int price, double percent) { return Int(std::floor(price * percent / 100 + 0.5)); }
   Int base_price(const Model& model) const {
-    const Int base = price(model.family == "NRV" ? "screw" : "piston", swept_volume(model));
+    const std::string of = model.family != "NRV"                  ? "piston"
+                           : order::is_converter_size(model.size) ? "small_screw"
+                                                                  : "screw";
+    const Int base = price(of, swept_volume(model));
     if (base <= 0) fail("no price for " + model.family + model.size + model.variant);
     return base;
   }
