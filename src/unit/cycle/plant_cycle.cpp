@@ -433,7 +433,7 @@ PlantStep take(PlantRun& run, PlantStep step) {
       check_stage_limits();
       return PlantStep::deferred_evaporator;
     default:
-      return complete(run);
+      return exchangers_can_stand(run) ? complete(run) : PlantStep::end;
   }
 }
 

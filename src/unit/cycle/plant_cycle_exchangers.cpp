@@ -33,8 +33,25 @@ using records::Stage;
 
 constexpr int most_superheater_passes = 50;
 
-constexpr records::PerStage<Message> superheater_failure{message::unit::high_superheater_failed,
-                                                         message::unit::low_superheater_failed};
+/// How the unit ends when the exchanger at a position fails.
+struct Failure {
+  Position position;
+  Status status;
+  Message unit_error;
+};
+constexpr Failure failures[] = {
+    {Position::evaporator, cycle_status::evaporator, message::unit::evaporator_failed},
+    {Position::condenser, cycle_status::condenser, message::unit::condenser_failed},
+    {Position::subcooler, cycle_status::subcooler, message::unit::subcooler_failed},
+    {Position::desuperheater, cycle_status::desuperheater, message::unit::desuperheater_failed},
+    {Position::high_superheater, cycle_status::high_superheater, message::unit::high_superheater_failed},
+    {Position::low_superheater, cycle_status::low_superheater, message::unit::low_superheater_failed},
+};
+
+PlantStep fail_by(PlantRun& run, Position position) {
+  const auto& failure = *std::ranges::find(failures, position, &Failure::position);
+  return run.fail(failure.status, failure.unit_error);
+}
 
 /// Plates and plate-and-shell exchangers whose model the plate program has yet to choose are rated once the rest of the
 /// cycle stands.
@@ -47,7 +64,7 @@ bool is_deferred(Position position) {
 }
 
 /// The step that follows a driver's answer.
-PlantStep follow(PlantRun& run, DriverAnswer answer, PlantStep next, Status failure, Message unit_error) {
+PlantStep follow(PlantRun& run, DriverAnswer answer, PlantStep next, Position position) {
   switch (answer) {
     case DriverAnswer::accepted:
       records::unit_run_flags.pending = false;
@@ -58,17 +75,16 @@ PlantStep follow(PlantRun& run, DriverAnswer answer, PlantStep next, Status fail
       run.left = true;
       return PlantStep::end;
     default:
-      return run.fail(failure, unit_error);
+      return fail_by(run, position);
   }
 }
 
 /// The same in the second pass, in which an exchanger repeats itself until it stands.
-PlantStep follow_deferred(PlantRun& run, DriverAnswer answer, PlantStep self, PlantStep next, Status failure,
-                          Message unit_error) {
+PlantStep follow_deferred(PlantRun& run, DriverAnswer answer, PlantStep self, PlantStep next, Position position) {
   if (answer == DriverAnswer::repeat || answer == DriverAnswer::come_back) {
     records::unit_run_flags.resume_point = Int(self);
   }
-  return follow(run, answer, next, failure, unit_error);
+  return follow(run, answer, next, position);
 }
 
 /// What names the state of a secondary medium: its companion value alone where that defines it.
@@ -126,12 +142,9 @@ PlantStep rate_superheater_step(PlantRun& run, Stage stage) {
   const auto position = exchanger::superheater_position(stage);
   if (!has_exchanger(position) || !has_compressor(stage)) return next;
   auto& cells = run.cells.stage[stage];
-  const Status failure = stage == Stage::high ? cycle_status::high_superheater : cycle_status::low_superheater;
   if (++cells.superheater_passes > most_superheater_passes) {
-    records::Messages{stage == Stage::high ? records::message_slot::high_stage_superheater
-                                           : records::message_slot::low_stage_superheater}
-        .raise(message::superheater::definition_invalid);
-    return run.fail(failure, superheater_failure[stage]);
+    records::Messages{exchanger::find_position(position)->message_slot}.raise(message::superheater::definition_invalid);
+    return fail_by(run, position);
   }
   auto& call = cells.superheater;
   const Stage fed_stage = records::lowest_stage();
@@ -145,7 +158,7 @@ PlantStep rate_superheater_step(PlantRun& run, Stage stage) {
   if (stage == Stage::low) medium.emplace();
   const auto answer = exchanger::rate_superheater(call);
   if (answer == DriverAnswer::accepted) cells.superheater_passes = 0;
-  return follow(run, answer, next, failure, superheater_failure[stage]);
+  return follow(run, answer, next, position);
 }
 
 PlantStep rate_evaporator_step(PlantRun& run, bool deferred) {
@@ -159,9 +172,8 @@ PlantStep rate_evaporator_step(PlantRun& run, bool deferred) {
   call.full_load = run.full_load;
   call.unit_pass = deferred ? std::max(run.cells.unit_passes, 2) : run.cells.unit_passes;
   const auto answer = exchanger::rate_evaporator(call);
-  if (!deferred) return follow(run, answer, next, cycle_status::evaporator, message::unit::evaporator_failed);
-  return follow_deferred(run, answer, PlantStep::deferred_evaporator, next, cycle_status::evaporator,
-                         message::unit::evaporator_failed);
+  if (!deferred) return follow(run, answer, next, Position::evaporator);
+  return follow_deferred(run, answer, PlantStep::deferred_evaporator, next, Position::evaporator);
 }
 
 PlantStep rate_ice_machine_step(PlantRun& run) {
@@ -188,8 +200,7 @@ PlantStep rate_desuperheater_step(PlantRun& run) {
   auto& call = run.cells.desuperheater;
   call.condenser_ratings = run.cells.condenser.ratings;
   call.refrigerant_flow = records::stage_data.cycle.high.total_flow;
-  return follow(run, exchanger::rate_desuperheater(call), PlantStep::condenser, cycle_status::desuperheater,
-                message::unit::desuperheater_failed);
+  return follow(run, exchanger::rate_desuperheater(call), PlantStep::condenser, Position::desuperheater);
 }
 
 PlantStep rate_condenser_step(PlantRun& run, bool deferred) {
@@ -200,9 +211,8 @@ PlantStep rate_condenser_step(PlantRun& run, bool deferred) {
   auto& call = run.cells.condenser;
   call.final_rating = deferred;
   const auto answer = exchanger::rate_condenser(call);
-  if (!deferred) return follow(run, answer, next, cycle_status::condenser, message::unit::condenser_failed);
-  return follow_deferred(run, answer, PlantStep::deferred_condenser, next, cycle_status::condenser,
-                         message::unit::condenser_failed);
+  if (!deferred) return follow(run, answer, next, Position::condenser);
+  return follow_deferred(run, answer, PlantStep::deferred_condenser, next, Position::condenser);
 }
 
 PlantStep rate_subcooler_step(PlantRun& run, bool deferred) {
@@ -212,9 +222,17 @@ PlantStep rate_subcooler_step(PlantRun& run, bool deferred) {
   call.unit_pass = deferred ? std::max(run.cells.unit_passes, 2) : run.cells.unit_passes;
   call.refrigerant_flow = records::stage_data.cycle.high.total_flow;
   const auto answer = exchanger::rate_subcooler(call);
-  if (!deferred) return follow(run, answer, next, cycle_status::subcooler, message::unit::subcooler_failed);
-  return follow_deferred(run, answer, PlantStep::deferred_subcooler, next, cycle_status::subcooler,
-                         message::unit::subcooler_failed);
+  if (!deferred) return follow(run, answer, next, Position::subcooler);
+  return follow_deferred(run, answer, PlantStep::deferred_subcooler, next, Position::subcooler);
+}
+
+bool exchangers_can_stand(PlantRun& run) {
+  for (const Failure& failure : failures) {
+    Logical errors, warnings, notes;
+    records::find_messages(exchanger::find_position(failure.position)->message_slot, 0, errors, warnings, notes);
+    if (errors) fail_by(run, failure.position);
+  }
+  return run.status == 0;
 }
 
 }  // namespace unit

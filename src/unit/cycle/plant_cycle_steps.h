@@ -105,6 +105,10 @@ PlantStep rate_desuperheater_step(PlantRun& run);
 PlantStep rate_condenser_step(PlantRun& run, bool deferred);
 PlantStep rate_subcooler_step(PlantRun& run, bool deferred);
 
+/// On the way to the balance an exchanger may accept a point that it could not stand: it raises the error in its
+/// message slot, and clears it when the next point is good. Where the plant stands, such an error fails the unit.
+bool exchangers_can_stand(PlantRun& run);
+
 /// Takes what the exchangers need to know of the job from their records.
 void remember_exchanger_inputs(PlantCells& cells);
 
