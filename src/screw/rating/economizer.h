@@ -15,8 +15,8 @@ struct EconomizerRating {
   Text<1> length_letter;
   Real volume_ratio = 0;
   Int medium = 0;
-  Real load = 100;      // %
-  Real te = 0, tc = 0;  // at the flanges
+  Real filling = 100, filling_min_load = 100;  // % of the gas that the lobes hold at full load
+  Real te = 0, tc = 0;                         // at the flanges
   Real suction_temperature = 0;
   Real suction_pressure = 0, discharge_pressure = 0;
   Real evaporator_enthalpy = 0;  // gas that leaves the evaporator

@@ -54,17 +54,17 @@ std::optional<double> port_area(const EconomizerRating& rating, double exponent)
   return has_port && row != std::end(port_areas) ? std::optional(row->area) : std::nullopt;
 }
 
-/// One load of the compressor: what it takes in from the suction side, and what the port adds to it.
+/// One load of the compressor: what it takes in from the suction side, and what the port adds to it. `filling` in %.
 class PortFlow {
  public:
-  PortFlow(const EconomizerRating& rating, Real load, Real mass_flow, Real shaft_power, Real side_load)
+  PortFlow(const EconomizerRating& rating, Real filling, Real mass_flow, Real shaft_power, Real side_load)
       : in_(rating),
-        full_flow_(mass_flow * 100.0 / std::max(load, 0.01f)),
+        full_flow_(mass_flow * 100.0 / std::max(filling, 0.01f)),
         mass_flow_(mass_flow),
         shaft_power_(shaft_power),
         wanted_(side_load),
         has_side_load_(side_load > 0.1f),
-        open_(load >= 0.999f) {}
+        open_(filling >= 0.999f) {}
 
   /// QH1175. False on failure, with its errors.
   bool find();
@@ -79,7 +79,8 @@ class PortFlow {
 
  private:
   bool find_closed_lobe();
-  bool find_port_pressure(bool first_round);
+  bool find_port_pressure();
+  bool find_missing_pressure(double& missing);
   bool find_economizer();
   bool find_lobe_pressure();
   bool find_largest_flow();
@@ -136,16 +137,7 @@ class PortFlow {
 };
 
 bool PortFlow::find() {
-  if (!find_closed_lobe()) return false;
-  // The pressure at the port fixes the temperature of the side load, which in turn fixes what the port can carry.
-  constexpr int most_rounds = 50;
-  for (int round = 0;; ++round) {
-    if (!find_port_pressure(round == 0)) return false;
-    const double saturation = port_saturation_ + in_.side_load_line_loss;
-    if (!has_side_load_ || std::fabs(saturation - side_load_saturation_) <= 0.2) break;
-    if (round == most_rounds) return models::raise_error(StageError::no_convergence);
-    side_load_saturation_ = saturation;
-  }
+  if (!find_closed_lobe() || !find_port_pressure()) return false;
   if (!(flash_flow > 0)) liquid_enthalpy = in_.liquid_enthalpy;
   find_power();
   return true;
@@ -181,29 +173,38 @@ double QH1181(double flow, double volume, double area) {
 }
 constexpr auto port_pressure_loss = QH1181;
 
-/// Port pressure = pressure in the lobe + what the gas loses on its way there; both grow with the gas.
-bool PortFlow::find_port_pressure(bool first_round) {
-  constexpr int most_passes = 500, most_passes_at_discharge = 10;
-  double loss = 1000, tolerance = 10;  // Pa
-  int at_discharge = 0;
-  port_ = closed_lobe_ + 5000;
+/// Port pressure = pressure in the lobe + what the gas loses on its way there. A higher pressure lets more gas pass,
+/// but makes the economizer evaporate less, so the one that fits is kept between two others.
+bool PortFlow::find_port_pressure() {
+  constexpr int most_secants = 20, most_passes = 60;
+  constexpr double tolerance = 10;  // Pa
+  double low = closed_lobe_, high = in_.discharge_pressure;
+  double last = 0, last_missing = 0;
+  port_ = std::min(closed_lobe_ + 5000, high);
   for (int pass = 1; pass <= most_passes; ++pass) {
-    if (!find_economizer()) return models::raise_error(StageError::port_flow_failed);
-    if (pass == 1) port_flow_ = wanted_flash_;
-    if (pass == 1 && first_round) side_load_saturation_ = port_saturation_ + 2;
-    if (!find_lobe_pressure()) return models::raise_error(StageError::lobe_pressure_failed);
-    const double port_before = port_;
-    port_ = std::min<double>(lobe_ + loss, in_.discharge_pressure);
-    at_discharge = port_ < in_.discharge_pressure ? 0 : at_discharge + 1;
-    if (at_discharge > most_passes_at_discharge) return models::raise_error(StageError::too_much_gas);
-    if (!find_largest_flow()) return models::raise_error(StageError::largest_flow_failed);
-    if (!share_port()) return models::raise_error(StageError::port_loss_failed);
-    loss = port_pressure_loss(port_flow_, gas_volume_, area_);
-    if (pass % 101 == 0) tolerance *= 10;
-    // The loss may fit by chance while the economizer has been found for quite another pressure.
-    if (std::fabs(port_ - lobe_ - loss) < tolerance && std::fabs(port_ - port_before) < 100 * tolerance) return true;
+    double missing = 0;
+    if (!find_missing_pressure(missing)) return false;
+    if (std::fabs(missing) < tolerance) return true;
+    (missing > 0 ? low : high) = port_;
+    if (low + 1 >= in_.discharge_pressure) return models::raise_error(StageError::too_much_gas);
+    const double slope = pass == 1 ? -1 : (missing - last_missing) / (port_ - last);
+    last = port_;
+    last_missing = missing;
+    port_ -= missing / slope;
+    if (!(port_ > low && port_ < high) || pass > most_secants) port_ = (low + high) / 2;
   }
   return models::raise_error(StageError::no_convergence);
+}
+
+/// Pa by which lobe and loss exceed `port_`, with the gas that comes in at that pressure.
+bool PortFlow::find_missing_pressure(double& missing) {
+  if (!find_economizer()) return models::raise_error(StageError::port_flow_failed);
+  side_load_saturation_ = port_saturation_ + in_.side_load_line_loss;
+  if (!find_largest_flow()) return models::raise_error(StageError::largest_flow_failed);
+  if (!share_port()) return models::raise_error(StageError::port_loss_failed);
+  if (!find_lobe_pressure()) return models::raise_error(StageError::lobe_pressure_failed);
+  missing = lobe_ + port_pressure_loss(port_flow_, gas_volume_, area_) - port_;
+  return true;
 }
 
 /// QH1179: what the economizer evaporates at the pressure of the port.
@@ -322,9 +323,9 @@ bool PortFlow::find_temperatures(double& leaving, double& vessel_pressure) const
 Status QH1183(EconomizerRating& rating) {
   const records::SlotScope dew_side(records::medium_slots.current_slot, false);
   settle_approach(rating);
-  PortFlow least(rating, 10, rating.mass_flow_min_load, rating.shaft_power_min_load, 0);
+  PortFlow least(rating, rating.filling_min_load, rating.mass_flow_min_load, rating.shaft_power_min_load, 0);
   if (!least.find()) return models::raise_error(StageError::minimum_load_failed), 1;
-  PortFlow now(rating, rating.load, rating.mass_flow, rating.shaft_power, rating.side_load);
+  PortFlow now(rating, rating.filling, rating.mass_flow, rating.shaft_power, rating.side_load);
   double leaving = 0, vessel_pressure = 0;
   if (!now.find() || !now.find_temperatures(leaving, vessel_pressure))
     return models::raise_error(StageError::load_failed), 1;

@@ -35,6 +35,13 @@ OilCooling oil_cooling_of(const StagePoint& point) {
   return OilCooling::refrigerant;
 }
 
+/// Whether a slide valve takes the machine down to its minimum load. It leaves a part of the lobes without gas; a
+/// machine that turns slower still fills them.
+bool has_slide_valve(Int type_code) {
+  using namespace models::type;
+  return type_code != lk_13 && type_code != lk_93 && type_code != lm_19 && !is_converter_screw(type_code);
+}
+
 EconomizerRating economizer_request(const StagePoint& point, const FamilyRating& rated) {
   const auto& stage = point.stage;
   const auto& state = records::cycle_state.value;
@@ -45,7 +52,9 @@ EconomizerRating economizer_request(const StagePoint& point, const FamilyRating&
   request.length_letter = rated.length_letter;
   request.volume_ratio = rated.volume_ratio;
   request.medium = point.medium;
-  request.load = rated.load;
+  constexpr Real filling_at_minimum_load = 10;
+  if (rated.has_part_load) request.filling = rated.load;
+  if (has_slide_valve(rated.type_code)) request.filling_min_load = filling_at_minimum_load;
   request.te = rated.suction_saturation();
   request.tc = rated.discharge_saturation();
   request.suction_temperature = point.suction_temperature;

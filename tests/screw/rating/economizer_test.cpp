@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "models/type_codes.h"
 #include "screw/rating/economizer_correlations.h"
 #include "screw/rating/economizer_port.h"
@@ -140,4 +142,48 @@ TEST_F(Economizer, notes_that_liquid_is_too_cold_to_gain) {
   EXPECT_TRUE(high_stage_messages.has(message::stage::no_economizer_gain));
   ASSERT_EQ(screw::rate_economizer(r = request(35, "163", "H")), 0);
   EXPECT_FALSE(high_stage_messages.has(message::stage::no_economizer_gain));
+}
+
+TEST_F(Economizer, depends_on_the_speed_and_not_on_what_asked_for_it) {
+  struct Case {
+    const char *by_load, *by_speed, *model, *drive;
+  };
+  for (const Case& c : {Case{"LM", "LK", "24", "F"}, {"NRV", "NRV", "163H", "R"}}) {
+    SetUp();
+    stage.economizer_mode = 1;
+    const auto given = stage;
+    choose(c.by_load, c.model, c.drive);
+    stage.load = 50;
+    ASSERT_EQ(rate(), 0) << errors();
+    const auto by_load = stage;
+    stage = given;
+    choose(c.by_speed, c.model);
+    stage.shaft_speed = by_load.shaft_speed;
+    ASSERT_EQ(rate(), 0) << errors();
+    EXPECT_NEAR(stage.cooling_capacity, by_load.cooling_capacity, 0.001 * by_load.cooling_capacity) << c.model;
+    EXPECT_NEAR(stage.shaft_power, by_load.shaft_power, 0.001 * by_load.shaft_power) << c.model;
+  }
+}
+
+TEST_F(Economizer, follows_the_temperature_evenly_where_much_gas_goes_through_the_port) {
+  for (const Real side_load : {0.0f, 30.0f}) {
+    Real last[2] = {};
+    for (Real te = 2; te < 12; te += 0.5f) {
+      SetUp();
+      records::refrigerant_selection = {.code = 15, .designation = "404A"};
+      choose("NRV", "85");
+      stage.efficiency_reference_level = 1;
+      records::stage_aux_records.high.refrigerant_code = 6;
+      stage.evaporating_temperature = te;
+      stage.condensing_temperature = 50;
+      stage.economizer_mode = 1;
+      stage.side_load_capacity = side_load;
+      ASSERT_EQ(rate(), 0) << te << " °C: " << errors();
+      const Real straight_on = 2 * last[1] - last[0];
+      if (last[0] > 0) {
+        EXPECT_NEAR(stage.cooling_capacity, straight_on, 0.01 * straight_on) << te << " °C";
+      }
+      last[0] = std::exchange(last[1], stage.cooling_capacity);
+    }
+  }
 }
