@@ -171,7 +171,8 @@ class CascadeRating {
 
     constexpr Real first_difference = 5;  // K
     const auto& high = records::stage_data.stage.high;
-    duty_.capacity = (high.cooling_capacity - high.side_load_capacity) / duty_.number;
+    // The high stage takes what comes from here and what other evaporators give it at the same temperature.
+    duty_.capacity = (high.cooling_capacity - high.external_interstage_load) / duty_.number;
     duty_.hot_fouling = duty_.hot_medium == medium::r717 ? 0.0001f : 0;
     level_is_fixed_ = high.balance_by_load;
     finds_evaporating_ = level_is_fixed_ && high.fixed_temperature_side;

@@ -88,6 +88,10 @@ TEST_F(Cascade, InterstageCoolerWorksForAllItsUnits) {
   ASSERT_EQ(status, 0);
   EXPECT_NEAR(duty.capacity, 200, 0.01);
   EXPECT_EQ(duty.evaporating_temperature, -10);
+  high.external_interstage_load = 80;
+  high.cooling_capacity += 80;
+  rate_cascade_exchanger(CascadePlace::interstage, status);
+  EXPECT_NEAR(duty.capacity, 200, 0.01) << "other evaporators at this temperature don't pass the exchanger";
   const Real shared = duty.condensing_temperature;
   EXPECT_GT(shared, -8);
   EXPECT_LT(shared, 0);
@@ -101,6 +105,7 @@ TEST_F(Cascade, InterstageCoolerWorksForAllItsUnits) {
   high.balance_by_load = true;
   high.fixed_temperature_side = true;
   high.fixed_intermediate_temperature = 10;
+  high.external_interstage_load = 0;
   high.cooling_capacity = 5;
   rate_cascade_exchanger(CascadePlace::interstage, status);
   ASSERT_EQ(status, 0);
