@@ -28,9 +28,10 @@ using records::Stage;
 constexpr int most_passes = 50;  // of a unit without compressor, which settles here
 
 /// Before the condenser has been rated for the first time nobody knows the condensing temperature: the desuperheater
-/// then only marks its place.
+/// then only marks its place. A receiver is never rated.
 bool has_to_wait(const DesuperheaterCall& call) {
   if (call.condenser_ratings != 0 || !has_exchanger(Position::condenser)) return false;
+  if (!entry_of(Position::condenser).condenses()) return false;
   if (entry_of(Position::condenser).construction == records::Construction::shell_and_tube) return true;
   return entry_of(Position::condenser).is_plate_kind() &&
          records::exchanger_data.position.condenser.selection_letter == records::PlateTask::rating;
