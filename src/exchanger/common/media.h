@@ -1,6 +1,7 @@
 #pragma once
 #include "base/types.h"
 #include "exchanger/common/positions.h"
+#include "records/medium_codes.h"
 
 namespace exchanger {
 
@@ -17,6 +18,11 @@ namespace media {
 constexpr Real lightest_liquid = 300;    // kg/m³; what is lighter counts as a gas
 constexpr Real usual_pressure = 100000;  // Pa, where nobody names one
 constexpr Real stated_zero = 1e-10f;     // °C, in place of an exact 0, which stands for "to be found"
+
+/// Water, brines and the like: their reference temperature is the one at which they freeze.
+constexpr bool can_freeze(Int medium) {
+  return medium >= records::medium::water && medium < records::medium::first_oil;
+}
 
 /// The refrigerant that is dissolved in the oil on side `index` (0 or 1) of the exchanger at `position`: the one that
 /// the entry names for this side, else that of the exchanger's stage.

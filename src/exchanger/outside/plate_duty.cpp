@@ -37,7 +37,7 @@ Status find_fluid(Real temperature, PlateSide& side) {
   auxfluids::MediumProperties state;
   const Status status = ask_medium(side, temperature, state);
   side.fluid = {state.density, state.heat_capacity, state.viscosity, state.conductivity};
-  if (can_freeze(side.medium)) side.reference = state.reference, side.companion = state.companion;
+  if (media::can_freeze(side.medium)) side.reference = state.reference, side.companion = state.companion;
   return status;
 }
 

@@ -2,7 +2,6 @@
 #include "base/types.h"
 #include "exchanger/common/apparatus.h"
 #include "exchanger/common/positions.h"
-#include "records/medium_codes.h"
 
 // The duty of a plate exchanger as the programs that rate plates are told about it: per unit, with a complete heat
 // balance.
@@ -27,11 +26,6 @@ struct PlateSide {
 
   Real mean_temperature() const { return (inlet + outlet) / 2; }
 };
-
-/// Water and what is solved in it: their `reference` is a freezing temperature.
-constexpr bool can_freeze(Int code) {
-  return code >= records::medium::water && code < records::medium::first_oil;
-}
 
 enum class PlateService { evaporator, condenser, two_liquids };
 

@@ -6,6 +6,7 @@
 #include "exchanger/catalogue/plate_models.h"
 #include "exchanger/catalogue/type_tables.h"
 #include "exchanger/common/formulas.h"
+#include "exchanger/common/media.h"
 #include "exchanger/common/position_driver.h"
 #include "records/messages.h"
 
@@ -96,7 +97,7 @@ void store_nozzles(const PlateReport& report, records::SinglePhaseDuty& duty) {
 bool wall_freezes(const PlateQuestion& question, const PlateReport& report) {
   return std::ranges::any_of(std::array{hot_side, cold_side}, [&](int index) {
     const PlateSide& liquid = question.liquid(index);
-    return index != question.refrigerant_side() && can_freeze(liquid.medium) &&
+    return index != question.refrigerant_side() && media::can_freeze(liquid.medium) &&
            report.side[index].lowest_wall_temperature < liquid.reference;
   });
 }
@@ -129,7 +130,7 @@ void store_plate_results(const PlateQuestion& question, const PlateReport& repor
     result.pressure_head[i] = Real(1000 * sides[i]->total_drop / (sides[i]->liquid_density * gravity));
   }
   if (wall_freezes(question, report))
-    records::Messages{row.message_slot}.raise(records::message::evaporator::freezing_wall);
+    records::Messages{row.message_slot}.raise(records::message::evaporator::medium_freezes);
 }
 
 }  // namespace exchanger

@@ -8,6 +8,7 @@
 #include "exchanger/catalogue/plate_models.h"
 #include "exchanger/catalogue/type_tables.h"
 #include "exchanger/common/formulas.h"
+#include "exchanger/common/media.h"
 #include "exchanger/outside/plate_rating.h"
 #include "exchanger/outside/plate_results.h"
 #include "records/messages.h"
@@ -32,7 +33,7 @@ struct FaultRow {
 constexpr FaultRow fault_rows[] = {
     {PlateFault::incomplete_duty, message::evaporator::input, plate_status::wrong_input},
     {PlateFault::no_properties, message::evaporator::medium_unknown, plate_status::wrong_input},
-    {PlateFault::frozen, message::evaporator::freezing_wall, plate_status::wrong_input},
+    {PlateFault::frozen, message::evaporator::medium_freezes, plate_status::wrong_input},
     {PlateFault::no_channel_type, message::evaporator::channel_type_missing, plate_status::wrong_input},
     {PlateFault::input_not_written, message::evaporator::temporary_file, plate_status::wrong_input},
     {PlateFault::program_failed, message::evaporator::program_not_run, plate_status::no_report},
@@ -141,7 +142,7 @@ void describe_pack(const PositionRow& row, PlateQuestion& question) {
 }
 
 bool is_frozen(const PlateSide& side) {
-  return can_freeze(side.medium) && side.fluid.density > 0 && std::min(side.inlet, side.outlet) < side.reference;
+  return media::can_freeze(side.medium) && side.fluid.density > 0 && std::min(side.inlet, side.outlet) < side.reference;
 }
 
 PlateFault prepare_question(const PositionRow& row, PlateQuestion& question) {
@@ -173,7 +174,7 @@ Status rate(const PositionRow& row, const std::function<PlateAnswer(PlateQuestio
   }
   // Of a frozen liquid the library only says that it has no properties.
   if (answer.fault == PlateFault::refused && std::ranges::any_of(question.duty.side, is_frozen))
-    records::Messages{row.message_slot}.raise(message::evaporator::freezing_wall);
+    records::Messages{row.message_slot}.raise(message::evaporator::medium_freezes);
   if (!answer.rated()) return report_failure(row, answer);
   store_plate_results(question, answer.report);
   return 0;

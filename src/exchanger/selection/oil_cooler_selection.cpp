@@ -49,10 +49,14 @@ class OilCoolerSelection final : public CandidateSelection {
     return 0;
   }
 
+  /// The one that the duty names, since a coolant may enter or leave at 0 °C; without a name the first that is 0.
   Real* find_open_quantity(int side) const {
-    for (Real* quantity : {&duty_.flow[side], &duty_.inlet_temperature[side], &duty_.outlet_temperature[side]})
-      if (*quantity == 0) return quantity;
-    return nullptr;
+    Real* const quantities[] = {&duty_.flow[side], &duty_.inlet_temperature[side], &duty_.outlet_temperature[side]};
+    const Int named = duty_.rating_unknown[side];
+    if (named >= records::unknown::flow && named <= records::unknown::outlet && *quantities[named - 1] == 0)
+      return quantities[named - 1];
+    const auto open = std::ranges::find_if(quantities, [](const Real* quantity) { return *quantity == 0; });
+    return open == std::end(quantities) ? nullptr : *open;
   }
 
   /// Trains of one model are tried from two coolers up.

@@ -52,11 +52,16 @@ bool SinglePhaseRating::check_side(SinglePhaseSide& s) {
   if ((s.flow_kind != flow_kind::volume && s.flow_kind != flow_kind::mass) || !(s.flow >= 0)) return false;
   if (!std::isfinite(s.flow) || !std::isfinite(s.inlet) || !std::isfinite(s.outlet)) return false;
   if (!(s.fouling >= 0 && s.fouling < 1)) return false;
+  const bool end_is_open = s.unknown == Unknown::inlet || s.unknown == Unknown::outlet;
   if (s.flow == 0) {
+    // The open end would else count as 0 °C, and a flow would be found that nobody gave.
+    if (end_is_open) return false;
     s.unknown = Unknown::flow;
     for (Real* end : {&s.inlet, &s.outlet})
       if (*end == 0) *end = media::stated_zero;
   } else {
+    if (s.inlet == 0 && s.outlet == 0 && end_is_open)
+      (s.unknown == Unknown::inlet ? s.outlet : s.inlet) = media::stated_zero;
     if ((s.inlet == 0) == (s.outlet == 0)) return false;
     s.unknown = s.inlet == 0 ? Unknown::inlet : Unknown::outlet;
   }

@@ -36,6 +36,7 @@ SinglePhaseSide::SinglePhaseSide(const records::SinglePhaseDuty& duty, int index
       flow(duty.flow[index]),
       inlet(duty.inlet_temperature[index]),
       outlet(duty.outlet_temperature[index]),
+      unknown(unknown_of(duty, index)),
       reference(duty.reference_temperature[index]),
       companion(duty.companion_value[index]),
       index_(index),

@@ -11,6 +11,18 @@ namespace exchanger {
 
 /// The quantity that the rating has to find on a side.
 enum class Unknown { none, flow, inlet, outlet };
+constexpr Unknown unknown_of(const records::SinglePhaseDuty& duty, int side) {
+  switch (duty.rating_unknown[side]) {
+    case records::unknown::flow:
+      return Unknown::flow;
+    case records::unknown::inlet:
+      return Unknown::inlet;
+    case records::unknown::outlet:
+      return Unknown::outlet;
+    default:
+      return Unknown::none;
+  }
+}
 
 class SinglePhaseSide {
  public:
@@ -23,7 +35,7 @@ class SinglePhaseSide {
   Int flow_kind;
   Real flow;
   Real inlet, outlet;
-  Unknown unknown = Unknown::none;
+  Unknown unknown;
   /// Saturation, freezing or equilibrium temperature and concentration, pressure or oil share, as the property service
   /// takes them.
   Real reference, companion;

@@ -7,10 +7,11 @@
 #include "exchanger/checks/nozzle_velocities.h"
 #include "exchanger/common/bracketed_secants.h"
 #include "exchanger/common/formulas.h"
+#include "exchanger/common/media.h"
 #include "exchanger/common/position_driver.h"
 #include "exchanger/common/refrigerant_values.h"
 #include "exchanger/two_phase/secondary_medium.h"
-#include "records/message_register.h"
+#include "records/messages.h"
 #include "records/refrigerant_selection.h"
 #include "records/slot_scope.h"
 
@@ -20,6 +21,7 @@ namespace {
 constexpr int secondary_side = 0, refrigerant_side = 1;  // of the nozzles' flows
 
 namespace flow_kind = records::flow_kind;
+namespace message = records::message;
 using std::numbers::pi;
 
 constexpr Int secondary_slot = 3;         // medium slot
@@ -36,9 +38,21 @@ double smaller_difference(double change, double mean) {
   return std::abs(change) < 1e-6 * mean ? mean : change / std::expm1(change / mean);
 }
 
-/// Finds the quantity of the secondary side that is 0, with properties at the temperature that results. False when
-/// there is no solution.
+constexpr records::Messages messages{records::message_slot::evaporator};
+
+bool fail(records::Message reason) {
+  messages.raise(reason);
+  return false;
+}
+
+/// Finds the open quantity of the secondary side, with properties at the temperature that results. False when there is
+/// no solution.
 bool complete_secondary_side(records::TwoPhaseDuty& duty) {
+  using records::TwoPhaseDuty;
+  const OpenQuantity open = find_open_quantity(duty);
+  if (!open || !(duty.flow >= 0)) return fail(message::evaporator::input);
+  const bool ends_given = open == &TwoPhaseDuty::capacity || open == &TwoPhaseDuty::flow;
+  if (ends_given && duty.inlet_temperature == duty.outlet_temperature) duty.outlet_temperature -= 0.001f;
   const auto asked = duty;
   SecondaryMedium medium;
   medium.reference = asked.reference_temperature;
@@ -46,25 +60,29 @@ bool complete_secondary_side(records::TwoPhaseDuty& duty) {
   const records::SlotScope scope(secondary_slot, false);
   constexpr int rounds = 4;  // the properties hardly change after the second one
   for (int round = 0; round < rounds; ++round) {
-    duty.mean_temperature = duty.outlet_temperature != 0 ? duty.outlet_temperature + 2 : duty.inlet_temperature - 3;
+    const bool outlet_known = round > 0 || open != &TwoPhaseDuty::outlet_temperature;
+    duty.mean_temperature = outlet_known ? duty.outlet_temperature + 2 : duty.inlet_temperature - 3;
     duty.wall_temperature = duty.mean_temperature;
     Status status = 0;
     update_secondary_medium(duty, medium, status);
-    if (status != 0) return false;
+    if (status != 0)
+      return fail(media::can_freeze(duty.medium) && duty.mean_temperature < duty.reference_temperature
+                      ? message::evaporator::medium_freezes
+                      : message::evaporator::medium_data);
     const double rate = mass_flow_of(duty) * duty.heat_capacity;  // kW/K
     const double change = double(asked.inlet_temperature) - asked.outlet_temperature;
-    if (asked.capacity == 0) {
+    if (open == &TwoPhaseDuty::capacity) {
       duty.capacity = Real(rate * change);
-    } else if (asked.flow == 0) {
+    } else if (open == &TwoPhaseDuty::flow) {
       const double mass_flow = asked.capacity / (duty.heat_capacity * change);
       duty.flow = Real(duty.flow_kind == flow_kind::volume ? mass_flow / duty.density : mass_flow);
-    } else if (asked.outlet_temperature == 0) {
+    } else if (open == &TwoPhaseDuty::outlet_temperature) {
       duty.outlet_temperature = Real(asked.inlet_temperature - asked.capacity / rate);
-    } else if (asked.inlet_temperature == 0) {
+    } else {
       duty.inlet_temperature = Real(asked.outlet_temperature + asked.capacity / rate);
     }
     if (!(duty.capacity > 0 && duty.flow > 0) || !std::isfinite(duty.capacity) || !std::isfinite(duty.flow))
-      return false;
+      return fail(message::evaporator::input);
   }
   return true;
 }
@@ -240,38 +258,31 @@ double share_beyond(double y, double diameter) {
   return (std::acos(y / radius) * square(radius) - y * std::sqrt(square(radius) - square(y))) / (pi * square(radius));
 }
 
-}  // namespace
-
-void QH1872(records::TwoPhaseDuty& duty, Status& status) {
+/// Rates one unit. On failure the messages tell why.
+bool rate_unit(records::TwoPhaseDuty& duty) {
   Apparatus apparatus = apparatus_of(Position::evaporator);
-  const Real units = units_of(duty.number);
-  status = 1;
-  if (duty.inlet_temperature == duty.outlet_temperature) duty.outlet_temperature -= 0.001f;
-  if (!(duty.flow >= 0) || !complete_secondary_side(duty)) return;
+  if (!complete_secondary_side(duty)) return false;
 
   ShellFilm film;
   Real pressure_drop = 0;
   duty.shell_coefficient =
       bundle_secondary_coefficient(apparatus, Real(mass_flow_of(duty)), fluid_of(duty), film, pressure_drop);
-  if (!(duty.shell_coefficient > 0)) return;
+  if (!(duty.shell_coefficient > 0)) return fail(message::evaporator::transfer);
   duty.velocity = film.velocity;
   duty.reynolds = film.reynolds;
   duty.pressure_drop = Real(pressure_drop / (duty.density * gravity));
 
   FinnedTubes tubes(apparatus, duty, duty.shell_coefficient);
-  if (!tubes.find_evaporating_temperature()) return;
-  status = 0;
+  if (!tubes.find_evaporating_temperature()) return fail(message::evaporator::too_small);
   duty.mean_temperature = (duty.inlet_temperature + duty.outlet_temperature) / 2;
   // The walls are coldest where the medium leaves.
   const Real flux = duty.overall_k * (duty.outlet_temperature - duty.saturation_temperature);  // W/m²
   duty.wall_temperature = duty.outlet_temperature - flux * (1 / duty.shell_coefficient + duty.fouling);
   duty.refrigerant_flow = Real(tubes.refrigerant_flow());
-  duty.capacity *= units;
-  duty.flow *= units;
 
   NozzleFlows flows;
   flows.flow_kind[secondary_side] = duty.flow_kind;
-  flows.flow[secondary_side] = duty.flow / units;
+  flows.flow[secondary_side] = duty.flow;
   flows.density[secondary_side] = duty.density;
   flows.flow_kind[refrigerant_side] = flow_kind::mass;
   flows.flow[refrigerant_side] = duty.refrigerant_flow;
@@ -281,6 +292,18 @@ void QH1872(records::TwoPhaseDuty& duty, Status& status) {
   report_nozzle_finding(records::message_slot::evaporator, find_nozzle_velocities(apparatus, flows));
   std::ranges::copy(apparatus.geometry.nozzle_velocity, duty.nozzle_velocity);
   records::exchanger_results.geometry[result_index(Position::evaporator)] = apparatus.geometry;
+  return true;
+}
+
+}  // namespace
+
+void QH1872(records::TwoPhaseDuty& duty, Status& status) {
+  messages.clear({message::evaporator::input, message::evaporator::medium_freezes, message::evaporator::medium_data,
+                  message::evaporator::transfer, message::evaporator::too_small});
+  status = rate_unit(duty) ? 0 : 1;
+  const Real units = units_of(duty.number);
+  duty.capacity *= units;
+  duty.flow *= units;
 }
 
 Real QH1873(const Apparatus& apparatus, Real mass_flow, const FluidProperties& fluid, ShellFilm& film,

@@ -6,6 +6,7 @@
 #include "exchanger/common/apparatus.h"
 #include "exchanger/common/bracketed_secants.h"
 #include "exchanger/common/media.h"
+#include "exchanger/single_phase/single_phase_side.h"
 #include "exchanger/two_phase/two_phase_engine.h"
 #include "records/exchanger_engine_settings.h"
 #include "records/exchanger_results.h"
@@ -276,8 +277,13 @@ double scaled_guess(ZoneUnknown unknown, const records::TwoPhaseDuty& rated, dou
   return std::log(rated.flow * (target - inlet) / (condensing - inlet));
 }
 
-/// The quantity of side 2 that has to be found; none when all are given.
-ZoneUnknown unknown_of(const records::SinglePhaseDuty& duty) {
+/// The quantity of side 2 that has to be found; none when all are given. A named one counts before others that are 0,
+/// which may be a temperature.
+ZoneUnknown zone_unknown_of(const records::SinglePhaseDuty& duty) {
+  const Unknown named = unknown_of(duty, coolant_side);
+  if (named == Unknown::inlet) return ZoneUnknown::inlet;
+  if (named == Unknown::outlet) return ZoneUnknown::outlet;
+  if (named == Unknown::flow) return ZoneUnknown::flow;
   if (duty.inlet_temperature[coolant_side] == 0) return ZoneUnknown::inlet;
   if (duty.outlet_temperature[coolant_side] == 0) return ZoneUnknown::outlet;
   return duty.flow[coolant_side] == 0 ? ZoneUnknown::flow : ZoneUnknown{};
@@ -316,7 +322,7 @@ void QH0856(records::SinglePhaseDuty& duty, SurfaceSplit& split, bool trace, Sid
   verdict[refrigerant_side] = verdict[coolant_side] = SideVerdict::fine;
   duty.capacity = 0;
   const Int refrigerant = records::refrigerant_selection.code;
-  const ZoneUnknown unknown = unknown_of(duty);
+  const ZoneUnknown unknown = zone_unknown_of(duty);
   status = duty.medium[refrigerant_side] == refrigerant + medium::secondary_offset && unknown != ZoneUnknown{}
                ? 0
                : bad_input;

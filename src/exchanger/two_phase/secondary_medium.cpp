@@ -12,6 +12,7 @@ namespace exchanger {
 namespace {
 
 namespace medium = records::medium;
+namespace unknown = records::unknown;
 
 /// How `exchanger_engine_settings.brine_mode` treats the concentration of a brine.
 enum BrineMode : Int { as_found = 0, as_given = 1, as_in_last_rating = 2 };
@@ -81,6 +82,26 @@ Status shift_stated_properties(const records::TwoPhaseDuty& duty, SecondaryMediu
 }
 
 }  // namespace
+
+OpenQuantity find_open_quantity(records::TwoPhaseDuty& duty) {
+  using records::TwoPhaseDuty;
+  Real &inlet = duty.inlet_temperature, &outlet = duty.outlet_temperature;
+  const bool finds_inlet = duty.rating_unknown == unknown::inlet, finds_outlet = duty.rating_unknown == unknown::outlet;
+  // The open end would else count as 0 °C, and a flow would be found that nobody gave.
+  if (duty.flow == 0 && (finds_inlet || finds_outlet)) return nullptr;
+  const bool no_end_open = duty.capacity == 0 || duty.flow == 0, both_zero = inlet == 0 && outlet == 0;
+  if (inlet == 0 && (no_end_open || (both_zero && finds_outlet))) inlet = media::stated_zero;
+  if (outlet == 0 && (no_end_open || (both_zero && finds_inlet))) outlet = media::stated_zero;
+  OpenQuantity open = nullptr;
+  for (const auto quantity : {&TwoPhaseDuty::capacity, &TwoPhaseDuty::flow, &TwoPhaseDuty::inlet_temperature,
+                              &TwoPhaseDuty::outlet_temperature}) {
+    if (!std::isfinite(duty.*quantity)) return nullptr;
+    if (duty.*quantity != 0) continue;
+    if (open) return nullptr;
+    open = quantity;
+  }
+  return open;
+}
 
 void QH0424(records::TwoPhaseDuty& duty, SecondaryMedium& medium, Status& status) {
   const Int mode = records::exchanger_engine_settings.brine_mode;

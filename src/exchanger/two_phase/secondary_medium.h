@@ -23,6 +23,11 @@ struct SecondaryMedium {
   Real wall_prandtl() const { return at_wall.viscosity * 1000 * at_wall.heat_capacity / at_wall.conductivity; }
 };
 
+/// The quantity that a rating has to find: the only one of capacity, flow and both end temperatures that is 0. An end
+/// that is meant to be 0 °C becomes `stated_zero`. Null when too much or nothing is open.
+using OpenQuantity = Real records::TwoPhaseDuty::*;
+OpenQuantity find_open_quantity(records::TwoPhaseDuty& duty);
+
 /// The medium of `duty` at its mean temperature.
 inline FluidProperties fluid_of(const records::TwoPhaseDuty& duty) {
   return {duty.density, duty.heat_capacity, duty.viscosity, duty.conductivity};

@@ -26,7 +26,6 @@ namespace {
 
 namespace medium = records::medium;
 namespace flow_kind = records::flow_kind;
-namespace unknown = records::unknown;
 using records::TwoPhaseDuty;
 
 constexpr Real impossible = -200;  // °C, below any evaporator
@@ -149,27 +148,6 @@ Status TwoPhaseRating::settle_solution() {
   const Real end = duty.inlet_temperature != 0 ? duty.inlet_temperature : duty.outlet_temperature;
   medium.vapour = condensing ? end >= medium.reference : end > medium.reference;
   return 0;
-}
-
-/// Exactly one of capacity, flow and both end temperatures may be 0.
-bool TwoPhaseRating::find_unknown() {
-  Real &inlet = duty.inlet_temperature, &outlet = duty.outlet_temperature;
-  if (duty.capacity == 0 || duty.flow == 0)
-    for (Real* end : {&inlet, &outlet})
-      if (*end == 0) *end = media::stated_zero;
-  if (inlet == 0 && outlet == 0) {
-    if (duty.rating_unknown == unknown::inlet) outlet = media::stated_zero;
-    if (duty.rating_unknown == unknown::outlet) inlet = media::stated_zero;
-  }
-  int unknowns = 0;
-  for (const auto quantity : {&TwoPhaseDuty::capacity, &TwoPhaseDuty::flow, &TwoPhaseDuty::inlet_temperature,
-                              &TwoPhaseDuty::outlet_temperature}) {
-    if (!std::isfinite(duty.*quantity)) return false;
-    if (duty.*quantity != 0) continue;
-    unknown_ = quantity;
-    ++unknowns;
-  }
-  return unknowns == 1;
 }
 
 void TwoPhaseRating::choose_first_temperatures() {
@@ -420,7 +398,8 @@ void TwoPhaseRating::finish() {
 Status TwoPhaseRating::run() {
   if (const Status status = check_flow()) return status;
   if (const Status status = settle_solution()) return status;
-  if (!find_unknown()) return fail({RatingError::input});
+  unknown_ = find_open_quantity(duty);
+  if (!unknown_) return fail({RatingError::input});
   choose_first_temperatures();
   at.states = last_values;
   const Int wanted = records::exchanger_engine_settings.iteration_limit;

@@ -72,7 +72,6 @@ class TwoPhaseRating {
 
   Status check_flow();
   Status settle_solution();
-  bool find_unknown();
   void choose_first_temperatures();
 
   Status pass();
