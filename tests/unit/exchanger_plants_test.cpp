@@ -18,6 +18,17 @@ class ExchangerPlants : public UnitAnswerTest {
            "</outlet_temperature>\n<degree_of_freedom>1</degree_of_freedom>\n"
            "<refrigerant_number>200</refrigerant_number>\n</cold_side>\n";
   }
+  /// An evaporator beside the compressor of the chiller unit, or alone.
+  static UnitJob evaporator_job(const std::string& name, const std::string& type, const std::string& refrigerant) {
+    UnitJob job("chiller_unit");
+    drop(job, "condenser");
+    job.set("", "refrigerant_designation", refrigerant).set("evaporator", "name", name).set("evaporator", "type", type);
+    return job.set("H", "evaporator_superheat", 5).set("evaporator", "evaporator_superheat", 5);
+  }
+  static std::string errors_of(const UnitJob& job) {
+    compute(job);
+    return messages("ERROR");
+  }
   static void drop(UnitJob& job, const std::string& section) {
     const auto begin = job.text.find("<" + section + ">");
     job.text.erase(begin, job.text.find('\n', job.text.find("</" + section + ">")) + 1 - begin);
@@ -237,4 +248,85 @@ TEST_F(ExchangerPlants, an_economizer_vessel_does_not_show_the_rectifier_of_the_
   const Answer answer = answer_to(job);
   EXPECT_EQ(answer.joined("name", "ESEP"), "ESEP\n");
   EXPECT_EQ(answer.values("oil_rectifier", "capacity").size(), 1u);
+}
+
+TEST_F(ExchangerPlants, no_evaporator_makes_ice) {
+  const char* cases[][3] = {
+      {"EFLA", "513040", "R717"}, {"EDRA", "513640", "R717"}, {"EDRH", "413040", "R22"}, {"ESPF", "413040", "R22"}};
+  for (const auto& [name, type, refrigerant] : cases) {
+    SCOPED_TRACE(name);
+    UnitJob job = evaporator_job(name, type, refrigerant);
+    job.set("evaporator", "refrigerant_number", "200").set("evaporator", "inlet_temperature", 12);
+    job.set("evaporator", "degree_of_freedom", "3").set("evaporator", "flow", 0.008);
+    EXPECT_EQ(errors_of(job), "") << "the water is colder than 0 °C on the way to the balance only";
+    EXPECT_GT(evaporator().outlet_temperature, 0);
+    EXPECT_LT(evaporator().outlet_temperature, 4);
+    EXPECT_NE(errors_of(job.set("evaporator", "flow", 0.005)).find("freezing risk"), std::string::npos);
+
+    drop(job, "compressor");
+    job.set("evaporator", "capacity", 200).set("evaporator", "degree_of_freedom", "1");
+    EXPECT_EQ(errors_of(job.set("evaporator", "outlet_temperature", 2)), "");
+    EXPECT_NE(errors_of(job.set("evaporator", "outlet_temperature", -2)).find("freezing risk"), std::string::npos);
+  }
+}
+
+TEST_F(ExchangerPlants, a_medium_may_enter_at_0_degrees_but_not_without_a_flow) {
+  const auto& single = records::stage_data.duty;
+  const struct {
+    const char *section, *name, *type, *refrigerant;
+    const Real& found;  // kW
+  } cases[] = {
+      {"evaporator", "EFLA", "513040", "R717", evaporator().capacity},
+      {"evaporator", "ESPF", "513640", "R22", evaporator().capacity},
+      {"liquid_subcooler", "XSUB", "211840", "R717", single.subcooler.capacity},
+      {"discharge_desuperheater", "XDSH", "211840", "R717", single.desuperheater.capacity},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.name);
+    const std::string section = c.section;
+    UnitJob job = evaporator_job(c.name, c.type, c.refrigerant);
+    if (section != "evaporator") {
+      drop(job, "evaporator");
+      job.add("<" + section + ">\n<name>" + c.name + "</name>\n<type>" + c.type + "</type>\n" + water(20, 25) + "</" +
+              section + ">\n");
+      job.set(section, "refrigerant_number", "202");
+    }
+    job.set(section, "concentration_percentage", 40).set(section, "degree_of_freedom", "3").set(section, "flow", 0.012);
+    EXPECT_EQ(errors_of(job.set(section, "inlet_temperature", 0.01)), "");
+    const Real beside = c.found;
+    EXPECT_EQ(errors_of(job.set(section, "inlet_temperature", 0)), "");
+    EXPECT_NEAR(c.found, beside, 0.002 * beside);
+    EXPECT_NE(errors_of(job.set(section, "flow", 0).set(section, "inlet_temperature", 12)).find("in capacity,flow"),
+              std::string::npos);
+  }
+}
+
+TEST_F(ExchangerPlants, a_desuperheater_does_not_wait_for_a_receiver) {
+  UnitJob job("chiller_unit");
+  drop(job, "evaporator");
+  job.set("condenser", "name", "CREC");
+  job.add("<discharge_desuperheater>\n<name>XDSH</name>\n<type>272440</type>\n" + water(40, 60) +
+          "</discharge_desuperheater>\n");
+  EXPECT_EQ(errors_of(job), "");
+  const Real beside_receiver = records::stage_data.duty.desuperheater.capacity;
+  EXPECT_GT(beside_receiver, 20);
+  drop(job, "condenser");
+  EXPECT_EQ(errors_of(job), "");
+  EXPECT_NEAR(records::stage_data.duty.desuperheater.capacity, beside_receiver, 0.01 * beside_receiver);
+}
+
+TEST_F(ExchangerPlants, a_small_finned_evaporator_settles_as_others_do) {
+  UnitJob job = evaporator_job("ESPF", "322440", "R134a");
+  job.set("H", "type", "116").set("evaporator", "refrigerant_number", "200");
+  job.set("evaporator", "inlet_temperature", 12).set("evaporator", "outlet_temperature", 7);
+  EXPECT_EQ(errors_of(job), "");
+  EXPECT_LT(high().evaporating_temperature, -3);
+  EXPECT_NEAR(evaporator().capacity, high().cooling_capacity, 1);
+}
+
+TEST_F(ExchangerPlants, a_stated_superheater_warms_the_gas_no_further_than_its_liquid) {
+  UnitJob job("dry_expansion");
+  job.add("<suction_superheater>\n<stage>H</stage>\n<name>SIMU</name>\n</suction_superheater>\n");
+  EXPECT_EQ(errors_of(job.set("H", "suction_line_superheat", 10)), "");
+  EXPECT_NE(errors_of(job.set("H", "suction_line_superheat", 45)).find("No solution"), std::string::npos);
 }

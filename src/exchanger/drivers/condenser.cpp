@@ -65,7 +65,7 @@ Status rate_cascade(Real reduction, records::TwoPhaseDuty& duty) {
   }
   Status status = 0;
   rate_cascade_exchanger(CascadePlace::condenser, status);
-  block.capacity *= units;
+  block.capacity *= units * reduction;  // the whole duty, which a failure shows
   block.cold_flow *= units;
   duty.saturation_temperature = block.condensing_temperature;
   duty.subcooling = block.subcooling;
@@ -152,7 +152,10 @@ DriverAnswer QH1120(CondenserCall& call) {
   auto& duty = records::unit_equipment.condenser;
   const auto route = condenser_route(entry());
   const Real subcooling_before = duty.subcooling;
-  const bool may_reduce = route == TwoPhaseRoute::shell_and_tube && has_compressor(Stage::high);
+  // The condenser of a cascade also takes the heat of a low stage alone.
+  const bool may_reduce = route == TwoPhaseRoute::cascade
+                              ? !without_compressor()
+                              : route == TwoPhaseRoute::shell_and_tube && has_compressor(Stage::high);
   const DutyTaken taken = rate_as_much_as_possible(Position::condenser, may_reduce, call.trace, [&](Real reduction) {
     fill_duty(call, reduction, duty);
     return rate_by_route(reduction, duty);
@@ -161,7 +164,7 @@ DriverAnswer QH1120(CondenserCall& call) {
   if (call.trace) records::trace_iteration(trace_code::condensing_temperature, duty.saturation_temperature, 0);
   if (taken == DutyTaken::part) {
     // The compressor rejects more than the condenser can take.
-    Real& condensing = records::stage_data.stage.high.condensing_temperature;
+    Real& condensing = records::stage_data.stage[records::highest_stage()].condensing_temperature;
     condensing = call.condensing.retreat(condensing, retry_temperature_step);
     return repeat_from(PlantStep::unit_pass);
   }

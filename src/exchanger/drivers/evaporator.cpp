@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "exchanger/common/media.h"
 #include "exchanger/common/positions.h"
 #include "exchanger/drivers/plant_balance.h"
 #include "exchanger/outside/plate_and_shell_route.h"
@@ -88,7 +89,7 @@ Status rate_cascade(Real reduction, records::TwoPhaseDuty& duty) {
   }
   Status status = 0;
   rate_cascade_exchanger(CascadePlace::evaporator, status);
-  block.capacity *= units;
+  block.capacity *= units * reduction;  // the whole duty, which a failure shows
   block.hot_flow *= units;
   duty.saturation_temperature = block.evaporating_temperature;
   return status;
@@ -135,6 +136,14 @@ void limit_superheat(Real wanted, records::TwoPhaseDuty& duty) {
   const Real limit = is_dry_expansion() ? 0.9f * (duty.inlet_temperature - duty.saturation_temperature) : 999.0f;
   duty.superheat = std::min(duty.superheat, limit);
   if (wanted < limit) duty.superheat = wanted;
+}
+
+/// Water that leaves below 0 °C is ice. The error fails the unit where it stands; on the way there it counts for
+/// nothing.
+void judge_freezing(TwoPhaseRoute route, const records::TwoPhaseDuty& duty) {
+  const bool has_liquid = route != TwoPhaseRoute::cascade && route != TwoPhaseRoute::separator;
+  if (has_liquid && media::can_freeze(duty.medium) && duty.outlet_temperature < duty.reference_temperature)
+    messages.raise(message::evaporator::medium_freezes);
 }
 
 /// Moves the stage towards what the evaporator found. True when the unit has to be computed again.
@@ -205,6 +214,7 @@ bool head_is_too_small(const EvaporatorCall& call) {
 DriverAnswer QH1043(EvaporatorCall& call) {
   records::message_register.current_message_slot = message_slot::evaporator;
   if (leave_before(PlantStep::evaporator, 'E')) return DriverAnswer::come_back;
+  messages.clear(message::evaporator::medium_freezes);
   clear_adjustment_messages(call.adjustment);
   clear_pressure_drops(result_of(Position::evaporator));
 
@@ -218,12 +228,15 @@ DriverAnswer QH1043(EvaporatorCall& call) {
   if (without_compressor()) call.adjustment = 0;
 
   auto& duty = unit_duty();
-  const bool may_reduce = evaporator_route(entry()) == TwoPhaseRoute::shell_and_tube && !without_compressor();
+  const auto route = evaporator_route(entry());
+  const bool may_reduce = !without_compressor() && (route == TwoPhaseRoute::shell_and_tube ||
+                                                    route == TwoPhaseRoute::special || route == TwoPhaseRoute::cascade);
   const DutyTaken taken = rate_as_much_as_possible(Position::evaporator, may_reduce, call.trace, [&](Real reduction) {
     fill_duty(call, reduction, duty);
     return rate_by_route(reduction, call.adjustment, duty);
   });
   if (taken == DutyTaken::none) return DriverAnswer::failed;
+  judge_freezing(route, duty);
 
   if (call.trace) records::trace_iteration(trace_code::evaporating_temperature, duty.saturation_temperature, 0);
   limit_superheat(call.superheat, duty);

@@ -11,11 +11,13 @@
 namespace exchanger {
 
 /// The rating of the exchanger in this message slot failed for a reason that no smaller duty cures.
-inline bool has_input_error(Int slot) {
+inline bool has_input_error(Int slot, Int rating_unknown) {
   namespace error = records::message::evaporator;
   const records::Messages messages{slot};
-  return messages.has(error::medium_data) || messages.has(error::medium_properties) || messages.has(error::input) ||
-         messages.has(error::weak_brine);
+  if (messages.has(error::medium_properties) || messages.has(error::input)) return true;
+  // A medium that gets too cold or too warm stays within its limits with less heat, unless both of its ends are given.
+  const bool end_is_open = rating_unknown == records::unknown::inlet || rating_unknown == records::unknown::outlet;
+  return !end_is_open && (messages.has(error::medium_data) || messages.has(error::weak_brine));
 }
 
 /// K by which the compressor's temperature gives way when its exchanger can take only a part of the duty.
@@ -35,7 +37,8 @@ DutyTaken rate_as_much_as_possible(Position position, bool may_reduce, bool trac
     const Status status = rate(reduction);
     duty.rating_unknown = asked.rating_unknown;
     if (status == 0) return retry == 0 ? DutyTaken::all : DutyTaken::part;
-    if (!may_reduce || has_input_error(find_position(position)->message_slot) || retry == most_retries) {
+    if (!may_reduce || has_input_error(find_position(position)->message_slot, asked.rating_unknown) ||
+        retry == most_retries) {
       duty.capacity *= reduction;
       return DutyTaken::none;
     }

@@ -168,6 +168,11 @@ DriverAnswer rate(SuperheaterCall& call, const Place& place) {
     return DriverAnswer::failed;
   }
 
+  // What was only stated may be more than the liquid can give. The error fails the unit where it stands.
+  const bool crosses = duty.outlet_temperature[gas_side] > duty.inlet_temperature[liquid_side] ||
+                       duty.outlet_temperature[liquid_side] < duty.inlet_temperature[gas_side];
+  Messages{place.message_slot}.raise_if(stated && crosses, message::superheater::too_small);
+
   const Real gas_rise = duty.outlet_temperature[gas_side] - duty.inlet_temperature[gas_side];
   const Real liquid_drop = duty.inlet_temperature[liquid_side] - duty.outlet_temperature[liquid_side];
   const Real change = std::max(std::fabs(gas_rise - call.gas_rise), std::fabs(liquid_drop - call.liquid_drop));
