@@ -77,9 +77,55 @@ TEST_F(Modes, SizingByAPressureDropReportsTheDutyAndItsSpareArea) {
   cards.global.side[side1].Nch = 200;
   cards.global.side[side2].Nch = 199;
   ASSERT_EQ(run(cards), status::ok);
-  EXPECT_EQ(result.channels[side1], 53);
+  EXPECT_EQ(result.channels[side1], 52);
   EXPECT_NEAR(result.heat_load, 200, 1);
-  EXPECT_NEAR(result.heat_margin, 63, 3);
+  EXPECT_NEAR(result.heat_margin, 60.5, 0.5);
+}
+
+TEST_F(Modes, SizingFindsTheSmallestPackThatKeepsTheRefrigerantsLimitWhileItDoesTheDuty) {
+  struct Case {
+    const char* cards;
+    int side;
+    double limit;
+    int frame;
+  };
+  // The full frame of the flooded evaporator is over its limit: behind so slow a flow the channels stand full of
+  // liquid.
+  constexpr Case cases[] = {{dry_evaporator, side2, 10, 124},
+                            {dry_evaporator, side2, 6, 124},
+                            {condenser, side1, 1, 124},
+                            {flooded_evaporator, side2, 3.5, 250}};
+  for (const Case& c : cases) {
+    SCOPED_TRACE(formatted("%s, %g kPa", c.cards, c.limit));
+    Cards rating = cards_of(c.cards), sizing = rating;
+    sizing.global.mode = Mode::sizing;
+    sizing.global.Margin = 10;
+    sizing.global.side[side1].FreeT = Free::outlet;
+    sizing.global.side[c.side].dPMax = c.limit;
+    for (SideCard& side : sizing.global.side) side.Nch = c.frame;
+    ASSERT_EQ(run(sizing), status::ok) << host.text;
+    const int channels = whole(result.channels[side1]);
+    const auto drop_with = [&](int number) {
+      for (SideCard& side : rating.global.side) side.Nch = number;
+      EXPECT_EQ(run(rating), status::ok);
+      EXPECT_GT(result.heat_margin, 10);
+      return result.channel_drop[c.side].total;
+    };
+    EXPECT_LE(drop_with(channels), c.limit);
+    EXPECT_GT(drop_with(channels - 1), c.limit);
+  }
+}
+
+TEST_F(Modes, SizingFindsTheSmallPackOfASmallDutyInALargeFrame) {
+  Cards cards = glycol_flow_given(Mode::sizing);
+  cards.global.Margin = 10;
+  for (SideCard& side : cards.global.side) side.Nch = 320;
+  for (const double kilowatts : {2, 6, 20}) {
+    cards.global.side[side1].M = 14.061 * kilowatts / 200;
+    ASSERT_EQ(run(cards), status::ok) << host.text;
+    EXPECT_NEAR(result.heat_load, kilowatts, 0.01 * kilowatts);
+    EXPECT_LE(result.channels[side1], 1 + 0.2 * kilowatts);
+  }
 }
 
 TEST_F(Modes, SizingBeginsAgainWhenThePressureDropMovesTheRefrigerantsOutlet) {
@@ -182,7 +228,7 @@ TEST_F(Modes, AreaMarginIterationFindsWhatAPressureDropLeavesToSpare) {
   cards.global.side[side1].Nch = 200;
   cards.global.side[side2].Nch = 199;
   ASSERT_EQ(run(cards), status::ok) << host.text;
-  EXPECT_NEAR(result.area_margin, 63, 6);
+  EXPECT_NEAR(result.area_margin, 70.5, 3);
   cards.global.mode = Mode::rating;
   EXPECT_EQ(run(cards), status::no_area_margin);
 }

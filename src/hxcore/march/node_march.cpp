@@ -83,6 +83,12 @@ BySide<double> end_corrections_after(const Pass& pass) {
   return {of(pass.side[side1]), of(pass.side[side2])};
 }
 
+bool nearly_equal(const BySide<double>& corrections, const BySide<double>& before) {
+  constexpr double tolerance = 0.01;
+  return std::abs(corrections[side1] - before[side1]) < tolerance &&
+         std::abs(corrections[side2] - before[side2]) < tolerance;
+}
+
 /// A test point's inlet quality was worked out for the liquid's fall to the inlet's saturation temperature. Behind a
 /// restriction a blend falls to that of its own quality.
 void rescale_inlet_quality(const PortData& ports, SideDuty& duty) {
@@ -100,7 +106,8 @@ bool NodeMarch::RunNodeMarch(const Cards& cards, BySide<SideDuty>& duties, Works
   const bool is_rating = global.mode == Mode::rating;
   work.errors.clear(status::off_limits);
   work.errors.clear(status::not_converged);
-  if (end_correction[side1] == 0) end_correction.fill(std::abs(global.params.end_correction));
+  // The rating of a pack must not depend on those that were tried before it.
+  if (is_rating || end_correction[side1] == 0) end_correction.fill(std::abs(global.params.end_correction));
 
   const double required_heat = SetFlowsAndDuty(duties, global.mode, cards.plate.geometries[0].A);
   if (!has_flows(duties, required_heat)) return work.fail(failure::no_flow);
@@ -113,20 +120,30 @@ bool NodeMarch::RunNodeMarch(const Cards& cards, BySide<SideDuty>& duties, Works
   IterationControl control(global, work);
   RatingIteration iteration(duties, input.area_factor, is_rating, control.limit);
   Pass pass;
-  do {
+  for (;;) {
     input.required_heat = heat_sign(duties) * std::min(duties[side1].heat(), duties[side2].heat());
     pass = march_once(input, work);
     if (pass.ending == Ending::crossed) return work.fail(failure::crossing_temperatures);
     if (pass.ending == Ending::off_limits && input.stops_at_failure)
       return work.fail(flow_failure(cards, duties, pass));
     input.stops_at_failure = false;
-    if (global.params.end_correction < 0) input.end_correction = end_correction = end_corrections_after(pass);
+    bool has_own_port_losses = true;
+    if (global.params.end_correction < 0) {
+      end_correction = end_corrections_after(pass);
+      has_own_port_losses = global.mode == Mode::sizing || nearly_equal(end_correction, input.end_correction);
+      input.end_correction = end_correction;
+    }
     if (global.mode != Mode::sizing) {
       iteration.measure(pass, required_heat);
       control.note(iteration, pass);
     }
     if (work.relay.DutyAborted()) return work.fail(failure::user_abort);
-  } while (!control.has_settled() && control.has_passes_left() && iteration.UpdateIteration());
+    if (!control.has_passes_left() || (control.has_settled() && has_own_port_losses)) break;
+    if (control.has_settled())
+      iteration.begin_anew();  // what agrees with the port losses of another pass has to agree with its own
+    else if (!iteration.UpdateIteration())
+      break;
+  }
 
   if (pass.ending == Ending::off_limits) work.fail(failure::off_limits);
   for (const int s : both_sides)

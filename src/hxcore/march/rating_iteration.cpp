@@ -64,6 +64,12 @@ NodeState outlet_state(const SideDuty& duty, const SidePass& pass) {
 RatingIteration::RatingIteration(BySide<SideDuty>& duties, double& area_factor, bool varies_area, double limit)
     : duties_(duties), area_factor_(area_factor), varies_area_(varies_area), limit_(limit) {}
 
+void RatingIteration::open(int side) {
+  open_side_ = side;
+  search_ = {};
+  secant_ = {};
+}
+
 /// A free end at which the march arrives needs no search.
 bool RatingIteration::has_unknown(int side) const {
   const SideDuty& duty = duties_[side];
@@ -99,11 +105,7 @@ void RatingIteration::measure(const Pass& pass, double required_heat) {
   }
   if (open_side_ == side1) {
     mismatch_[side1] = measure_side(side1, pass);
-    if (std::abs(mismatch_[side1]) <= limit_) {
-      open_side_ = side2;
-      search_ = {};
-      secant_ = {};
-    }
+    if (std::abs(mismatch_[side1]) <= limit_) open(side2);
   }
   mismatch_[side2] = measure_side(side2, pass);
 }

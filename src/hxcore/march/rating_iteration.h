@@ -25,6 +25,9 @@ class RatingIteration {
   const BySide<double>& mismatch() const { return mismatch_; }
   double largest_mismatch() const { return std::max(std::abs(mismatch_[side1]), std::abs(mismatch_[side2])); }
 
+  /// Forgets all passes, but keeps the present guesses.
+  void begin_anew() { open(side1); }
+
   /// Corrects the guesses for the next pass. False when no area can do the duty.
   bool UpdateIteration();
 
@@ -34,6 +37,7 @@ class RatingIteration {
     double miss = 0, step = 0;
   };
 
+  void open(int side);
   bool has_unknown(int side) const;
   bool is_found_by_heat(int side) const;
   double measure_side(int side, const Pass& pass);

@@ -3,6 +3,7 @@
 #include "hxcore/runs/outer_iterations.h"
 #include "hxcore/runs/result_files.h"
 #include "hxcore/runs/series.h"
+#include "hxcore/runs/sizing.h"
 
 namespace hxcore {
 namespace {
@@ -23,12 +24,12 @@ bool compute(Cards& cards, Workspace& work) {
 
   ChannelCalculation calculation(cards, work);
   Sizing sizing(cards, calculation, work);
-  const auto run_mode = [&](SizeBounds bounds) {
+  const auto run_mode = [&] {
     switch (global.mode) {
       case Mode::performance:
         return find_performance(cards, calculation, work, first_or_last);
       case Mode::sizing:
-        return sizing.search(bounds);
+        return sizing.search();
       case Mode::mapping:
         return run_mapping(cards, calculation, work);
       case Mode::correlation_test:
@@ -40,10 +41,7 @@ bool compute(Cards& cards, Workspace& work) {
     }
   };
   if (searches_margin) return AreaMarginStep(cards, work, run_mode);
-  if (!run_mode({})) return false;
-  const bool has_size = global.mode == Mode::sizing && !work.errors.active(status::unit_too_small) &&
-                        !work.errors.active(status::sizing_not_converged);
-  return !has_size || sizing.rate_found_size();
+  return run_mode();
 }
 
 }  // namespace

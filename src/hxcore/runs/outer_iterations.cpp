@@ -114,27 +114,19 @@ bool find_performance(Cards& cards, ChannelCalculation& calculation, Workspace& 
   }
 }
 
-bool AreaMarginStep(Cards& cards, Workspace& work, const std::function<bool(SizeBounds)>& run_mode) {
+bool AreaMarginStep(Cards& cards, Workspace& work, const std::function<bool()>& run_mode) {
   GlobalCard& global = cards.global;
   const double allowed_surplus = 20 * (global.params.limit > 0 ? global.params.limit : 0.1);  // % of heat
   const bool has_modules = global.Modules > 1;
   double too_small = 0, too_large = global.Margin;
-  SizeBounds bounds, known{0, std::max(global.side[side1].Nch, whole(cards.plate.scale))};
   for (int step = 2;; ++step) {
-    const bool succeeded = run_mode(bounds);
+    const bool succeeded = run_mode();
     if (work.errors.active(status::aborted)) return false;
     const double margin = global.Margin, surplus = work.result.heat_margin;
-    if (!work.errors.active(status::off_limits) && surplus <= allowed_surplus) {
+    if (!work.errors.active(status::off_limits) && surplus <= allowed_surplus)
       too_large = std::min(too_large, margin);
-      if (succeeded) known.upper = whole(work.result.channels[side1]);
-    } else {
+    else
       too_small = std::max(too_small, margin);
-      known.lower = whole(work.result.channels[side1]);
-    }
-    bounds = known;
-    global.side[side2].Nch = std::max(1, global.side[side2].Nch + known.upper - global.side[side1].Nch);
-    global.side[side1].Nch = known.upper;
-
     global.Margin = mean(too_small, too_large);
     if (std::abs(1 - margin / global.Margin) < 0.05 && surplus < 1.5 * allowed_surplus) {
       work.result.area_margin = float(margin);

@@ -1,7 +1,7 @@
 #pragma once
 #include <functional>
 
-#include "hxcore/runs/sizing.h"
+#include "hxcore/runs/calculation.h"
 
 // Iterations around whole runs. They change the cards, and answer false when the last run has failed.
 
@@ -17,7 +17,7 @@ bool FlowRateRetry(Cards& cards, ChannelCalculation& calculation, Workspace& wor
 bool find_performance(Cards& cards, ChannelCalculation& calculation, Workspace& work, bool first_or_last);
 
 /// Searches, from the card's margin downwards, the largest margin with which the pack on the cards still does the duty.
-/// `run_mode` computes the cards between the given bounds of the size.
-bool AreaMarginStep(Cards& cards, Workspace& work, const std::function<bool(SizeBounds)>& run_mode);
+/// `run_mode` computes the cards.
+bool AreaMarginStep(Cards& cards, Workspace& work, const std::function<bool()>& run_mode);
 
 }  // namespace hxcore

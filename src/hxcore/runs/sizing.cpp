@@ -1,122 +1,142 @@
 #include "hxcore/runs/sizing.h"
 
+#include <limits>
+
 namespace hxcore {
+namespace {
 
-Sizing::Sizing(Cards& cards, ChannelCalculation& calculation, Workspace& work)
-    : cards_(cards),
-      calculation_(calculation),
-      work_(work),
-      given_(cards.global),
-      given_scale_(cards.plate.scale),
-      last_run_(cards.global) {}
-
-bool Sizing::search(SizeBounds bounds) {
-  bounds_ = bounds;
-  steps_ = 0;
-  do {
-    if (!calculation_.RunCalculation()) return false;
-    last_run_ = cards_.global;
-    last_scale_ = cards_.plate.scale;
-  } while (SizingStep());
-  return true;
+/// The least size above `too_small` that is enough; `enough` is known to be.
+template <class Test>
+int least_size(int too_small, int enough, Test is_enough) {
+  while (enough - too_small > 1) {
+    const int middle = (too_small + enough) / 2;
+    (is_enough(middle) ? enough : too_small) = middle;
+  }
+  return enough;
 }
 
-bool Sizing::rate_found_size() {
-  cards_.global = last_run_;
-  cards_.plate.scale = last_scale_;
-  cards_.global.mode = Mode::rating;
-  const bool succeeded = calculation_.RunCalculation();
-  work_.result.heat_margin -= float(calculation_.required_margin());
-  return succeeded;
+}  // namespace
+
+Sizing::Sizing(Cards& cards, ChannelCalculation& calculation, Workspace& work)
+    : cards_(cards), calculation_(calculation), work_(work), given_(cards.global), given_scale_(cards.plate.scale) {}
+
+bool Sizing::search() {
+  const int most_searches = std::max(whole(given_.params.most_steps), 10);
+  work_.show(given_.Modules == 1 ? "  SIZING    Nch1   Qmarg     dP1     dP2\n"
+                                 : "  SIZING modules   Qmarg     dP1     dP2\n");
+  for (searches_ = 1; searches_ <= most_searches; ++searches_) {
+    if (!find_smallest()) return false;
+    if (saturation_moves()) continue;
+    work_.show("  READY\n");
+    return true;
+  }
+  return work_.fail(failure::sizing_not_converged);
+}
+
+bool Sizing::find_smallest() {
+  // Upwards, since the streams of a pack far too large for its duty come so close that the march loses its way.
+  const int largest = largest_size();
+  int too_small = 0, enough = 1;
+  while (!has_heat_to_spare(enough)) {
+    if (enough == largest) return work_.fail(failure::unit_too_small);
+    too_small = enough;
+    enough = std::min(2 * enough, largest);
+  }
+  enough = least_size(too_small, enough, [&](int size) { return has_heat_to_spare(size); });
+
+  // Only the rating decides: it may need a channel less, or a few more.
+  int size = std::max(enough - 1, 1);
+  while (!rate(size))
+    if (++size > largest) return work_.fail(failure::unit_too_small);
+  return drop_over_limit() <= 1 || keep_limits(size);
+}
+
+/// With the size the friction falls, but slower vapour leaves more liquid standing in the channels: the pressure drop
+/// has a least value somewhere between this size and the largest.
+bool Sizing::keep_limits(int too_small) {
+  const auto excess = [&](int size) {
+    return rate(size) ? drop_over_limit() : std::numeric_limits<double>::infinity();
+  };
+  int largest = largest_size();
+  while (too_small < largest) {
+    const int span = largest - too_small, lower = too_small + (span + 2) / 3, upper = largest - span / 3;
+    const double at_lower = excess(lower), at_upper = excess(upper);
+    const auto keeps_limits = [&](int size) { return excess(size) <= 1; };
+    if (at_lower <= 1) return rate(least_size(too_small, lower, keeps_limits));
+    if (at_upper <= 1) return rate(least_size(lower, upper, keeps_limits));
+    if (at_upper < at_lower)
+      too_small = lower;
+    else
+      largest = upper - 1;
+  }
+  // What the last trial met is not why there is no pack.
+  if (!work_.errors.active(status::aborted)) work_.errors = {};
+  return work_.fail(failure::unit_too_small);
 }
 
 int Sizing::largest_size() const {
-  return std::max(given_.side[side1].Nch, whole(given_scale_));
-}
-
-int Sizing::size() const {
-  if (given_.Modules > 1) return cards_.global.Modules;
-  return given_scale_ > 0 ? whole(cards_.plate.scale) : cards_.global.side[side1].Nch;
+  if (given_.Modules > 1) return given_.Modules;
+  return given_scale_ > 0 ? whole(given_scale_) : given_.side[side1].Nch;
 }
 
 /// False, and nothing is changed, when a side would be left without a channel.
 bool Sizing::set_size(int size) {
-  SideCard &first = cards_.global.side[side1], &second = cards_.global.side[side2];
-  if (size < 1) return false;
+  BySide<SideCard>& sides = cards_.global.side;
   if (given_.Modules > 1) {
     cards_.global.Modules = size;
-    for (const int s : both_sides) cards_.global.side[s].Nch = given_.side[s].Nch / given_.Modules * size;
+    for (const int s : both_sides) sides[s].Nch = given_.side[s].Nch / given_.Modules * size;
   } else if (given_scale_ > 0) {
     cards_.plate.scale = size;
   } else {
-    if (second.Nch + size - first.Nch < 1) return false;
-    second.Nch += size - first.Nch;
-    first.Nch = size;
+    const int on_second = given_.side[side2].Nch + size - given_.side[side1].Nch;
+    if (on_second < 1) return false;
+    sides[side1].Nch = size;
+    sides[side2].Nch = on_second;
   }
   return true;
 }
 
-/// The factor on the channels that would bring a pressure drop down to its limit; 1 when both are within.
-double Sizing::drop_excess() const {
-  if (given_scale_ > 0) return 1;
-  for (const int s : both_sides) {
-    const double ratio = work_.result.channel_drop[s].total / cards_.global.side[s].drop_limit();
-    if (ratio > 1) return std::sqrt(ratio);
-  }
-  return 1;
-}
-
-int Sizing::next_size(double excess) {
-  const int tried = size();
-  if (excess > 1 && tried < bounds_.upper) {
-    work_.show(" ** skipped: dP Limit\n");
-    bounds_.lower = std::max(bounds_.lower, tried);
-    return std::min(whole(tried * excess + 1), bounds_.upper);
-  }
-  work_.show("\n");
-  if (work_.result.heat_margin > 0)
-    bounds_.upper = std::min(bounds_.upper, tried);
-  else
-    bounds_.lower = std::max(bounds_.lower, tried);
-  return (bounds_.lower + bounds_.upper + 1) / 2;
-}
-
-bool Sizing::SizingStep() {
+bool Sizing::run(Mode mode, int size) {
+  if (work_.errors.active(status::aborted) || !set_size(size)) return false;
+  work_.errors = {};
+  cards_.global.mode = mode;
+  const bool succeeded = calculation_.RunCalculation();
+  cards_.global.mode = given_.mode;
   const ExternalData& result = work_.result;
-  const double excess = drop_excess();
-  if (steps_ == 0) {
-    // A pass with heat to spare runs out of the tables, which must not hide why the pack is refused.
-    if (result.heat_margin > 0 && excess > 1) work_.errors.clear(status::off_limits);
-    if (result.heat_margin < 0 || excess > 1) return work_.fail(failure::unit_too_small);
-    work_.show(cards_.global.Modules == 1 ? "  SIZING    Nch1     Min     Max   Qmarg     dP1     dP2\n"
-                                          : "  SIZING  modules    Min     Max   Qmarg     dP1     dP2\n");
-    work_.errors.clear(status::unit_too_small);
-  }
-  const int tried = size();
-  work_.show(formatted(" %7i %7i %7i %7i %7.1f %7.1f %7.1f", ++steps_, tried, bounds_.lower, bounds_.upper,
-                       result.heat_margin, result.channel_drop[side1].total, result.channel_drop[side2].total));
-  const int next = next_size(excess);
-  if (!set_size(next) || (next == tried && !settle())) return false;
-  const int most_steps = std::max(whole(cards_.global.params.most_steps), 10);
-  if (steps_ > most_steps || settled_searches_ > most_steps) return work_.fail(failure::sizing_not_converged);
-  return true;
+  work_.show(formatted(" %7i %7i %7.1f %7.1f %7.1f\n", searches_, size, result.heat_margin,
+                       result.channel_drop[side1].total, result.channel_drop[side2].total));
+  return succeeded;
 }
 
-/// The size stands. True when the refrigerant's pressure drop has moved its temperatures so far that the search has
-/// to begin again.
-bool Sizing::settle() {
-  ++settled_searches_;
+/// By a single pass. It tells whether the pack can do more than the duty, but not what happens in it at the duty.
+bool Sizing::has_heat_to_spare(int size) {
+  return run(Mode::sizing, size) && work_.result.heat_margin > 0;
+}
+
+/// True when the pack does the duty with the required margin.
+bool Sizing::rate(int size) {
+  if (!run(Mode::rating, size)) return false;
+  work_.result.heat_margin -= float(calculation_.required_margin());
+  return !work_.errors.active(status::off_limits) && work_.result.heat_margin >= 0;
+}
+
+/// The larger share that a pressure drop of the last run has of its limit.
+double Sizing::drop_over_limit() const {
+  if (given_scale_ > 0) return 0;
+  const auto share = [&](int s) { return work_.result.channel_drop[s].total / given_.side[s].drop_limit(); };
+  return std::max(share(side1), share(side2));
+}
+
+/// True when the refrigerant's pressure drop has moved its temperatures so far that the search has to begin again.
+bool Sizing::saturation_moves() {
   const BySide<SideCard>& sides = cards_.global.side;
   const bool evaporates = std::ranges::any_of(sides, &SideCard::evaporates);
   const bool condenses = std::ranges::any_of(sides, &SideCard::condenses);
   const bool has_mixture =
       cards_.fluid[side1].kind == TableKind::mixture || cards_.fluid[side2].kind == TableKind::mixture;
-  bool again = false;
-  if (evaporates != condenses && !has_mixture)
-    again = evaporates ? EvaporatorStep(sides[side1].evaporates() ? side1 : side2)
-                       : CondensationStep(sides[side1].condenses() ? side1 : side2);
-  work_.show(again ? "\n" : "\n  READY\n");
-  return again;
+  if (evaporates == condenses || has_mixture) return false;
+  return evaporates ? EvaporatorStep(sides[side1].evaporates() ? side1 : side2)
+                    : CondensationStep(sides[side1].condenses() ? side1 : side2);
 }
 
 /// Moves the inlet of an evaporator that is marched from there, until it leaves at the temperature of the card.
@@ -125,11 +145,10 @@ bool Sizing::EvaporatorStep(int side) {
   if (!card.Sat) return false;
   const double leaving = work_.result.ends(side).saturation_temperature[cards_.global.outlet_place(side)];
   const double miss = leaving - card.Put;
-  if (std::abs(miss) <= 0.05 + 0.01 * settled_searches_) return false;
-  restart();
-  card.Pin -= miss / (settled_searches_ + 1);
-  card.Tin -= miss / (settled_searches_ + 1);
-  work_.show(formatted("  Iteration%3i for EVAPORATOR          Tsat out = %6.2f\n", settled_searches_, leaving));
+  if (std::abs(miss) <= 0.05 + 0.01 * searches_) return false;
+  card.Pin -= miss / (searches_ + 1);
+  card.Tin -= miss / (searches_ + 1);
+  work_.show(formatted("  Iteration%3i for EVAPORATOR          Tsat out = %6.2f\n", searches_, leaving));
   return true;
 }
 
@@ -139,22 +158,13 @@ bool Sizing::CondensationStep(int side) {
   SideCard& card = global.side[side];
   const int far_end = calculation_.runs_along(side) ? global.outlet_place(side) : global.inlet_place(side);
   const double reached = work_.result.ends(side).saturation_temperature[far_end];
-  const bool has_moved = settled_searches_ == 1 || std::abs(reached - condensing_temperature_) > 2;
+  const bool has_moved = searches_ == 1 || std::abs(reached - condensing_temperature_) > 2;
   condensing_temperature_ = reached;
   if (!card.Sat || global.Margin != 0 || !has_moved) return false;
-  restart();
   card.Tut += reached - card.Put;
   card.Put = reached;
-  if (settled_searches_ == 1) work_.show("\n  FINAL sizing iteration for CONDENSATION flow rate");
+  if (searches_ == 1) work_.show("  FINAL sizing iteration for CONDENSATION flow rate\n");
   return true;
-}
-
-void Sizing::restart() {
-  bounds_ = {0, largest_size()};
-  for (const int s : both_sides) cards_.global.side[s].Nch = given_.side[s].Nch;
-  cards_.global.Modules = given_.Modules;
-  cards_.plate.scale = given_scale_;
-  steps_ = 1;
 }
 
 }  // namespace hxcore
