@@ -87,6 +87,12 @@ class Film {
   double vapour_resistance_ = 0, damped_flux_ = 0;
 };
 
+/// Whether the wall is so hot that the vapour on it may keep the liquid away.
+bool is_covered_by_vapour(const SideNode& side) {
+  const bool boils = side.region == Region::subcooled_boiling || side.region == Region::two_phase;
+  return boils && side.wall_temperature - side.state.saturation_temperature > side.flow.superheat_threshold;
+}
+
 }  // namespace
 
 double FinCorrection(const Fins& fins, double wall_temperature, double alpha) {
@@ -108,20 +114,32 @@ bool LocalHeatTransfer(const ZoneData& zone, const CorrelationParams& params, do
     node.heat_flux = node.overall_coefficient * node.temperature_difference;
   };
 
-  bool settled = false;
-  for (int round = 0; round < most_rounds && !settled; ++round) {
-    wall = wall_resistance(*zone.geometry, wall_factor, mean(hot.wall_temperature, cold.wall_temperature));
-    for (const int s : both_sides)
-      fin_factor[s] = FinCorrection(zone.side[s].fins, node.side[s].wall_temperature, node.side[s].alpha);
-    take_coefficients();
-    settled = true;
-    for (const int s : both_sides) {
-      SideNode& side = node.side[s];
-      side.wall_temperature = side.state.temperature + heat_direction(s) * node.heat_flux * fin_factor[s] / side.alpha;
-      const double alpha = std::min(films[s].alpha(node.heat_flux), highest_alpha);
-      settled = settled && std::abs(alpha - side.alpha) <= 0.001 * side.alpha;
-      side.alpha = alpha;
+  const auto settle = [&] {
+    bool settled = false;
+    for (int round = 0; round < most_rounds && !settled; ++round) {
+      wall = wall_resistance(*zone.geometry, wall_factor, mean(hot.wall_temperature, cold.wall_temperature));
+      for (const int s : both_sides)
+        fin_factor[s] = FinCorrection(zone.side[s].fins, node.side[s].wall_temperature, node.side[s].alpha);
+      take_coefficients();
+      settled = true;
+      for (const int s : both_sides) {
+        SideNode& side = node.side[s];
+        side.wall_temperature =
+            side.state.temperature + heat_direction(s) * node.heat_flux * fin_factor[s] / side.alpha;
+        const double alpha = std::min(films[s].alpha(node.heat_flux), highest_alpha);
+        settled = settled && std::abs(alpha - side.alpha) <= 0.001 * side.alpha;
+        side.alpha = alpha;
+      }
     }
+    return settled;
+  };
+
+  bool settled = settle();
+  // The same wall can often be dry or wet, and the node has inherited which. It is wet wherever it can be: a start with
+  // the wall at saturation finds that.
+  if (const auto dry = std::ranges::find_if(node.side, is_covered_by_vapour); dry != node.side.end()) {
+    dry->alpha = highest_alpha;
+    settled = settle();
   }
   const double last_round = node.overall_coefficient;
   take_coefficients();
