@@ -40,7 +40,8 @@ int channel_count(const Task& task, const V7SideData& side) {
   if (!task.in_design()) return side.result.passes.ChannelTotal();
   if (!task.sizing()) return side.channels > 0 ? int(side.channels) : task.runner.defaultChannels / 2;
   if (task.modular()) return task.runner.plate.channel_step() + (side.input.welded ? 0 : 1);
-  return task.plateCount / 2 + (task.oddChannelSide == side.index ? 1 : 0);
+  // One plate more than channels.
+  return (task.plateCount - 1) / 2 + (task.oddChannelSide == side.index ? 1 : 0);
 }
 
 /// The side whose flow stands on the card. The channel model finds the other's from the heat balance.

@@ -80,10 +80,10 @@ class Sizing {
         step_(runner.plate.channel_step()),
         even_(needs_even_channels(runner.plate)),
         extra_(extra_channels(runner, passes_, runner.plate.channelTypes[first_pair[hot]].name)) {
-    const int plates = runner.plate.maxPlates;
+    const int plates = runner.plate.maxPlates, channels = plates - 1 - extra_[hot] - extra_[cold];
     fewest_ = EvenChannelCount(step_);
     most_ = EvenChannelCount(
-        RoundChannelCount(step_ == 1 ? (plates - 1) / (2 * passes_) : plates * step_ / ((step_ + 1) * passes_ * 2)));
+        RoundChannelCount(step_ == 1 ? channels / (2 * passes_) : plates * step_ / ((step_ + 1) * passes_ * 2)));
     for (V7SideData& side : runner.side) side.passes = passes_;
   }
 

@@ -161,9 +161,9 @@ TEST(Cards, ASizingCarriesFrameLimitMarginAndTheFlowOfOneUnit) {
   pack.item.margin.Fix(0.01f);
   pack.runner->units = 2;
   const std::string card = GlobalCard(*pack.runner, hot, 398);
-  EXPECT_EQ(record(card, 2), (std::vector<double>{2, 200, 20, -1, 0, 0}));
+  EXPECT_EQ(record(card, 2), (std::vector<double>{2, 199, 20, -1, 0, 0})) << "398 plates have 397 channels";
   EXPECT_NEAR(record(card, 3)[1], 14.061 / 2, 0.001);
-  EXPECT_EQ(record(card, 4)[1], 199);
+  EXPECT_EQ(record(card, 4)[1], 198);
   EXPECT_EQ(record(card, 5)[1], 0) << "the refrigerant's flow follows from the heat";
   EXPECT_EQ(record(card, 6), (std::vector<double>{6, -1, 0.0001, 1, 1.001, 1, 1, 0})) << "a margin of 1 is a switch";
 }
