@@ -205,6 +205,21 @@ void DesignCurrentPlate(V7Runner& runner, RefCorrFile& corrections) {
   runner.result.rankLabel = runner.context.sink->PlateText(runner.entry.name.c_str(), runner.entry.altName.c_str());
 }
 
+/// The values of a duty that a rating changes.
+class DutyValues {
+ public:
+  explicit DutyValues(const Duty& duty) : sides_{duty.sides[hot], duty.sides[cold]}, heat_load_(duty.heatLoad) {}
+
+  void put_into(Duty& duty) const {
+    for (DutySide& side : duty.sides) static_cast<StreamValues&>(side) = sides_[side.index];
+    duty.heatLoad = heat_load_;
+  }
+
+ private:
+  std::array<StreamValues, 2> sides_;
+  QualifiedValue heat_load_;
+};
+
 void label_ranks(ItemResults& results, float best_value) {
   for (ItemResult& result : results) {
     if (!result.resultValid)
@@ -220,6 +235,8 @@ void Attach(Duty& duty, Item& item, ItemResults& results, const ThLimitsFile& li
   CalcContext& context = *duty.context;
   const bool rates = context.calcType == calc_type::design || context.calcType == calc_type::rating;
   std::optional<int> best;
+  const DutyValues solved(duty);
+  DutyValues shown = solved;
   for (int candidate = 0; rates && candidate < std::ssize(results); ++candidate) {
     context.currentCandidate = candidate;
     ItemResult& result = results[candidate] = {};
@@ -229,10 +246,14 @@ void Attach(Duty& duty, Item& item, ItemResults& results, const ThLimitsFile& li
       result.errorText = "Could not find thermal data for " + name + "!";
       continue;
     }
+    solved.put_into(duty);  // every plate is offered the same duty
     V7Runner runner(duty, item, candidate, result, std::move(*plate), corrections);
     DesignCurrentPlate(runner, corrections);
-    if (result.resultValid && (!best || result.rankValue < results[*best].rankValue)) best = candidate;
+    if (!result.resultValid || (best && result.rankValue >= results[*best].rankValue)) continue;
+    best = candidate;
+    shown = DutyValues(duty);
   }
+  shown.put_into(duty);
   if (best) label_ranks(results, results[*best].rankValue);
   for (DutySide& stream : duty.sides) stream.CarrySubcooledInlet();
   item.resultValid = best.has_value();

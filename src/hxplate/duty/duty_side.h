@@ -45,9 +45,27 @@ constexpr bool is_single_phase(float x) {
 }
 }  // namespace quality
 
-/// °C, K, Pa, kg/s. A value whose `given` is set is the user's: only its setter changes it. The others are computed.
+/// All that the rating of a plate may change of a stream. °C, K, Pa, kg/s. A value whose `given` is set is the user's:
+/// only its setter changes it. The others are computed.
+struct StreamValues {
+  QualifiedValue massFlow;
+  QualifiedValue allowedPressureDrop;
+  /// Of a single-phase side the stream's own values, of a two-phase side those of saturation.
+  QualifiedValue inletTemperature, outletTemperature, saturationPressure, outletSaturationPressure;
+  /// Of a two-phase side's end that is superheated or subcooled.
+  QualifiedValue inletStateTemperature, outletStateTemperature, inletPressure, outletPressure;
+  QualifiedValue inletQuality, outletQuality;  ///< by mass
+  QualifiedValue outletSuperheat;
+
+  SideProfile profile;
+  /// Points of the single-phase inlet zone (superheated on the hot side, subcooled on the cold); 0 = none.
+  int profileSplit = 0;
+  /// The point at which condensation (11 = never) or boiling starts.
+  int profileSplitOther = 0;
+};
+
 /// Every setter has the duty solved again while its `autoCalculate` is on; `not_given` takes a value back.
-class DutySide {
+class DutySide : public StreamValues {
  public:
   DutySide(Duty& owner, int side_index) : duty(&owner), index(side_index), flowDirection(usual_direction()) {}
   DutySide(const DutySide&) = delete;
@@ -104,15 +122,6 @@ class DutySide {
   /// A thermosiphon's subcooled inlet keeps its pressure as a state value; it has no saturation values.
   void CarrySubcooledInlet();
 
-  QualifiedValue massFlow;
-  QualifiedValue allowedPressureDrop;
-  /// Of a single-phase side the stream's own values, of a two-phase side those of saturation.
-  QualifiedValue inletTemperature, outletTemperature, saturationPressure, outletSaturationPressure;
-  /// Of a two-phase side's end that is superheated or subcooled.
-  QualifiedValue inletStateTemperature, outletStateTemperature, inletPressure, outletPressure;
-  QualifiedValue inletQuality, outletQuality;  ///< by mass
-  QualifiedValue outletSuperheat;
-
   Duty* duty;
   DutySide* otherSide = nullptr;
   std::shared_ptr<SideFluid> fluid;
@@ -125,12 +134,6 @@ class DutySide {
 
   /// Which of the side's three blocks the inputs determine.
   bool massFlowKnown = false, inletKnown = false, outletKnown = false;
-
-  SideProfile profile;
-  /// Points of the single-phase inlet zone (superheated on the hot side, subcooled on the cold); 0 = none.
-  int profileSplit = 0;
-  /// The point at which condensation (11 = never) or boiling starts.
-  int profileSplitOther = 0;
 
  private:
   void Store(QualifiedValue& holder, float value, Change change);

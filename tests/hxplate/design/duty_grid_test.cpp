@@ -119,16 +119,78 @@ TEST_P(DutyGrid, DesignsBalanceGrowWithTheDutyAndHoldWhenRatedAgain) {
   }
 }
 
-TEST_P(DutyGrid, ACandidateInheritsNothingFromTheOneBefore) {
-  Input input = GetParam().input;
-  input.design().duty = "300 10 2e-5 F";
-  input.plates = R"(1 "SW480" 1 0.5)";
-  const ItemResult alone = OpenRating(input).result();
-  input.plates = R"(3 "GX48" 1 0.5 "SW155" 1 0.5 "SW480" 1 0.5)";
-  OpenRating rating(input);
-  rating.result();
-  EXPECT_EQ(rating.calculation.results[2].plates, alone.plates);
-  EXPECT_NEAR(rating.calculation.results[2].margin, alone.margin, 0.002);
+TEST(Design, NoPlateKnowsWhichOthersAreOffered) {
+  const auto designed = [](Input input, const std::vector<std::string>& plates) {
+    input.plates = std::to_string(plates.size());
+    for (const std::string& plate : plates) input.plates += " \"" + plate + "\" 1 0.5";
+    OpenRating rating(input.design());
+    rating.result();
+    return rating.calculation.results;
+  };
+  std::vector<Input> inputs = {
+      with(condenser(), "0 1 F 16 F", "F 85 F  47.5 F 2  F F 0", water, "F F F  39 F F  44.5 F F  F F")};
+  for (const Service& service : services) inputs.push_back(service.input);
+  const std::vector<std::string> plates = {"GX48", "SW480", "SW155", "SW800"};
+  for (Input& input : inputs) {
+    input.duty = "300 0 0 F";
+    const ItemResults forwards = designed(input, plates);
+    const ItemResults backwards = designed(input, {plates.rbegin(), plates.rend()});
+    for (std::size_t i = 0; i < plates.size(); ++i) {
+      SCOPED_TRACE(input.hot_states + " on " + plates[i]);
+      EXPECT_EQ(forwards[i].plates, backwards[plates.size() - 1 - i].plates);
+      EXPECT_EQ(forwards[i].margin, backwards[plates.size() - 1 - i].margin);
+    }
+    EXPECT_EQ(designed(input, {"SW480"})[0].margin, forwards[1].margin);
+  }
+}
+
+TEST(Design, ATighterLimitNeverGetsFewerPlatesAndOneThatIsKeptAnywayChangesNothing) {
+  struct Case {
+    Input input;
+    const char* refrigerant_states;
+  };
+  const Case cases[] = {{flooded_evaporator(), " -9.1 F  F F -1  -9 F 0.5  F F"},
+                        {dry_evaporator(), " F F  F F 0.1  2 F 2  5 F"},
+                        {condenser(), " F F  34 F 1  F F 0"}};
+  for (const auto& [duty, states] : cases)
+    for (const char* plate : {"SW315", "SW480", "SW800"}) {
+      Input input = duty;
+      input.design().plates = std::string("1 \"") + plate + "\" 1 0.5";
+      const int side = duty.hot_fluid.starts_with('0') ? hot : cold;
+      std::string& stated = side == hot ? input.hot_states : input.cold_states;
+      const ItemResult unlimited = OpenRating(input).result();
+      int plates_before = unlimited.plates;
+      for (const double kilopascal : {6.0, 3.0, 1.5}) {
+        stated = std::to_string(kilopascal) + states;
+        SCOPED_TRACE(input.plates + input.hot_states + input.cold_states);
+        OpenRating rating(input);
+        if (!CalculateNow(rating.calculation)) break;  // nor will a tighter one
+        const ItemResult& result = rating.calculation.CurrentResults();
+        EXPECT_LE(result.sides[side].channelPressureDrop, 1000 * kilopascal);
+        EXPECT_GE(result.plates, plates_before);
+        if (unlimited.sides[side].channelPressureDrop <= 1000 * kilopascal) {
+          EXPECT_EQ(result.plates, unlimited.plates);
+        }
+        plates_before = result.plates;
+      }
+    }
+}
+
+TEST(Design, APackFitsItsFrameAndKeepsItsMarginToTheLastPlate) {
+  constexpr int frame = 250;
+  Input input = with(dry_evaporator(), water, "F F F  12 F F  7 F F", r134a, "F F F  F F 0.25  2 F 2  5 F");
+  input.design().plates = R"(1 "SW155" 1 0.5)";
+  int largest = 0;
+  for (int kilowatts = 180; kilowatts <= 260; kilowatts += 5) {
+    input.duty = std::to_string(kilowatts) + " 10 2e-5 F";
+    OpenRating rating(input);
+    if (!CalculateNow(rating.calculation)) break;
+    const ItemResult& result = rating.calculation.CurrentResults();
+    EXPECT_GE(result.margin, 0.0999);
+    largest = result.plates;
+  }
+  EXPECT_LE(largest, frame);
+  EXPECT_GE(largest, frame - 4) << "the frame can be filled";
 }
 
 INSTANTIATE_TEST_SUITE_P(Plates, DutyGrid, testing::ValuesIn(services),
