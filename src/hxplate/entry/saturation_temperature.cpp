@@ -83,6 +83,17 @@ float bubble_temperature(const DutySide& refrigerant, float at_outlet) {
                             : at_outlet;
 }
 
+/// A stated pressure would hold the temperature that is sought.
+void free_saturation(DutySide& refrigerant) {
+  if (refrigerant.IsFirstSide()) {
+    refrigerant.saturationPressure.Clear();
+    refrigerant.inletPressure.Clear();
+  } else {
+    refrigerant.outletSaturationPressure.Clear();
+    refrigerant.outletPressure.Clear();
+  }
+}
+
 void set_saturation_temperature(DutySide& refrigerant, float celsius) {
   if (refrigerant.IsFirstSide()) return refrigerant.SetInletTemperature(celsius);
   if (refrigerant.duty->evaporatorMode == EvaporatorMode::thermosiphon)
@@ -113,6 +124,7 @@ bool find_saturation_temperature(CalculationObject& calculation, float required_
   };
 
   duty.SetAutoCalculate(false);
+  free_saturation(refrigerant);
   const SearchRange range = condenser ? condenser_range(duty) : evaporator_range(duty);
   const std::optional<float> found = find_zero_margin_error(range, margin_error);
   apply(found.value_or(range.start));

@@ -189,6 +189,35 @@ TEST(RatingRun, FindsTheSaturationTemperatureOfAGivenPack) {
   }
 }
 
+TEST(RatingRun, AStatedPressureDoesNotHoldTheTemperatureThatIsSought) {
+  Input evaporator = searching(flooded_evaporator()), cooler = searching(condenser());
+  const double boils_at = rate(evaporator)("Dew Point, Cold side"), condenses_at = rate(cooler)("Dew Point, Hot side");
+  evaporator.cold_states = "F -9.1 F  F F -1  F 3.026 0.5  F F";
+  cooler.hot_states = "F F F  F 15.549 1  F F 0";
+  EXPECT_NEAR(rate(evaporator)("Dew Point, Cold side"), boils_at, 0.05);
+  EXPECT_NEAR(rate(cooler)("Dew Point, Hot side"), condenses_at, 0.05);
+}
+
+TEST(RatingRun, EveryChannelLessLowersADryEvaporatorsTemperatureByLittle) {
+  for (const char* refrigerant : {"20", "15", "18", "6"}) {
+    Input input = searching(dry_evaporator());
+    input.cold_fluid = std::string("0 1 F ") + refrigerant + " F";
+    input.cold_states = "F F F  F F 0.25  2 F 2  5 F";
+    input.duty = "60 2 0 F";
+    input.plates = R"(1 "GX89" 1 0.5)";
+    double before = 4;
+    for (int channels = 18; channels >= 11; --channels) {
+      input.hot_passes = input.cold_passes = "\"H\" 1 " + std::to_string(channels) + " 1 1";
+      const double boils_at = rate(input)("Dew Point, Cold side");
+      EXPECT_LT(boils_at, before) << refrigerant << ", channels: " << channels;
+      if (channels < 18) {
+        EXPECT_GT(boils_at, before - 5) << refrigerant << ", channels: " << channels;
+      }
+      before = boils_at;
+    }
+  }
+}
+
 TEST(RatingRun, AFlashingEvaporatorLeavesAsMuchColderAsItLosesPressure) {
   constexpr double kpa_per_kelvin = 15.6;  // of ammonia at -1 °C
   Input input = with(dry_evaporator(), &Input::header, "6 4 1 0");
