@@ -58,7 +58,7 @@ TEST_F(Chiller, FindsItsBalanceWithBothExchangers) {
   EXPECT_EQ(count(result, "ERROR"), 0) << result;
   EXPECT_EQ(count(result, "flooded evaporator"), 1) << result;
   const std::pair<const char*, double> lines[] = {{"cooling capacity", 468.6},
-                                                  {"power consumption", 73.4},
+                                                  {"power consumption", 73.0},
                                                   {"heating capacity", 539.3},
                                                   {"evaporating temperature", 2.9},
                                                   {"condensing  temperature", 31.1}};

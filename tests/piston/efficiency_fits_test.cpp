@@ -18,8 +18,8 @@ TEST(PistonEfficiencies, meet_their_printed_values) {
   };
   const Case cases[] = {
       {"KRD S on R22", -10, 35, 1500, 108, "S", medium::r22, 0, 0.81, 0.74},
-      {"KRD S on ammonia", -10, 35, 1000, 108, "s", medium::r717, 0, 0.799, 0.846},
-      {"KRD S on ammonia, faster", -10, 35, 1500, 108, "S", medium::r717, 0, 0.799, 0.753},
+      {"KRD S on ammonia", -10, 35, 1000, 108, "s", medium::r717, 0, 0.799, 0.787},
+      {"KRD S on ammonia, faster", -10, 35, 1500, 108, "S", medium::r717, 0, 0.799, 0.762},
       {"no R502 in the largest machines", -10, 35, 900, 188, "", medium::r502, fit_status::no_curve, 1, 1},
       {"no such size", -10, 35, 1000, 108, "X", medium::r717, fit_status::not_served, 1, 1},
       {"no curves on R134a", -10, 35, 1000, 108, "S", medium::r134a, fit_status::not_served, 1, 1},

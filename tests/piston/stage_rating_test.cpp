@@ -75,9 +75,9 @@ TEST_F(StageRating, finds_the_capacities_of_a_selection) {
     double capacity, cop;
   };
   // One compressor each, at the speeds of four-, six- and eight-pole motors.
-  const Case cases[] = {{"104L", 1460, 160.8, 3.67}, {"106E", 730, 148.35, 4.44}, {"106E", 1460, 296.7, 3.75},
-                        {"106L", 970, 160.2, 4.17},  {"108L", 1460, 321.6, 3.74}, {"112E", 730, 296.7, 4.48},
-                        {"112L", 970, 320.4, 4.23},  {"116L", 730, 321.6, 4.46},  {"108S", 1460, 253.2, 3.78}};
+  const Case cases[] = {{"104L", 1460, 160.8, 3.67}, {"106E", 730, 148.35, 3.93}, {"106E", 1460, 296.7, 3.75},
+                        {"106L", 970, 160.2, 3.85},  {"108L", 1460, 321.6, 3.74}, {"112E", 730, 296.7, 3.97},
+                        {"112L", 970, 320.4, 3.90},  {"116L", 730, 321.6, 3.95},  {"108S", 1460, 253.2, 3.78}};
   for (const auto& c : cases) {
     stage.shaft_speed = c.rpm / 60;
     ASSERT_EQ(rate("KRD", c.model), 0) << c.model;

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "records/instances.h"
+#include "records/medium_codes.h"
 #include "refrig/common/fluid_slots.h"
 #include "refrig/properties/liquid.h"
 #include "refrig/properties/saturation.h"
@@ -70,6 +71,28 @@ TEST(Models, AgreeOverTheRangeOfCompressors) {
       EXPECT_LT(difference(own.pressure, reference.pressure), row.pressure);
       EXPECT_LT(difference(own.volume, reference.volume), row.properties);
       EXPECT_LT(difference(own.latent_heat, reference.latent_heat), row.properties);
+    }
+  }
+}
+
+TEST(Models, AgreeOnTheRefrigeratingEffect) {
+  records::reset_records();
+  for (const Int code : {records::medium::r12, records::medium::r22, records::medium::r134a, records::medium::r717}) {
+    SCOPED_TRACE(code);
+    Status status = 0;
+    set_up_fluid(code, status);
+    ASSERT_EQ(status, 0);
+    const auto effect = [](Int model, Real evaporating, Real liquid) {
+      Status found[3] = {}, reason = 0;
+      const Real pressure = saturation_pressure(model, evaporating, found[0], reason);
+      const Real result = vapour_enthalpy(model, pressure, evaporating + 5, found[1]) -
+                          liquid_enthalpy(model, liquid, found[2], reason);
+      for (const Status one : found) EXPECT_EQ(one, 0);
+      return result;
+    };
+    for (const auto& [evaporating, liquid] : {std::pair{-30, 30}, {-10, 35}, {5, 45}}) {
+      const Real reference = effect(by_reference_equations, Real(evaporating), Real(liquid));
+      EXPECT_NEAR(effect(code, Real(evaporating), Real(liquid)), reference, 0.005 * reference) << evaporating;
     }
   }
 }

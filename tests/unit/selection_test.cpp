@@ -52,9 +52,9 @@ class Selection : public UnitTest {
 
 TEST_F(Selection, lists_the_compressors_that_fit) {
   const std::vector<std::string> expected = {
-      "KRD|104L||2|1460.|107.2|3.7|NB(s)", "KRD|106E||2|730.|98.9|4.4|",  "KRD|106E||1|1460.|98.9|3.7|NB(s)",
-      "KRD|106L||2|970.|106.8|4.2|",       "KRD|108L||2|730.|107.2|4.4|", "KRD|108L||1|1460.|107.2|3.7|NB(s)",
-      "KRD|112E||1|730.|98.9|4.5|",        "KRD|112L||1|970.|106.8|4.2|", "KRD|116L||1|730.|107.2|4.5|",
+      "KRD|104L||2|1460.|107.2|3.7|NB(s)", "KRD|106E||2|730.|98.9|3.9|NB(s)",  "KRD|106E||1|1460.|98.9|3.8|NB(s)",
+      "KRD|106L||2|970.|106.8|3.9|",       "KRD|108L||2|730.|107.2|3.9|NB(s)", "KRD|108L||1|1460.|107.2|3.8|NB(s)",
+      "KRD|112E||1|730.|98.9|4.0|NB(s)",   "KRD|112L||1|970.|106.8|3.9|",      "KRD|116L||1|730.|107.2|3.9|",
   };
   EXPECT_EQ(compressors(UnitJob("compressor_selection")), expected);
   EXPECT_EQ(records::unit_order_link.compressor_request.line_count, Int(expected.size()));
@@ -94,12 +94,12 @@ TEST_F(Selection, of_low_stages_and_for_heat) {
   low.text.replace(low.text.find("<stage>H"), 8, "<stage>L");
   const auto boosters = compressors(low);
   ASSERT_FALSE(boosters.empty());
-  EXPECT_TRUE(holds(boosters, "KRD|116S||2|1460.|106.0|3.7|"));
+  EXPECT_TRUE(holds(boosters, "KRD|116S||2|1460.|106.0|4.8|")) << testing::PrintToString(boosters);
 
   // 300 kW of heat need a smaller machine than 300 kW of cold.
   const auto heaters = compressors(UnitJob("compressor_selection").set("H", "capacity_type", "2"));
   ASSERT_FALSE(heaters.empty());
-  EXPECT_TRUE(holds(heaters, "KRD|108S||1|1460.|103.1|3.8|NB(s)"));
+  EXPECT_TRUE(holds(heaters, "KRD|108S||1|1460.|103.0|3.8|NB(s)")) << testing::PrintToString(heaters);
 }
 
 TEST_F(Selection, says_why_there_is_no_compressor) {

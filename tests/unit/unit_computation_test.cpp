@@ -296,7 +296,7 @@ TEST_F(UnitComputation, suction_superheater_moves_heat_inside_the_plant) {
     const char *name, *type;
     Real line_superheat;
   };
-  for (const Case& c : {Case{"SIMU", "", 10}, {"XSUP", "212410", 0}}) {
+  for (const Case& c : {Case{"SIMU", "", 10}, {"XSUP", "272410", 0}}) {
     SCOPED_TRACE(c.name);
     UnitJob with = job;
     with.set("H", "suction_line_superheat", c.line_superheat);

@@ -8,7 +8,7 @@ from math import exp, log, pi, sqrt
 
 Refrigerant = namedtuple("Refrigerant", "a b c k")  # ln p = a - b / (T + c); isentropic exponent
 Screw = namedtuple("Screw", "intercept slope efficiency friction")
-Piston = namedtuple("Piston", "clearance heating fixed_loss valve_loss friction")
+Piston = namedtuple("Piston", "clearance heating fixed_loss valve_loss friction reference_rpm")
 
 BEST = None  # built-in volume ratio that follows the pressure ratio
 
@@ -73,6 +73,20 @@ def piston_volumetric(piston, medium, ratio):
     return max((1 - piston.fixed_loss) * re_expansion * ratio ** -piston.heating, 0.1)
 
 
-def piston_isentropic(piston, medium, suction, ratio, u=1.0):
+# The part of a reciprocating machine's losses that stays when it runs slower: leaks, warm cylinder walls and the rings'
+# tension. The rest of the valve loss goes with the square of the speed, the rest of the friction with the speed itself.
+STEADY_SHARE = 0.7
+
+
+def booster_friction(discharge):
+    """share of the friction that is left at low discharge pressures (bar), since bearings and rings carry less"""
+    return min(1, 0.2 + 0.8 * discharge / 6.5)
+
+
+def piston_isentropic(piston, medium, suction, ratio, u=1.0, booster=False):
     volumetric, work = piston_volumetric(piston, medium, ratio), isentropic_work(medium.k, ratio)
-    return volumetric * work / (volumetric * (work + piston.valve_loss * u * u) + piston.friction * u / suction)
+    valve_loss = piston.valve_loss * (STEADY_SHARE + (1 - STEADY_SHARE) * u * u)
+    friction = piston.friction * (STEADY_SHARE + (1 - STEADY_SHARE) * u)
+    if booster:
+        friction *= booster_friction(suction * ratio)
+    return volumetric * work / (volumetric * (work + valve_loss) + friction / suction)

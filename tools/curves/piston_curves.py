@@ -6,7 +6,7 @@ from least_squares import fit, steps
 from screw_curves import Array, weight
 
 R114, R502, R744 = 9, 11, 20
-REFERENCE_RPM = 1500
+BOOSTER = 2  # the condensing class below 15 deg C
 
 
 def isentropic_terms(te, tc, rpm):
@@ -22,7 +22,7 @@ def volumetric_terms(te, tc):
 
 def operating_points(code, condensing_class):
     """evaporating and condensing temperatures that a curve must serve"""
-    if condensing_class == 2:
+    if condensing_class == BOOSTER:
         tcs, coldest = steps(-25, 15, 5), -62
     else:
         tcs, coldest = steps(40, 115, 5) if code == R114 else steps(10, 60 if code == R502 else 80, 5), -62
@@ -31,14 +31,14 @@ def operating_points(code, condensing_class):
     return [(tc - lift, tc) for tc in tcs for lift in steps(8, 84, 4) if tc - lift >= coldest]
 
 
-def temperature_fit(piston, medium, points, speeds, late_factor):
+def temperature_fit(piston, medium, points, speeds, booster, late_factor):
     isentropic, volumetric = [], []
     for te, tc in points:
         suction, ratio = state(medium, te, tc)
         w = weight(ratio * 1.3)
         # The rating takes the logarithm of the volumetric polynomial.
         volumetric.append(((te, tc), exp(piston_volumetric(piston, medium, ratio)), w))
-        isentropic += [((te, tc, rpm), piston_isentropic(piston, medium, suction, ratio, rpm / REFERENCE_RPM)
+        isentropic += [((te, tc, rpm), piston_isentropic(piston, medium, suction, ratio, rpm / piston.reference_rpm, booster)
                         / late_factor(te, tc), w) for rpm in speeds]
     return fit(isentropic_terms, isentropic) + fit(volumetric_terms, volumetric)
 
@@ -54,7 +54,8 @@ def temperature_fits(source, pistons):
 
         yield Array(name, f"{machine}, medium {code}, condensing class {condensing_class}.",
                     temperature_fit(pistons[machine], source.refrigerant[int(code)],
-                                    operating_points(int(code), int(condensing_class)), speeds, late_factor))
+                                    operating_points(int(code), int(condensing_class)), speeds,
+                                    int(condensing_class) == BOOSTER, late_factor))
 
 
 def r744_fit(source, pistons):
@@ -67,7 +68,8 @@ def r744_fit(source, pistons):
         for te in [tc - lift for lift in steps(6, 60, 3) if tc - lift >= -56]:
             suction, ratio = state(medium, te, tc)
             volumetric.append(((te, tc), exp(piston_volumetric(piston, medium, ratio))))
-            isentropic += [((te, tc, speed), piston_isentropic(piston, medium, suction, ratio, speed * 60 / REFERENCE_RPM))
+            isentropic += [((te, tc, speed),
+                            piston_isentropic(piston, medium, suction, ratio, speed * 60 / piston.reference_rpm))
                            for speed in (15, 24.5, 30)]
     yield Array("qh1028", "VLN 2x, R744, both condensing classes: c0..c12 (isentropic), e0..e7 (volumetric).",
                 fit(isentropic_basis, isentropic) + fit(volumetric_terms, volumetric))

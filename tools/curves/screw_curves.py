@@ -309,7 +309,7 @@ def economizer_curves(source):
 
 def standard_curves(source):
     fixed, grid = source.fixed, source.fixed["qh0215"]
-    type_15 = Screw(0.900, 0.0120, 1.0, 0.0)
+    type_15 = Screw(0.930, 0.0100, 1.0, 0.0)
 
     def six(ratio, tc):
         return [1, ratio, tc, tc * tc, ratio * tc, ratio * tc * tc]

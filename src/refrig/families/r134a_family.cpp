@@ -31,8 +31,8 @@ constexpr Term terms[] = {
     {3.201606791, -2.3711553933, -620.50640774},
 };
 
-/// Ideal-gas heat capacity, kJ/(kg K), powers of K.
-constexpr double heat_capacity[] = {0.143897, 0.003005, -2.866246e-6, 1.7812019e-9};
+/// Ideal-gas heat capacity at constant volume, kJ/(kg K), powers of K: that at constant pressure less the gas constant.
+constexpr double heat_capacity[] = {0.143897 - 0.0815107, 0.003005, -2.866246e-6, 1.7812019e-9};
 
 double reduced_volume(double volume) {
   return volume / critical_volume - covolume;
@@ -77,14 +77,13 @@ Real vapour_volume(double pressure, double celsius, Status& status) {
                [&](double volume, Status&) { return pressure - isotherm.pressure(volume); });
 }
 
-// Enthalpy and entropy integrate the ideal gas's cp where its cv belongs. Against the reference equation the vapour's
-// heat capacity is a tenth too high and the refrigerating effect 4 % too low at -30 / 35 °C.
+// The constants of enthalpy and entropy give the liquid at 0 °C 200 kJ/kg and 1 kJ/(kg K).
 double enthalpy(double pressure, double celsius, double volume) {
   const double kelvin = celsius + zero_celsius, t = kelvin / critical_temperature, w = reduced_volume(volume);
   const double residual = caloric_sum(w, &Term::a) + std::exp(-decay * t) * (1 + decay * t) * caloric_sum(w, &Term::c);
   const auto& c = heat_capacity;
   return reduced_energy * residual + kelvin * (c[0] + kelvin * (c[1] / 2 + kelvin * (c[2] / 3 + kelvin * c[3] / 4))) +
-         248.1798 + 0.001 * pressure * volume;
+         270.4444 + 0.001 * pressure * volume;
 }
 
 double entropy(double celsius, double volume) {
@@ -93,7 +92,7 @@ double entropy(double celsius, double volume) {
       gas_constant * std::log(w) - caloric_sum(w, &Term::b) + decay * std::exp(-decay * t) * caloric_sum(w, &Term::c);
   const auto& c = heat_capacity;
   return reduced_entropy * residual + c[0] * std::log(kelvin) +
-         kelvin * (c[1] + kelvin * (c[2] / 2 + kelvin * c[3] / 3)) - 0.088172;
+         kelvin * (c[1] + kelvin * (c[2] / 2 + kelvin * c[3] / 3)) + 0.369105;
 }
 
 double enthalpy_at(double pressure, double celsius, Status& status) {

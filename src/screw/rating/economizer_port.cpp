@@ -26,7 +26,7 @@ using base::zero_celsius;
 namespace message = records::message;
 using records::stage_messages;
 
-constexpr double compression_share = 0.9;  // of the shaft power; the rest is friction and does not grow with the work
+constexpr double compression_share = 0.7;  // of the shaft power; the rest is friction and does not grow with the work
 
 using models::StageError;
 

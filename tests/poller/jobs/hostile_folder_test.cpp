@@ -51,9 +51,9 @@ TEST_F(HostileFolder, of_strange_jobs_is_answered_to_the_last) {
       {"a number that is none", "<DRAV1_INPUT>\n<max_number>two</max_number>\n", "tag = 202 - two"},
       {"a compressor that is none", std::string(good).replace(good.find(">108<"), 5, ">777<"), "<input_error>"},
       {"unknown order data", order_lines, "computation mode unknown"},
-      {"a way out of the folder", titled(R"(..\..\WINDOWS\SYSTEM)"), "<power_consumption>66.969"},
-      {"another one", titled("../../../etc/x"), "<power_consumption>66.969"},
-      {"and a drive", titled("D:*.*"), "<power_consumption>66.969"},
+      {"a way out of the folder", titled(R"(..\..\WINDOWS\SYSTEM)"), "<power_consumption>66.685"},
+      {"another one", titled("../../../etc/x"), "<power_consumption>66.685"},
+      {"and a drive", titled("D:*.*"), "<power_consumption>66.685"},
   };
   for (std::size_t i = 0; i < std::size(cases); ++i) add_job("J" + std::to_string(100 + i), cases[i].text);
   // These are no jobs, or not the server's.

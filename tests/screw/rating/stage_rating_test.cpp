@@ -63,9 +63,9 @@ TEST_F(StageRating, adds_an_economizer) {
   stage.economizer_mode = economizer::open;
   ASSERT_EQ(rate(), 0) << errors();
   expect({{"capacity", stage.cooling_capacity, 461.0},
-          {"power", stage.shaft_power, 119.1},
-          {"COP", stage.cop, 3.871},
-          {"oil cooler", stage.oil_cooler_capacity, 64.2},
+          {"power", stage.shaft_power, 117.0},
+          {"COP", stage.cop, 3.940},
+          {"oil cooler", stage.oil_cooler_capacity, 62.7},
           {"oil cooler at minimum load", stage.oil_cooler_capacity_min_load, 41.1},
           {"heat to the condenser", stage.condenser_duty, 580.1},
           {"flow to the condenser", cycle.total_flow, 0.4156},
@@ -73,7 +73,7 @@ TEST_F(StageRating, adds_an_economizer) {
           {"vessel pressure", cycle.economizer_pressure, 461165},
           {"flash gas", stage.economizer_port_flow, 0.0477},
           {"subcooling", stage.economizer_capacity, 53.1},
-          {"gain", stage.economizer_cop_factor, 1.040},
+          {"gain", stage.economizer_cop_factor, 1.059},
           {"oil density", stage.oil_density, 853.6},
           {"oil heat capacity", stage.oil_heat_capacity, 2.084},
           {"discharge enthalpy", cycle.discharge_enthalpy, 1894.3},

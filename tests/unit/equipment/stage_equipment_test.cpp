@@ -118,10 +118,10 @@ TEST_F(StageEquipment, OfAReciprocatingCompressor) {
   rate();
   EXPECT_EQ(run_pass(EquipmentRound::high), 7);
   EXPECT_EQ(run_pass(EquipmentRound::unit, 61), 4);
-  EXPECT_NEAR(motor_result.line_power, 70.45, 0.1);
+  EXPECT_NEAR(motor_result.line_power, 70.15, 0.1);
   EXPECT_NEAR(motor_result.efficiency, 95.06, 0.05);
   EXPECT_NEAR(motor_result.rated_current, 132.6, 0.2);
-  EXPECT_NEAR(records::unit_results.plant.line_power, 70.45, 0.1);
+  EXPECT_NEAR(records::unit_results.plant.line_power, 70.15, 0.1);
   EXPECT_EQ(records::oil_equipment_results.separator.high.designation, "TRZN 3206D");
   EXPECT_NEAR(records::stage_data.cycle.high.cover_cooling_flow, 1.023e-4, 1e-6);
   EXPECT_GT(records::exchanger_data.sound.high.total_power_level, 100);
@@ -137,7 +137,7 @@ TEST_F(StageEquipment, OfAScrewWithVesselEconomizer) {
   EXPECT_EQ(economizer.type_code, "ESEP");
   EXPECT_EQ(economizer.model, "271000");
   EXPECT_NEAR(records::unit_equipment.economizer.high.capacity, 53.1, 0.5);
-  EXPECT_NEAR(motor_result.line_power, 124.4, 0.5);
+  EXPECT_NEAR(motor_result.line_power, 122.2, 0.5);
   EXPECT_EQ(records::oil_equipment_results.separator.high.designation, "TRK 4123/2716D1");
   EXPECT_NEAR(records::oil_equipment_results.separator.high.load, 31.1, 0.5);
   EXPECT_EQ(records::oil_equipment_results.separator.high.nozzle_text, "DN65");
