@@ -40,10 +40,10 @@ FILE* open_stream(const std::string& path, Opening opening) {
   int flags = O_RDWR | always;
   if (opening == Opening::fresh) flags |= O_CREAT | O_EXCL;
   if (opening == Opening::any || opening == Opening::append) flags |= O_CREAT;
-  int file = opening == Opening::read_only ? -1 : open(path.c_str(), flags, 0666);
+  int file = opening == Opening::read_only ? -1 : open_trusted(path, flags, 0666);
   // Tables in a protected data folder are opened like any other file.
   const bool reading = file < 0 && (opening == Opening::existing || opening == Opening::read_only);
-  if (reading) file = open(path.c_str(), O_RDONLY | always);
+  if (reading) file = open_trusted(path, O_RDONLY | always);
   if (file < 0) return nullptr;
   struct stat about;
   if (fstat(file, &about) != 0 || !S_ISREG(about.st_mode)) {
@@ -78,6 +78,13 @@ Status open_file(Int channel, std::string_view name, Opening opening, Int record
   return 0;
 }
 
+Status open_stream_of_text(Int channel, FILE* stream, bool writing) {
+  close_channel(channel);
+  if (!stream) return 1;
+  open_files()[channel] = {.stream = stream, .path = "", .writing = writing};
+  return 0;
+}
+
 /// The next write of a text file makes what it writes the end of the file.
 bool begin_writing(OpenFile& file) {
   if (file.writing) return true;
@@ -97,6 +104,19 @@ bool begin_writing(OpenFile& file) {
 
 Status open_channel(Int channel, std::string_view name, Opening opening) {
   return open_file(channel, name, opening, 0);
+}
+
+Status open_text(Int channel, std::string_view text) {
+  return open_stream_of_text(channel, fmemopen(const_cast<char*>(text.data()), text.size(), "r"), false);
+}
+
+Status open_text_output(Int channel, std::string& text) {
+  const auto add = [](void* target, const char* bytes, std::size_t count) {
+    static_cast<std::string*>(target)->append(bytes, count);
+    return ssize_t(count);
+  };
+  return open_stream_of_text(channel, fopencookie(&text, "w", {.read = {}, .write = add, .seek = {}, .close = {}}),
+                             true);
 }
 
 Status open_record_channel(Int channel, std::string_view name, Opening opening, Int record_length) {

@@ -29,6 +29,12 @@ enum ChannelStatus : Status {
 /// Opens a text file. A file still open on the channel is closed and kept first. 0 open, 1 not opened.
 Status open_channel(Int channel, std::string_view name, Opening opening);
 
+/// Opens `text` for reading, as if it were a file. It must stay as it is until the channel is closed.
+Status open_text(Int channel, std::string_view text);
+
+/// What is written to the channel is added to `text`, and is whole there when the channel is closed.
+Status open_text_output(Int channel, std::string& text);
+
 /// Opens a file of records of `record_length` bytes; old records stay. 0 open, 1 not opened.
 Status open_record_channel(Int channel, std::string_view name, Opening opening, Int record_length);
 

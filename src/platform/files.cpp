@@ -111,22 +111,6 @@ void describe(const struct stat& about, FoundFile& found) {
   found.time = base::format_line("(I2.2,'.',I2.2,'.',I2.2)", {local.tm_hour, local.tm_min, local.tm_sec});
 }
 
-/// The second half of a move whose file stands under both names by now. Of several processes, the one that can remove
-/// the old name has moved it; the others leave nothing behind.
-bool remove_old_name(const std::string& old_path, const std::string& new_path) {
-  if (unlink(old_path.c_str()) == 0) return true;
-  unlink(new_path.c_str());
-  return false;
-}
-
-/// Renames without ever replacing a file, in one step that only one of several processes can win.
-bool rename_if_free(const std::string& old_path, const std::string& new_path) {
-  if (renameat2(AT_FDCWD, old_path.c_str(), AT_FDCWD, new_path.c_str(), RENAME_NOREPLACE) == 0) return true;
-  if (errno != EINVAL && errno != ENOSYS) return false;
-  // A file system without that form: a second name for the file is refused when it exists.
-  return link(old_path.c_str(), new_path.c_str()) == 0 && remove_old_name(old_path, new_path);
-}
-
 }  // namespace
 
 Status SEARCH(Int mode, std::string_view pattern, FoundFile& found) {
@@ -193,11 +177,11 @@ Status RENAME(std::string_view old_name, std::string_view new_name) {
         old_path.substr(0, old_path.rfind('/') + 1) + std::string(new_name.substr(name_start(new_name)));
     return rename(old_path.c_str(), spelled.c_str()) == 0 ? 0 : 1;
   }
-  if (rename_if_free(old_path, new_path)) return 0;
+  if (rename_if_free(AT_FDCWD, old_path, new_path)) return 0;
   if (errno != EXDEV) return 1;
   const auto copy = copy_beside(old_path, new_path);
   if (copy.empty()) return 1;
-  if (rename_if_free(copy, new_path)) return remove_old_name(old_path, new_path) ? 0 : 1;
+  if (rename_if_free(AT_FDCWD, copy, new_path)) return remove_old_name(AT_FDCWD, old_path, new_path) ? 0 : 1;
   unlink(copy.c_str());
   return 1;
 }
@@ -237,21 +221,6 @@ bool file_exists(std::string_view name) {
   struct stat about;
   const auto path = host_path(name);
   return !path.empty() && stat(path.c_str(), &about) == 0 && !S_ISDIR(about.st_mode);
-}
-
-bool is_plain_file(std::string_view name) {
-  struct stat about;
-  return lstat(host_path(name).c_str(), &about) == 0 && S_ISREG(about.st_mode);
-}
-
-Real file_age(std::string_view name) {
-  struct stat about;
-  if (stat(host_path(name).c_str(), &about) != 0) return -1;
-  return Real(std::max(difftime(time(nullptr), about.st_mtime), 0.0));
-}
-
-void refresh_file(std::string_view name) {
-  utimensat(AT_FDCWD, host_path(name).c_str(), nullptr, 0);
 }
 
 Status delete_file(std::string_view name) {

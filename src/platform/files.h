@@ -53,15 +53,6 @@ void BYTEBIT(Int operation, char& byte, Int (&flags)[8]);
 /// Whether a file (no folder) of this name exists. Does not touch a running search.
 bool file_exists(std::string_view name);
 
-/// Whether `name` is a file of its own: no folder, no link to another place, no device.
-bool is_plain_file(std::string_view name);
-
-/// Seconds since the last change of this file, below 0 when there is none.
-Real file_age(std::string_view name);
-
-/// Makes now the time of the file's last change.
-void refresh_file(std::string_view name);
-
 /// Deletes this one file; `*` and `?` stand for themselves. 0 also when it does not exist, 1 when it is still there.
 Status delete_file(std::string_view name);
 

@@ -1,5 +1,6 @@
 #include "platform/replace_file.h"
 
+#include <errno.h>
 #include <fcntl.h>
 #include <signal.h>
 #include <stdio.h>
@@ -22,7 +23,22 @@ bool copy_bytes(int from, int to) {
   }
 }
 
+/// Whether `path` is a link that somebody has laid who could have written the folder's files anyway: this user, the
+/// machine's administrator, or the only ones who may write there.
+bool is_trusted_link(const std::string& path) {
+  struct stat link, folder;
+  if (lstat(path.c_str(), &link) != 0 || !S_ISLNK(link.st_mode)) return false;
+  if (link.st_uid == geteuid() || link.st_uid == 0) return true;
+  return stat((path.substr(0, path.rfind('/')) + "/.").c_str(), &folder) == 0 &&
+         !(folder.st_mode & (S_IWGRP | S_IWOTH));
+}
+
 }  // namespace
+
+int open_trusted(const std::string& path, int flags, unsigned rights) {
+  const int file = open(path.c_str(), flags | O_NOFOLLOW, rights);
+  return file < 0 && is_trusted_link(path) ? open(path.c_str(), flags, rights) : file;
+}
 
 std::string name_beside(const std::string& path) {
   static std::atomic<int> count{0};
@@ -44,6 +60,20 @@ void report_size_limit() {
   if (sigaction(SIGXFSZ, nullptr, &action) == 0 && action.sa_handler == SIG_DFL) signal(SIGXFSZ, SIG_IGN);
 }
 
+bool remove_old_name(int folder, const std::string& old_name, const std::string& new_name) {
+  if (unlinkat(folder, old_name.c_str(), 0) == 0) return true;
+  unlinkat(folder, new_name.c_str(), 0);
+  return false;
+}
+
+bool rename_if_free(int folder, const std::string& old_name, const std::string& new_name) {
+  if (renameat2(folder, old_name.c_str(), folder, new_name.c_str(), RENAME_NOREPLACE) == 0) return true;
+  if (errno != EINVAL && errno != ENOSYS) return false;
+  // A file system without that form: a second name for the file is refused when it exists.
+  return linkat(folder, old_name.c_str(), folder, new_name.c_str(), 0) == 0 &&
+         remove_old_name(folder, old_name, new_name);
+}
+
 Status replace_file(const std::string& path, std::string_view content) {
   report_size_limit();
   const auto beside = name_beside(path);
@@ -60,7 +90,7 @@ std::string copy_beside(const std::string& source, const std::string& target) {
   report_size_limit();
   struct stat about;
   // A pipe that somebody laid there would otherwise be waited for.
-  const int from = open(source.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK);
+  const int from = open_trusted(source, O_RDONLY | O_CLOEXEC | O_NONBLOCK);
   if (from < 0) return "";
   if (fstat(from, &about) != 0 || !S_ISREG(about.st_mode)) {
     close(from);

@@ -11,6 +11,8 @@
 #include "platform/files.h"
 #include "platform/folders.h"
 #include "platform/process.h"
+#include "platform/registry.h"
+#include "platform/shared_folder.h"
 #include "poller/dialogs/about_box.h"
 #include "poller/dialogs/combination_grid.h"
 #include "poller/dialogs/efficiency_panel.h"
@@ -53,14 +55,20 @@ void start_timers() {
   platform::start_timer(alive_interval, alive_timer);
 }
 
-/// Many work files have fixed names: each server needs a current folder of its own.
 void enter_folder(const std::string& folder) {
   platform::MDFOR(folder);
   if (platform::CDFOR(folder) != 0) write_log_line("folder not usable - " + folder);
 }
 
 void enter_own_folder() {
-  enter_folder("C:\\WORK\\POLLER_" + base::format_value(poller_state.poller_number, "I3.3") + "\\");
+  enter_folder(own_folder(poller_state.poller_number));
+}
+
+/// The next server may take a number that was given up, with its folder and its log.
+void keep_one_number() {
+  const platform::RegistryLock lock;  // so that nobody takes the new one in between
+  manage_server_settings(SettingsOperation::free_number);
+  manage_server_settings(SettingsOperation::register_number);
 }
 
 void show_number() {
@@ -122,7 +130,6 @@ bool start() {
   const std::string message = start_message(logging);
   if (logging == log_status::no_free_number) {
     platform::WMessageBox(message, "Error exit", platform::BoxIcon::error);
-    manage_server_settings(SettingsOperation::rebuild_numbers);
     return false;
   }
   if (default_project != 0) write_log_line("default project not loaded - " + state.data_path.str() + "SYSINIT2.DAT");
@@ -167,11 +174,11 @@ void handle_command(Int command) {
   if (command == status_command::settings) {
     const Int number = poller_state.poller_number;
     show_settings();
-    // The next server may take the old number, with its folder and its log.
     if (poller_state.poller_number != number) {
       open_log(LogStart::settings);
       enter_own_folder();
     }
+    keep_one_number();
     write_alive_file();
     start_timers();
   }
@@ -232,7 +239,8 @@ void leave() {
   if (!state.transient_mode) close_windows(0);
   write_log_line("log file closed");
   platform::close_channel(state.log_channel);
-  platform::FCOPY(state.log_file, log_backup());
+  // Without the backup folder, or with a link in its place that a client has laid, there is no copy.
+  if (platform::open_folder(state.backup_dir)) platform::FCOPY(state.log_file, log_backup());
   manage_server_settings(SettingsOperation::free_number);
   delete_alive_file();
 }

@@ -1,17 +1,17 @@
 #include "poller/jobs/answer_file.h"
 
 #include <algorithm>
+#include <sstream>
 #include <string>
 
-#include "base/formatter.h"
 #include "base/text.h"
 #include "elements/element_lines.h"
 #include "order/bill/order_block.h"
 #include "order/input/reasons.h"
 #include "platform/channels.h"
 #include "platform/files.h"
+#include "poller/jobs/claimed_job.h"
 #include "poller/server/log.h"
-#include "poller/windows/status_window.h"
 #include "records/component_definitions.h"
 #include "records/job_request.h"
 #include "records/poller_state.h"
@@ -41,22 +41,13 @@ bool holds(const std::string& line, std::string_view text) {
   return base::upper_case(line).find(text) != std::string::npos;
 }
 
-/// Whether a line of the job is the root that the answer needs.
-bool has_root(Int job) {
-  std::string line;
-  bool found = false;
-  while (!found && read_line(job, line) == 0) found = holds(line, "DRAV1_POLLER");
-  platform::rewind_channel(job);
-  return found;
-}
-
-/// Copies the job into the answer, its request two columns further to the right and inside the answer's root. Answers
-/// the status of the last read.
-Status copy_job(Int job, Int answer) {
-  bool root_is_missing = !has_root(job);
-  std::string indentation, line;
-  Status status = 0;
-  while ((status = read_line(job, line)) == 0) {
+/// Copies the job into the answer, its request two columns further to the right and inside the answer's root.
+void copy_job(Int answer) {
+  bool root_is_missing = !holds(job_text(), "DRAV1_POLLER");
+  std::istringstream job(job_text());
+  std::string indentation;
+  for (std::string line; std::getline(job, line);) {
+    if (line.ends_with('\r')) line.pop_back();
     if (holds(line, "</DRAV1_POLLER>")) continue;  // comes at the end
     if (holds(line, "<DRAV1_INPUT>")) {
       if (root_is_missing) write_line(answer, "<DRAV1_POLLER>");
@@ -65,7 +56,6 @@ Status copy_job(Int job, Int answer) {
     }
     write_line(answer, indentation + line);
   }
-  return status;
 }
 
 void write_versions(elements::ElementTarget answer) {
@@ -138,49 +128,19 @@ Status QH1704() {
   for (auto& id : queue.compressor_ids) id = "";
   for (auto& ids : queue.exchanger_ids) std::fill(std::begin(ids), std::end(ids), Text<20>());
 
-  // The answer is written beside the job and takes its place when it is whole.
-  platform::delete_file(state.spare_file);
-  const Int job = state.input_channel, answer = state.output_channel;
-  if (platform::open_channel(job, state.work_file, platform::Opening::read_only) != 0 ||
-      platform::open_channel(answer, state.spare_file, platform::Opening::fresh) != 0) {
-    platform::close_channel(job);
-    return log_failure(answer_status::not_opened, "work file open error", state.work_file);
-  }
-  const Status read = copy_job(job, answer);
-  platform::close_channel(job);
-  if (read != platform::end_of_file) {
-    platform::close_channel(answer, platform::Closing::discard);
-    return log_failure(answer_status::not_read, "work file read error", state.work_file);
-  }
+  std::string text;
+  const Int answer = state.output_channel;
+  platform::open_text_output(answer, text);
+  copy_job(answer);
   write_results({elements::ElementMode::write, answer});
   const Int mode = records::job_request.computation_mode;
   if (mode == job_mode::chiller_selection && state.keep_selec) append_chiller_details(answer);
   write_line(answer, "</DRAV1_POLLER>");
+  platform::close_channel(answer);
   if (mode == job_mode::compressor_selection && !state.keep_temp) {
     platform::delete_file(records::selection_files.compressor_list);
   }
-
-  if (platform::close_channel(answer) != 0) {
-    platform::delete_file(state.spare_file);  // the disk is full: only a part of it is there
-    return log_failure(answer_status::not_written, "work file rename error", state.answer_file);
-  }
-  const bool renamed = platform::RENAME(state.spare_file, state.answer_file) == 0;
-  platform::delete_file(state.work_file);
-  if (!renamed) {
-    platform::RENAME(state.spare_file, state.work_file);
-    return log_failure(answer_status::not_written, "work file rename error", state.answer_file);
-  }
-  count_answer();
-  return answer_status::written;
-}
-
-void count_answer() {
-  auto& state = poller_state;
-  ++state.requests_handled;
-  write_log_line("Processing completed - no.:" + base::format_value(state.requests_handled, "I6.3") + " - " +
-                 state.answer_file.str());
-  state.progress_value = -1;
-  advance_progress_bar(1);
+  return hand_over_answer(text);
 }
 
 }  // namespace poller

@@ -33,15 +33,10 @@ using records::poller_state;
 using records::selection_files;
 namespace job_mode = records::job_mode;
 
-/// Name of a temporary file of this server in the work folder. "xxx" stands for the server's number.
-std::string numbered_file(std::string name) {
-  const std::string number = base::format_value(poller_state.poller_number, "I3.3");
-  return poller_state.work_dir.str() + name.replace(name.find("xxx"), 3, number);
-}
-
-/// Names a list of a selection and removes the one of the job before.
-void begin_list(Text<256>& file, const char* name) {
-  file = numbered_file(name);
+/// Names a list of a selection and removes the one of the job before. "xxx" stands for the server's number. The lists
+/// lie in the server's own folder: in the work folder a client could put others in their place.
+void begin_list(Text<256>& file, std::string name) {
+  file = name.replace(name.find("xxx"), 3, base::format_value(poller_state.poller_number, "I3.3"));
   platform::delete_file(file);
 }
 
@@ -110,7 +105,7 @@ std::string_view select_chillers(const requests::ActionField& action) {
   begin_list(selection_files.chiller_list, "select_xxx.tmp");
   begin_list(selection_files.chiller_details, "seleclist_xxx.tmp");
   begin_list(selection_files.chiller_answer_list, "poll_seleclist_xxx.tmp");
-  selection_files.chiller_project = "poller_select.tmp";  // in the server's own current folder
+  selection_files.chiller_project = "poller_select.tmp";
   platform::delete_file(selection_files.chiller_project);
   const ChillerDetails details;
   const Status status = requests::select_chillers(action, [&details] { details.add_unit(); });

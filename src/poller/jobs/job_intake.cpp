@@ -1,15 +1,18 @@
 #include "poller/jobs/job_intake.h"
 
+#include <chrono>
+#include <deque>
 #include <set>
 #include <string>
-#include <vector>
 
 #include "base/date_time.h"
 #include "base/formatter.h"
 #include "base/text.h"
+#include "base/whole_file.h"
 #include "platform/channels.h"
-#include "platform/files.h"
-#include "platform/registry.h"
+#include "platform/paths.h"
+#include "platform/shared_folder.h"
+#include "poller/jobs/claimed_job.h"
 #include "poller/jobs/error_answer.h"
 #include "poller/server/log.h"
 #include "project/default_project.h"
@@ -27,84 +30,58 @@ namespace {
 using records::job_request;
 using records::poller_state;
 
-constexpr std::string_view waiting_mark = "_INP.XML";
-constexpr Real longest_work_time = 300;  // s; an older work file was left by a server that died
+// --- Finding a job ---
 
-/// "C:\WORK\A" of "C:\WORK\A_INP.XML"; empty when the file is no job.
-std::string stem_of(const std::string& file) {
-  const auto start = file.find_last_of("\\/") + 1;
-  const auto mark = base::upper_case(file).find(waiting_mark, start);
-  return mark == std::string::npos || mark == start ? "" : file.substr(0, mark);
-}
+/// The names of the jobs that wait. They are taken one after another before the folder is read again: that takes long
+/// where many old files lie.
+class WaitingJobs {
+ public:
+  std::deque<std::string> names;
 
-std::vector<std::string> find_jobs(std::string_view pattern) {
-  std::vector<std::string> jobs;
-  platform::FoundFile found;
-  for (Int mode = 1; platform::SEARCH(mode, pattern, found) == 0; mode = 2) {
-    if (!(found.attributes & platform::folder) && !stem_of(found.name).empty()) jobs.push_back(found.name);
+  /// Looks for new ones. False when the folder is as it was.
+  bool read_again() {
+    const platform::SharedFolder folder(poller_state.work_dir);
+    const std::int64_t change = folder.last_change();
+    const auto now = std::chrono::system_clock::now().time_since_epoch() / std::chrono::nanoseconds(1);
+    // On some disks two changes within 2 s have the same time, and some network folders never tell.
+    constexpr std::int64_t coarsest_time = 2'000'000'000, longest_trust = 10'000'000'000;  // ns
+    const bool is_settled = change == change_ && read_at_ - change > coarsest_time;
+    if (is_settled && now - read_at_ < longest_trust) return false;
+    change_ = change;
+    read_at_ = now;
+    const auto found = folder.find(waiting_ending);
+    names.assign(found.begin(), found.end());
+    std::erase(names, waiting_ending);  // a job has a name
+    return true;
   }
-  return jobs;
-}
 
-// --- Claiming a job ---
+ private:
+  std::int64_t change_ = 0, read_at_ = 0;
+};
+WaitingJobs waiting;
 
-enum class Claim { taken, gone, blocked };
-
-/// Removes what a server that died has left under this name. False when it may still be at work.
-bool clear_work_file(const std::string& work_file) {
-  if (!platform::file_exists(work_file)) return true;
-  // Only one of several servers may find the file too old: the next one would delete what the first has just claimed.
-  const platform::RegistryLock lock;
-  const Real age = platform::file_age(work_file);
-  return age < 0 || (age > longest_work_time && platform::delete_file(work_file) == 0);
-}
-
-bool try_to_claim(const std::string& job, const std::string& work_file, bool keeps_job) {
-  const bool has_room = Int(work_file.size()) <= poller_state.work_file.width();
-  if (!has_room || !platform::is_plain_file(job) || !clear_work_file(work_file)) return false;
-  if (keeps_job) return platform::FCOPY(job, work_file) == 0;
-  platform::refresh_file(job);  // the age of a work file counts from its claim
-  return platform::RENAME(job, work_file) == 0;
-}
-
-/// Renaming is the only claim on a job: it succeeds for one server.
-Claim claim(const std::string& job, const std::string& work_file, bool keeps_job) {
-  if (try_to_claim(job, work_file, keeps_job)) return Claim::taken;
-  return platform::file_exists(job) ? Claim::blocked : Claim::gone;
-}
-
-void announce_job(const std::string& job, const std::string& stem) {
-  auto& state = poller_state;
-  state.job_label = job;
-  state.work_file = stem + "_WRK.XML";
-  state.spare_file = stem + "_WRK.TMP";
-  state.answer_file = stem + "_OUT.XML";
-  // Not before the claim: until then it could be the answer of the server that was faster.
-  platform::delete_file(state.answer_file);
-  write_log_line("Processing request no.:" + base::format_value(state.requests_handled + 1, "I6") + " - " + job);
-}
-
-/// Claims the first job that can be had.
-Status claim_any(const std::vector<std::string>& jobs, bool keeps_job) {
+/// Claims the first waiting job that can be had.
+Status claim_any() {
   static std::set<std::string> reported;  // jobs that could not be claimed
-  std::set<std::string> blocked;
   Status status = job_status::none;
-  poller_state.queue_length = Int(jobs.size());
-  for (const std::string& job : jobs) {
-    --poller_state.queue_length;
-    const std::string stem = stem_of(job);
-    const Claim result = claim(job, stem + "_WRK.XML", keeps_job);
-    if (result == Claim::taken) {
-      announce_job(job, stem);
-      return job_status::taken;
+  for (const bool reads : {false, true}) {
+    if (reads && !waiting.read_again()) break;
+    for (auto file = waiting.names.begin(); file != waiting.names.end();) {
+      const Claim result = claim_job(*file);
+      if (result == Claim::blocked && reported.insert(*file).second) {
+        write_log_line("rename failed - " + poller_state.work_dir.str() + *file);
+        status = job_status::blocked;
+      }
+      if (result == Claim::blocked || result == Claim::waits) {
+        ++file;
+        continue;
+      }
+      reported.erase(*file);
+      file = waiting.names.erase(file);
+      poller_state.queue_length = Int(waiting.names.size());
+      if (result == Claim::taken) return job_status::taken;
     }
-    if (result == Claim::gone) continue;
-    blocked.insert(job);
-    if (!reported.insert(job).second) continue;
-    write_log_line("rename failed - " + job);
-    status = job_status::blocked;
   }
-  reported = std::move(blocked);
   return status;
 }
 
@@ -117,16 +94,11 @@ struct Refusal {
 };
 
 Refusal find_request() {
-  const Int channel = poller_state.input_channel;
   std::string line;
-  for (;;) {
-    const Status status = platform::read_line(channel, line);
-    if (status == platform::end_of_file) {
-      return {job_status::no_request, "non-DRAV1 input file encountered - ignored"};
-    }
-    if (status != 0) return {job_status::unreadable, "work file read error - tag =9999 - STARTLOOP_ERROR"};
+  while (platform::read_line(poller_state.input_channel, line) == 0) {
     if (line.find("<DRAV1_INPUT>") != std::string::npos) return {};
   }
+  return {job_status::no_request, "non-DRAV1 input file encountered - ignored"};
 }
 
 bool order_data_is_open() {
@@ -167,34 +139,44 @@ Refusal read_request(bool imports) {
   }
 }
 
-Refusal read_job(bool imports) {
+Refusal read_job(std::string_view text, bool imports) {
   const Int channel = poller_state.input_channel;
-  const Status opened = platform::open_channel(channel, poller_state.work_file, platform::Opening::read_only);
-  if (opened != 0) {
-    return {job_status::not_opened, "input/work file open error - " + base::format_value(opened, "I3.3")};
-  }
+  platform::open_text(channel, text);
   Refusal refusal = find_request();
   if (refusal.status == 0) refusal = read_request(imports);
   platform::close_channel(channel);
   return refusal;
 }
 
-}  // namespace
-
-Status QH1703(std::string_view file) {
-  const bool imports = !without_padding(file).empty();
-  const auto jobs = find_jobs(imports ? std::string(file) : poller_state.work_dir.str() + "*.XML");
-  if (const Status status = claim_any(jobs, imports); status != job_status::taken) return status;
-
+/// Reads a request into the shared records, which start from the default project.
+Refusal take_request(const std::string& name, std::string_view text, bool imports) {
   if (!project::default_project_is_loaded()) project::load_default_project(project::LogoSettings::keep);
   project::restore_default_project();
   xmlio::start_request();
-  const std::string stem = stem_of(poller_state.job_label.str());
-  records::project_data.project_title = stem.substr(stem.find_last_of("\\/") + 1);
-  const Refusal refusal = read_job(imports);
-  if (refusal.status == 0) return job_status::taken;
-  write_log_line(refusal.event);
-  write_error_answer(JobError::input, base::time_stamp() + ": " + refusal.event);
+  records::project_data.project_title = name;
+  const Refusal refusal = read_job(text, imports);
+  if (refusal.status != 0) write_log_line(refusal.event);
+  return refusal;
+}
+
+/// Reads a job file that the user keeps: neither it nor the answer beside it is touched.
+Status import_job(const std::string& file) {
+  const std::string name = file.substr(file.find_last_of("\\/") + 1);
+  const auto end = base::upper_case(name).rfind(waiting_ending);
+  const auto text = base::read_whole_file(platform::host_path(file));
+  if (end == std::string::npos || end == 0 || !text) return job_status::none;
+  return take_request(name.substr(0, end), *text, true).status;
+}
+
+}  // namespace
+
+Status QH1703(std::string_view file) {
+  file = without_padding(file);
+  if (!file.empty()) return import_job(std::string(file));
+  if (const Status status = claim_any(); status != job_status::taken) return status;
+  Refusal refusal = {job_status::unreadable, std::string(missing_text_reason())};
+  if (refusal.event.empty()) refusal = take_request(job_name(), job_text(), false);
+  if (refusal.status != 0) write_error_answer(JobError::input, base::time_stamp() + ": " + refusal.event);
   return refusal.status;
 }
 

@@ -1,16 +1,13 @@
 #include "poller/jobs/poll_loop.h"
 
 #include <chrono>
-#include <filesystem>
 #include <string>
 
 #include "base/date_time.h"
 #include "base/formatter.h"
 #include "platform/dialogs.h"
-#include "platform/files.h"
-#include "platform/paths.h"
 #include "poller/jobs/answer_file.h"
-#include "poller/jobs/error_answer.h"
+#include "poller/jobs/claimed_job.h"
 #include "poller/jobs/job_computation.h"
 #include "poller/jobs/job_intake.h"
 #include "poller/server/alive_file.h"
@@ -49,21 +46,10 @@ void show_counters() {
   platform::put_integer_field(status_field::handling_errors, poller_state.handling_errors);
 }
 
-void keep_copy(const Text<256>& file) {
-  const std::string name = file.str();
-  const std::string copy = poller_state.backup_dir.str() + name.substr(name.find_last_of("\\/") + 1);
-  std::error_code no_copy_yet;
-  // The backup folder may be the work folder.
-  if (std::filesystem::equivalent(platform::host_path(name), platform::host_path(copy), no_copy_yet)) return;
-  // A copy that takes the place of an older one would wait for the disk.
-  platform::delete_file(copy);
-  platform::FCOPY(name, copy);
-}
-
 /// Computes and answers the job that was taken. True when it ends the server.
 bool handle_job() {
   auto& state = poller_state;
-  keep_copy(state.work_file);
+  keep_copies();
   show(status_field::message, "processing: " + std::string(state.job_label.view().substr(0, 68)));
   show(status_field::action, "Working...");
   records::xml_queue_state.component_counter = 0;
@@ -73,14 +59,10 @@ bool handle_job() {
   if (status == computation_status::answer_follows) {
     update_running_time();
     write_log_line("Computing complete - load =" + base::format_value(state.work_load, "F5.1") + " %");
-    const Status answered = write_answer();
-    if (answered != answer_status::written) ++state.handling_errors;
-    // The job is whole and its client waits.
-    if (answered == answer_status::not_opened) write_error_answer(JobError::computation, "answer can not be written");
+    if (write_answer() != answer_status::written) ++state.handling_errors;
   } else {
     ++state.handling_errors;
   }
-  keep_copy(state.answer_file);
   show(status_field::work_time, duration_text(state.work_time));
   return false;
 }

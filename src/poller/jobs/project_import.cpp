@@ -71,7 +71,6 @@ bool decode_job() {
   const std::string unknown_tag = find_unknown_tag();
   platform::close_channel(poller_state.log_channel, platform::Closing::discard);
   project_data.import_path = file;
-  if (read != job_status::none && read != job_status::blocked) platform::delete_file(poller_state.work_file);
 
   const bool is_request = records::job_request.computation_mode >= records::job_mode::compressor_selection;
   if (read == job_status::taken && is_request) {

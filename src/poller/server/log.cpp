@@ -4,6 +4,7 @@
 
 #include "base/date_time.h"
 #include "base/formatter.h"
+#include "base/text.h"
 #include "platform/channels.h"
 #include "platform/files.h"
 #include "platform/folders.h"
@@ -22,16 +23,18 @@ Status prepare_folders_and_settings() {
   poller_state.backup_dir = "C:\\WORK\\POLLER\\BUP\\";
   platform::MDFOR(poller_state.work_dir);
   platform::MDFOR(poller_state.backup_dir);
-  if (poller_state.poller_number < 1 || poller_state.poller_number > highest_number) {
-    constexpr Status numbers_damaged = 2;
-    const Status status = manage_server_settings(SettingsOperation::read_and_take_number);
-    if (status != numbers_damaged) return status;
-    // Without numbers of their own, servers would write into each other's files.
-    manage_server_settings(SettingsOperation::rebuild_numbers);
-    return manage_server_settings(SettingsOperation::read_and_take_number);
+  const Int given = poller_state.poller_number;
+  if (given >= 1 && given <= highest_number && hold_number(given)) {
+    const Status status = manage_server_settings(SettingsOperation::read);
+    manage_server_settings(SettingsOperation::register_number);
+    return status;
   }
-  manage_server_settings(SettingsOperation::register_number);
-  return manage_server_settings(SettingsOperation::read);
+  constexpr Status numbers_damaged = 2;
+  const Status status = manage_server_settings(SettingsOperation::read_and_take_number);
+  if (status != numbers_damaged && status != log_status::no_free_number) return status;
+  // The list may name servers that died.
+  manage_server_settings(SettingsOperation::rebuild_numbers);
+  return manage_server_settings(SettingsOperation::read_and_take_number);
 }
 
 void reset_counters() {
@@ -48,6 +51,7 @@ void reset_counters() {
 }  // namespace
 
 Status QH1701(LogStart start) {
+  const Int given_number = poller_state.poller_number;
   const Status settings = start == LogStart::program ? prepare_folders_and_settings() : 0;
   reset_counters();
   auto& state = poller_state;
@@ -60,12 +64,17 @@ Status QH1701(LogStart start) {
   if (platform::open_channel(state.log_channel, state.log_file, platform::Opening::fresh) != 0)
     return log_status::not_created;
   write_log_line("Poller log started - ");
+  if (start == LogStart::program && given_number > 0 && given_number != state.poller_number) {
+    write_log_line("poller number in use - " + base::format_value(given_number, "I3.3"));
+  }
   return settings;
 }
 
 void write_log_line(std::string_view event) {
   if (!platform::channel_is_open(poller_state.log_channel)) return;
-  platform::write_line(poller_state.log_channel, " " + base::time_stamp() + ": " + std::string(event));
+  std::string line = " " + base::time_stamp() + ": " + std::string(event);
+  base::CLEAR_ZERO(std::string(line), line);  // a job's name may hold a line end
+  platform::write_line(poller_state.log_channel, line);
   platform::flush_channel(poller_state.log_channel);
 }
 

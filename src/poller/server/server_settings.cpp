@@ -1,14 +1,16 @@
 #include "poller/server/server_settings.h"
 
 #include <algorithm>
+#include <map>
 #include <optional>
 #include <string>
 
 #include "base/field_reader.h"
 #include "base/formatter.h"
 #include "base/text.h"
-#include "platform/files.h"
+#include "platform/folders.h"
 #include "platform/registry.h"
+#include "platform/shared_folder.h"
 #include "records/poller_state.h"
 
 namespace poller {
@@ -20,6 +22,16 @@ using records::poller_state;
 constexpr const char* key = "software\\VELD Vurozuderevev\\Calvera\\Poller";
 constexpr const char* full_key = "HKEY_LOCAL_MACHINE\\software\\VELD Vurozuderevev\\Calvera\\Poller";
 constexpr Int most_pollers = 9;
+
+/// The locked folders of this server's numbers: two while the settings dialog may still take a new one back.
+std::map<Int, platform::HeldFile> held_numbers;
+
+/// Whether a living server goes by this number.
+bool is_in_use(Int number) {
+  if (held_numbers.contains(number)) return number == poller_state.poller_number;
+  const auto folder = platform::open_folder(own_folder(number));
+  return folder && !folder.lock();
+}
 
 /// The numbers in use, nine fields of two digits such as "01_03_00_…". The place of a number tells nothing.
 class NumberList {
@@ -37,6 +49,9 @@ class NumberList {
       if (!number(slot)) return false;
     }
     return true;
+  }
+  void free(Int number) {
+    for (Int slot = find(number); number != 0 && slot >= 0; slot = find(number)) put(slot, 0);
   }
   /// The first slot that holds `wanted`, or -1.
   Int find(Int wanted) const {
@@ -77,21 +92,20 @@ Status take_number(NumberList numbers) {
   const Int free_slot = numbers.find(0);
   if (free_slot < 0) return 3;
   Int number = 1;
-  while (numbers.find(number) >= 0) ++number;  // a slot is free, so one of the nine is too
+  while (number <= most_pollers && (numbers.find(number) >= 0 || !hold_number(number))) ++number;
+  if (number > most_pollers) return 3;
   numbers.put(free_slot, number);
   poller_state.poller_number = number;
   return save_numbers(numbers);
 }
 
-/// The settings of a machine on which no server ran yet.
-Status create_settings(bool key_was_missing) {
-  NumberList numbers;
-  numbers.put(0, 1);
-  poller_state.poller_number = 1;
+/// The settings of a machine on which no server ran yet, or whose registry can't be read.
+Status create_settings(bool key_was_missing, bool takes_number) {
   poller_state.poll_time = 1.0f;
   platform::KEYPUT(key, "Workdir", poller_state.work_dir);
   platform::KEYPUT(key, "Bupdir", poller_state.backup_dir);
-  save_numbers(numbers);
+  const Status taken = takes_number ? take_number(NumberList()) : save_numbers(NumberList());
+  if (taken == 3) return taken;
   return key_was_missing ? 5 : 1;
 }
 
@@ -103,7 +117,7 @@ Status read_settings(bool takes_number) {
   }
   read_folder("Bupdir", poller_state.backup_dir);
   std::string value;
-  if (!read_value("Poller_nos", value)) return create_settings(key_was_missing);
+  if (!read_value("Poller_nos", value)) return create_settings(key_was_missing, takes_number);
   if (takes_number) {
     if (const Status status = take_number(NumberList(value)); status != 0) return status;
   }
@@ -116,6 +130,14 @@ Status read_settings(bool takes_number) {
   return 0;
 }
 
+/// As the registry has it: a time that is still the same keeps its spelling there, "0.04" too.
+std::string spelled_poll_time() {
+  std::string value;
+  const Real seconds = poller_state.poll_time;
+  const bool is_same = read_value("poll_time", value) && base::read_fixed_field<Real>(value) == seconds;
+  return is_same ? value : base::format_value(seconds, "F20.1");
+}
+
 Status save_settings() {
   const struct {
     const char* name;
@@ -125,22 +147,20 @@ Status save_settings() {
       {"Bupdir", poller_state.backup_dir.str()},
       {"Keep_temp", poller_state.keep_temp ? "1" : "0"},
       {"Keep_selec", poller_state.keep_selec ? "1" : "0"},
-      {"poll_time", base::format_value(poller_state.poll_time, "F20.1")},
+      {"poll_time", spelled_poll_time()},
   };
   const auto saved = [](const auto& v) { return platform::KEYPUT(key, v.name, v.value) == 0; };
   return std::all_of(std::begin(values), std::end(values), saved) ? 0 : 4;
 }
 
-Status register_or_free_number(bool frees) {
+Status register_number() {
   const Int number = poller_state.poller_number;
-  if (number < 1 || number > most_pollers) return 4;
+  if (number < 1 || number > most_pollers || !hold_number(number)) return 4;
   std::string value;
   read_value("Poller_nos", value);
   NumberList numbers(value);
   if (!numbers.readable()) return 4;
-  if (frees) {
-    for (Int slot = numbers.find(number); slot >= 0; slot = numbers.find(number)) numbers.put(slot, 0);
-  } else if (numbers.find(number) < 0) {
+  if (numbers.find(number) < 0) {
     Int slot = 0;
     while (slot < most_pollers && numbers.field(slot) != "00") ++slot;
     if (slot < most_pollers) numbers.put(slot, number);
@@ -148,19 +168,21 @@ Status register_or_free_number(bool frees) {
   return save_numbers(numbers);
 }
 
+Status free_numbers() {
+  held_numbers.try_emplace(poller_state.poller_number);
+  const auto own = std::exchange(held_numbers, {});
+  std::string value;
+  read_value("Poller_nos", value);
+  NumberList numbers(value);
+  if (!numbers.readable()) return 4;
+  for (const auto& [number, folder] : own) numbers.free(number);
+  return save_numbers(numbers);
+}
+
 Status rebuild_numbers() {
-  constexpr int most_files = 100;
-  constexpr Real longest_silence = 120;  // s; a living server writes its file every 30 s
   NumberList numbers;
-  platform::FoundFile file;
-  const auto pattern = poller_state.work_dir.str() + "Poller_alive.*";
-  Status status = platform::SEARCH(1, pattern, file);
-  for (int i = 0; i < most_files && status != 4; ++i, status = platform::SEARCH(2, pattern, file)) {
-    if (status != 0) continue;
-    const auto number = base::read_fixed_field<Int>(file.name.substr(file.name.rfind('.') + 1, 3)).value_or(0);
-    const Real silence = platform::file_age(file.name);
-    const bool lives = silence >= 0 && silence <= longest_silence;
-    if (lives && number >= 1 && number <= most_pollers) numbers.put(number - 1, number);
+  for (Int number = 1; number <= most_pollers; ++number) {
+    if (is_in_use(number)) numbers.put(number - 1, number);
   }
   return save_numbers(numbers);
 }
@@ -176,9 +198,9 @@ Status QH1709(SettingsOperation operation) {
     case SettingsOperation::save:
       return save_settings();
     case SettingsOperation::register_number:
-      return register_or_free_number(false);
+      return register_number();
     case SettingsOperation::free_number:
-      return register_or_free_number(true);
+      return free_numbers();
     case SettingsOperation::rebuild_numbers:
       return rebuild_numbers();
     case SettingsOperation::read:
@@ -187,8 +209,17 @@ Status QH1709(SettingsOperation operation) {
   return 0;
 }
 
-Text<256> alive_file_name(Int poller_number) {
-  return poller_state.work_dir.str() + "Poller_alive." + base::format_value(poller_number, "I3.3");
+bool hold_number(Int number) {
+  if (held_numbers.contains(number)) return true;
+  platform::MDFOR(own_folder(number));
+  auto folder = platform::open_folder(own_folder(number));
+  if (folder && !folder.lock()) return false;
+  held_numbers[number] = std::move(folder);
+  return true;
+}
+
+std::string own_folder(Int number) {
+  return "C:\\WORK\\POLLER_" + base::format_value(number, "I3.3") + "\\";
 }
 
 }  // namespace poller

@@ -2,10 +2,11 @@
 
 #include <gtest/gtest.h>
 
-#include "platform/channels.h"
-#include "platform/files.h"
 #include "platform/folders.h"
+#include "platform/paths.h"
+#include "poller/jobs/claimed_job.h"
 #include "records/instances.h"
+#include "tests/file_texts.h"
 #include "unit/run_state.h"
 
 using namespace records;
@@ -17,50 +18,36 @@ class ErrorAnswer : public testing::Test {
   void SetUp() override {
     reset_records();
     unit::forget_run_state();
-    platform::MDFOR(R"(C:\ERRORS\)");
-    poller_state.work_file = R"(c:\errors\job7_wrk.xml)";
-    platform::delete_file(R"(C:\ERRORS\JOB7_OUT.XML)");
-    platform::open_channel(60, poller_state.work_file, platform::Opening::any);
-    platform::write_line(60, "<DRAV1_INPUT>");
-    platform::close_channel(60);
+    poller_state.work_dir = R"(C:\ERRORS\)";
+    poller_state.backup_dir = R"(C:\ERRORS\)";
+    std::filesystem::remove_all(folder());
+    platform::MDFOR(poller_state.work_dir);
   }
-  static std::vector<std::string> lines_of(const char* file) {
-    std::vector<std::string> lines;
-    std::string line;
-    platform::open_channel(60, file, platform::Opening::read_only);
-    while (platform::read_line(60, line) == 0) lines.push_back(line);
-    platform::close_channel(60);
-    return lines;
+  static std::filesystem::path folder() { return platform::host_path(R"(C:\ERRORS)"); }
+  static void claim(const std::string& job, const std::string& text) {
+    write_file(folder() / job, text);
+    ASSERT_EQ(poller::claim_job(job), poller::Claim::taken);
   }
 };
 
 }  // namespace
 
 TEST_F(ErrorAnswer, stands_behind_the_job) {
+  claim("job7_inp.xml", "<DRAV1_INPUT>\r\n  the last line");
   EXPECT_EQ(poller::write_error_answer(poller::JobError::killed, "-999: Kill <command> encountered"), 0);
-  EXPECT_EQ(lines_of(R"(C:\ERRORS\JOB7_OUT.XML)"),
-            (std::vector<std::string>{"<DRAV1_INPUT>", "<DRAV1_OUTPUT>",
-                                      "  <program_killed>-999: Kill LTcommandGT encountered</program_killed>",
-                                      "</DRAV1_OUTPUT>"}));
+  EXPECT_EQ(text_of(folder() / "job7_OUT.XML"),
+            "<DRAV1_INPUT>\r\n  the last line\n<DRAV1_OUTPUT>\n"
+            "  <program_killed>-999: Kill LTcommandGT encountered</program_killed>\n</DRAV1_OUTPUT>\n");
+  EXPECT_FALSE(std::filesystem::exists(folder() / "job7_WRK.XML"));
   EXPECT_EQ(poller_state.requests_handled, 1);
   EXPECT_EQ(poller_state.progress_value, 0);
 }
 
-TEST_F(ErrorAnswer, of_a_job_that_has_the_mark_in_its_own_name) {
-  platform::delete_file(R"(C:\ERRORS\NET_WRK2_OUT.XML)");
-  platform::RENAME(poller_state.work_file, R"(C:\ERRORS\NET_WRK2_WRK.XML)");
-  poller_state.work_file = R"(C:\ERRORS\NET_WRK2_WRK.XML)";
-  EXPECT_EQ(poller::write_error_answer(poller::JobError::input, "x"), 0);
-  EXPECT_TRUE(platform::file_exists(R"(C:\ERRORS\NET_WRK2_OUT.XML)"));
-}
-
 TEST_F(ErrorAnswer, never_takes_the_place_of_another_file) {
-  platform::open_channel(60, R"(C:\ERRORS\JOB7_OUT.XML)", platform::Opening::fresh);
-  platform::close_channel(60);
-  EXPECT_EQ(poller::write_error_answer(poller::JobError::input, "x"), 6);
-  EXPECT_TRUE(platform::file_exists(poller_state.work_file));
-
-  poller_state.work_file = R"(C:\ERRORS\JOB7.XML)";
-  EXPECT_EQ(poller::write_error_answer(poller::JobError::input, "x"), 1) << "no such work file";
+  claim("A_INP.XML", "job\n");
+  write_file(folder() / "A_OUT.XML", "somebody else's");
+  EXPECT_EQ(poller::write_error_answer(poller::JobError::input, "x"), poller::answer_status::no_name);
+  EXPECT_EQ(text_of(folder() / "A_OUT.XML"), "somebody else's");
+  EXPECT_NE(text_of(folder() / "A_WRK.XML").find("<input_error>x<"), std::string::npos) << "it can be found there";
   EXPECT_EQ(poller_state.requests_handled, 0);
 }

@@ -112,12 +112,12 @@ TEST_F(HostileFolder, on_a_full_disk_loses_nothing) {
   std::string long_job = unit_job();
   for (int i = 0; i < 300; ++i) long_job = "<!-- a line that only makes the job longer -->\n" + long_job;
   add_job("LONG", long_job);
-  ASSERT_TRUE(wait_until([&] { return fs::exists(work / "LONG_WRK.XML"); }));
+  const std::string event = "answer can not be written, disk full ? - C:\\WORK\\POLLER\\LONG_OUT.XML";
+  ASSERT_TRUE(wait_until([&] { return logs().find(event) != std::string::npos; }));
   add_job("SHORT", unit_job());
   ASSERT_TRUE(wait_until([&] { return is_answered("SHORT"); })) << "the server goes on";
   EXPECT_FALSE(is_answered("LONG")) << "no part of an answer is shown as a whole one";
-  EXPECT_EQ(text_of(work / "LONG_WRK.XML"), long_job) << "the job is still there";
-  EXPECT_NE(logs().find("work file rename error - C:\\WORK\\POLLER\\LONG_OUT.XML"), std::string::npos) << logs();
-  EXPECT_TRUE(files(work, ".TMP").empty());
+  EXPECT_EQ(text_of(work / "LONG_INP.XML"), long_job) << "it waits for room";
+  EXPECT_TRUE(files(work, ".tmp").empty());
   stop(server);
 }

@@ -157,18 +157,11 @@ TEST_F(PollLoop, shows_its_times_before_the_first_job) {
 
 TEST_F(PollLoop, gives_its_signs_of_life_between_jobs) {
   write_alive_file();
-  const std::filesystem::path file = platform::host_path(alive_file_name(poller_state.poller_number));
+  const std::filesystem::path file = host("Poller_alive.001");
   const auto now = std::filesystem::file_time_type::clock::now();
   std::filesystem::last_write_time(file, now - std::chrono::seconds(31));
   take_poll_step();
   EXPECT_GE(std::filesystem::last_write_time(file), now - std::chrono::seconds(1));
-}
-
-TEST_F(PollLoop, answers_a_job_whose_answer_has_no_place) {
-  platform::MDFOR("C:\\WORK\\POLLER\\A_WRK.TMP");
-  EXPECT_NE(answer_to("ammonia_screw_unit").find("<compute_error>answer can not be written"), std::string::npos);
-  EXPECT_EQ(poller_state.handling_errors, 1);
-  std::filesystem::remove(host("A_WRK.TMP"));
 }
 
 TEST_F(PollLoop, keeps_the_details_of_a_selection_when_asked_to) {

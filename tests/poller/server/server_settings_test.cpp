@@ -1,11 +1,9 @@
 #include "poller/server/server_settings.h"
 
-#include <fcntl.h>
 #include <gtest/gtest.h>
-#include <sys/stat.h>
+#include <sys/ioctl.h>
 #include <unistd.h>
 
-#include <ctime>
 #include <filesystem>
 #include <fstream>
 #include <set>
@@ -15,6 +13,7 @@
 #include "platform/folders.h"
 #include "platform/paths.h"
 #include "platform/registry.h"
+#include "platform/shared_folder.h"
 #include "poller/server/log.h"
 #include "records/instances.h"
 #include "tests/processes.h"
@@ -36,12 +35,26 @@ std::string numbers() {
 class ServerSettings : public testing::Test {
  protected:
   void SetUp() override {
+    manage_server_settings(SettingsOperation::free_number);
     std::filesystem::remove(platform::root_folder() + "/registry.txt");
     std::filesystem::remove_all(platform::root_folder() + "/C/WORK");
     records::reset_records();
     unit::forget_run_state();
   }
   void TearDown() override { platform::close_channel(111); }
+};
+
+/// Holds its number as another process would.
+class OtherServer {
+ public:
+  explicit OtherServer(Int number) {
+    platform::MDFOR(own_folder(number));
+    folder_ = platform::open_folder(own_folder(number));
+    EXPECT_TRUE(folder_.lock());
+  }
+
+ private:
+  platform::HeldFile folder_;
 };
 
 }  // namespace
@@ -105,6 +118,7 @@ TEST_F(ServerSettings, hand_out_and_take_back_numbers) {
       {"01_00_00_00_00_00_00_00_00", register_number, 12, 4, 12, "01_00_00_00_00_00_00_00_00"},
   };
   for (const auto& c : cases) {
+    manage_server_settings(SettingsOperation::free_number);
     platform::KEYPUT(key, "Poller_nos", c.before);
     poller_state.poller_number = c.number;
     EXPECT_EQ(manage_server_settings(c.operation), c.status) << c.before;
@@ -115,27 +129,49 @@ TEST_F(ServerSettings, hand_out_and_take_back_numbers) {
 
 TEST_F(ServerSettings, free_the_numbers_of_dead_servers) {
   open_log(LogStart::program);
-  const auto alive = [](Int number, std::time_t seconds_ago) {
-    const auto path = platform::host_path(alive_file_name(number));
-    std::ofstream(path) << "alive";
-    const timespec times[2] = {{std::time(nullptr) - seconds_ago, 0}, {std::time(nullptr) - seconds_ago, 0}};
-    utimensat(AT_FDCWD, path.c_str(), times, 0);
-  };
-  alive(2, 30);
-  alive(5, 600);
-  alive(12, 0);
+  const OtherServer second(2), twelfth(12);
+  { const OtherServer dead(5); }
   EXPECT_EQ(manage_server_settings(SettingsOperation::rebuild_numbers), 0);
-  EXPECT_EQ(numbers(), "00_02_00_00_00_00_00_00_00");
+  EXPECT_EQ(numbers(), "01_02_00_00_00_00_00_00_00");
 }
 
-TEST_F(ServerSettings, that_are_damaged_leave_no_server_without_a_number) {
+TEST_F(ServerSettings, never_give_a_number_away_that_a_living_server_has) {
+  manage_server_settings(SettingsOperation::read_and_take_number);
+  manage_server_settings(SettingsOperation::free_number);
+  const OtherServer first(1), twelfth(12);
+  struct Case {
+    const char *about, *listed;
+    Int given, number;
+  };
+  const Case cases[] = {
+      {"the list was set back", "00_00_00_00_00_00_00_00_00", 0, 2},
+      {"the list is damaged", "zz", 0, 2},
+      {"the list names dead servers only", "01_02_03_04_05_06_07_08_09", 0, 2},
+      {"given by hand", "01_00_00_00_00_00_00_00_00", 1, 2},
+      {"given by hand, above nine", "01_00_00_00_00_00_00_00_00", 12, 2},
+      {"given by hand, free", "01_00_00_00_00_00_00_00_00", 3, 3},
+  };
+  for (const auto& c : cases) {
+    platform::KEYPUT(key, "Poller_nos", c.listed);
+    poller_state.poller_number = c.given;
+    EXPECT_EQ(open_log(LogStart::program), 0) << c.about;
+    EXPECT_EQ(poller_state.poller_number, c.number) << c.about;
+    manage_server_settings(SettingsOperation::free_number);
+  }
+
   open_log(LogStart::program);
-  platform::KEYPUT(key, "Poller_nos", "zz");
-  std::ofstream(platform::host_path(alive_file_name(1))) << "alive";
-  poller_state.poller_number = 0;
-  EXPECT_EQ(open_log(LogStart::program), 0);
-  EXPECT_EQ(poller_state.poller_number, 2);
-  EXPECT_EQ(numbers(), "01_02_00_00_00_00_00_00_00");
+  poller_state.poller_number = 1;
+  EXPECT_EQ(manage_server_settings(SettingsOperation::register_number), 4) << "in the settings dialog";
+}
+
+TEST_F(ServerSettings, keep_the_time_between_two_looks_when_others_are_saved) {
+  open_log(LogStart::program);
+  platform::KEYPUT(key, "poll_time", "0.04");
+  manage_server_settings(SettingsOperation::read);
+  EXPECT_EQ(manage_server_settings(SettingsOperation::save), 0);
+  std::string time;
+  platform::KEYGET(key, "poll_time", time);
+  EXPECT_EQ(time, "0.04");
 }
 
 TEST_F(ServerSettings, servers_that_start_together_get_different_numbers) {
@@ -146,6 +182,8 @@ TEST_F(ServerSettings, servers_that_start_together_get_different_numbers) {
     const Status status = open_log(LogStart::program);
     const Int answer = status == 3 ? 0 : poller_state.poller_number;
     [[maybe_unused]] const auto told = write(results[1], &answer, sizeof answer);
+    // A number comes free when its server ends.
+    for (int bytes = 0; bytes < servers * int(sizeof answer); ioctl(results[0], FIONREAD, &bytes)) usleep(1000);
   });
   std::multiset<Int> taken;
   for (int i = 0; i < servers; ++i) {
