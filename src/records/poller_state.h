@@ -41,11 +41,10 @@ struct PollerState {
   Text<256> log_file;           // full name of the log
   Text<256> job_label;          // full name of the job file
   Text<256> work_file;          // `<name>_WRK.XML`
-  Text<256> spare_file;         // `<name>_WRK.TMP`
   Text<256> answer_file;        // `<name>_OUT.XML`
-  Int input_channel = 110;      // work file and answer; 49 after a selection
+  Int input_channel = 110;      // job; 49 after a selection
   Int log_channel = 111;        // log
-  Int output_channel = 112;     // alive file
+  Int output_channel = 112;     // answer
   Real poll_time = 1.0f;        // s
   Logical keep_temp;            // keep temporary files
   Logical keep_selec;           // keep selection details
