@@ -1,184 +1,179 @@
 #include "kestofluids/ruroduru_inversions.h"
 
 #include <cmath>
+#include <limits>
 
-#include "base/formatter.h"
-#include "kestofluids/convergence.h"
-#include "kestofluids/message_box.h"
-#include "kestofluids/ruroduru_saturation.h"
 #include "kestofluids/units.h"
 
 namespace kestofluids {
 namespace {
 
-constexpr double fine = 0.0001;   // tolerance of one unknown, in its unit
-constexpr double coarse = 0.001;  // of two unknowns, and of a pressure
-constexpr double long_step = 2;   // °F
+constexpr double infinite = std::numeric_limits<double>::infinity();
 
-/// A value of the gas with its slopes by temperature and by volume.
-struct Quantity {
-  double GasPoint::*value, GasPoint::*by_t, GasPoint::*by_v;
+// A last step of Newton's leaves the square of its length.
+constexpr double fine_temperature = 0.01, long_step = 50;  // °F
+constexpr double fine_share = 0.0001;                      // of a volume or a pressure
+
+struct Search {
+  double start;
+  double lowest;     // nothing is looked for below
+  double tolerance;  // of the last step
+  double stride;     // upwards, out of a place without gas
 };
-constexpr Quantity pressure{&GasPoint::p, &GasPoint::dp_dt, &GasPoint::dp_dv};
-constexpr Quantity enthalpy{&GasPoint::h, &GasPoint::dh_dt, &GasPoint::dh_dv};
-constexpr Quantity entropy{&GasPoint::s, &GasPoint::ds_dt, &GasPoint::ds_dv};
 
-void report_limit(const std::string& routine, const std::string& details = "") {
-  show_switched_message("RurodUru Library (" + routine + ")", "Iteration exceeds: 15" + details);
-}
-
-double find_temperature(const char* routine, Quantity quantity, double wanted, double v, double t, double tolerance) {
-  const auto newton_step = [&](double at) {
-    const GasPoint gas = gas_point(v, at);
-    return at - (gas.*quantity.value - wanted) / gas.*quantity.by_t;
-  };
-  if (!iterate(t, tolerance, newton_step)) report_limit(routine);
-  return t;
-}
-
-double volume_step(Quantity quantity, double wanted, double v, double t) {
-  const GasPoint gas = gas_point(v, t);
-  return v - (gas.*quantity.value - wanted) / gas.*quantity.by_v;
-}
-
-std::optional<VolumeAndTemperature> find_on_isobar(const char* routine, double p, Quantity quantity, double wanted,
-                                                   double t) {
-  AITKEN2 monitor(coarse);
-  for (double v = VPT(p, t);;) {
-    const GasPoint gas = gas_point(v, t);
-    const auto step = SOLVE2({gas.dp_dt, gas.dp_dv, p - gas.p},
-                             {gas.*quantity.by_t, gas.*quantity.by_v, wanted - gas.*quantity.value});
-    if (!step) return std::nullopt;
-    AITKEN2::Point next{t + (*step)[0], v + (*step)[1]};
-    const auto verdict = monitor.judge({t, v}, next);
-    t = next[0];
-    v = next[1];
-    if (verdict == AITKEN2::Verdict::too_many_steps) report_limit(routine);
-    if (verdict != AITKEN2::Verdict::go_on) return VolumeAndTemperature{v, t};
+/// The place where a rising quantity has the wanted value, by Newton's steps between bounds that close in. `step_from`
+/// answers the step that the slope tells, or no number where there is no gas: that lies below the place. No number when
+/// there is no such place.
+template <class Step>
+double find_place(const Search& search, Step step_from) {
+  double x = search.start, low = search.lowest, high = infinite, last_step = infinite;
+  for (int count = 0; count < 60; ++count) {
+    const double step = step_from(x), next = x + step;
+    if (std::abs(step) <= search.tolerance) return next;
+    (step < 0 ? high : low) = x;
+    if (high - low <= 0.01 * search.tolerance) break;
+    // Where the slope misleads, the steps don't shrink.
+    const bool closes_in = high == infinite || std::abs(step) < 0.7 * std::abs(last_step);
+    last_step = step;
+    if (closes_in && low < next && next < high)
+      x = next;
+    else
+      x = high == infinite ? x + search.stride : (low + high) / 2;
   }
+  return NAN;
 }
 
-/// The dew point, where there is one: from the hot side a step towards a cold gas overshoots into the wet region.
-double start_on_isobar(double p) {
-  return p * pressure_to_si > loaded.Pc ? fahrenheit(loaded.Tc + 50.0) : dew_temperature(p);
+template <class Step>
+double find_temperature(double start, Step step_from) {
+  return find_place({start, -zero_fahrenheit, fine_temperature, long_step}, step_from);
 }
 
-/// `p`, or the dew pressure at `t` when that is lower.
-double pressure_of_dry_gas(double p, double t) {
-  return kelvin(t) <= loaded.Tc ? std::min(p, dew_pressure(t)) : p;
+/// At the temperature `t`.
+template <class Step>
+double find_volume(double t, double start, Step step_from) {
+  const double lowest = lowest_volume(t);
+  start = std::max(start, lowest);
+  return find_place({start, lowest, fine_share * start, start}, step_from);
 }
 
-/// Adds `step` to `x`, and takes back ever smaller halves of it while `x` lies below `lowest`. True when it had to.
-bool step_not_below(double lowest, double& x, double step) {
-  x += step;
-  const bool too_far = x < lowest;
-  while (x < lowest && step != 0) x += step = std::abs(step) / 2;
-  return too_far;
+/// The step to where a value that is nearly straight in the density is less by `surplus`.
+double volume_step(double v, double surplus, double slope) {
+  const double stretch = 1 + surplus / (v * slope);
+  return stretch > 0 ? v / stretch - v : NAN;
+}
+
+/// The step in °F to the gas of the same volume that has this enthalpy.
+auto to_enthalpy(double h) {
+  return [h](const GasPoint& gas) { return (h - gas.h) / gas.dh_dt; };
+}
+/// The same for an entropy, which is nearly straight in ln T.
+auto to_entropy(double s) {
+  return [s](const GasPoint& gas) { return rankine(gas.t) * std::expm1((s - gas.s) / (gas.ds_dt * rankine(gas.t))); };
+}
+
+/// Lets the gas expand while `keep` holds its enthalpy or entropy, which makes it colder, so that it never comes back
+/// to a pressure that it has had. `step_from` answers how far it has to go on, in ln v.
+template <class Keep, class Step>
+std::optional<VolumeAndTemperature> expand(Keep keep, VolumeAndTemperature gas, Step step_from) {
+  const auto move_to = [&](double ln_v) {
+    gas.v = std::exp(ln_v);
+    const double t = find_temperature(gas.t, [&](double at) { return keep(gas_point(gas.v, at)); });
+    if (!std::isnan(t)) gas.t = t;
+    return !std::isnan(t);
+  };
+  const double lowest = std::log(lowest_volume(fahrenheit(loaded.Tc)));
+  const double place = find_place({std::max(std::log(gas.v), lowest), lowest, fine_share, 0.5}, [&](double ln_v) {
+    return move_to(ln_v) ? step_from(gas_point(gas.v, gas.t)) : NAN;
+  });
+  return !std::isnan(place) && move_to(place) ? std::optional(gas) : std::nullopt;
+}
+
+/// By the volume, while the temperature changes by `dt_dv`.
+double pressure_slope(const GasPoint& gas, double dt_dv) {
+  return gas.dp_dv + gas.dp_dt * dt_dv;
+}
+
+/// In ln v; the pressure falls by nearly the same share for each share of the volume.
+double step_to_pressure(double p, const GasPoint& gas, double slope) {
+  return slope < 0 ? std::log(p / gas.p) * gas.p / (gas.v * slope) : NAN;
+}
+
+/// A dense gas is much warmer than an ideal one of its enthalpy.
+double first_temperature(double h) {
+  return std::max(ideal_temperature_of_enthalpy(h), fahrenheit(0.7 * loaded.Tc));
 }
 
 }  // namespace
 
+double lowest_volume(double t) {
+  constexpr double highest_reduced_density = 1.1;
+  return (kelvin(t) < loaded.Tc ? loaded.vc : loaded.vc / highest_reduced_density) * volume_to_us;
+}
+
 double VPT(double p, double t) {
   // Most of a rating's time is spent here: only the two terms that the step needs are taken, and in SI.
   const double T = kelvin(t), pascal = p / pressure_to_us;
-  const auto newton_step = [&](double v) {
+  return find_volume(t, VPTRK(p, t), [&](double v) {
     const EquationTerms terms = equation_terms(loaded, loaded.group, v * volume_to_si, T);
-    return v - (terms.p - pascal) / (terms.dp_dv * volume_to_si);
-  };
-  double v = VPTRK(p, t);
-  if (!iterate(v, fine, newton_step))
-    report_limit("VPT", "\rP = " + base::format_value(p, "F10.3") + "\rT =" + base::format_value(t, "F10.3") +
-                            "\rV = " + base::format_value(v, "F10.3"));
-  return v;
+    return terms.dp_dv < 0 ? volume_step(v, terms.p - pascal, terms.dp_dv * volume_to_si) : NAN;
+  });
 }
 
 double TSV(double s, double v) {
-  return find_temperature("TSV", entropy, s, v, ideal_temperature_of_entropy(s, v), fine);
+  return find_temperature(ideal_temperature_of_entropy(s, v), [&](double t) { return to_entropy(s)(gas_point(v, t)); });
 }
 
 double THV(double h, double v) {
-  return find_temperature("THV", enthalpy, h, v, waals_temperature(h, v), fine);
+  return find_temperature(waals_temperature(h, v), [&](double t) { return to_enthalpy(h)(gas_point(v, t)); });
 }
 
 double TPV(double p, double v) {
-  return find_temperature("TPV", pressure, p, v, TPVRW(p, v), 0.01);
+  return find_temperature(TPVRW(p, v), [&](double t) {
+    const EquationTerms terms = equation_terms(loaded, loaded.group, v * volume_to_si, kelvin(t));
+    return (p / pressure_to_us - terms.p) / terms.dp_dT * 1.8;
+  });
 }
 
 double VST(double s, double t) {
-  double v = ideal_volume_of_entropy(s, t);
-  if (!iterate(v, fine, [&](double at) { return volume_step(entropy, s, at, t); })) report_limit("VST");
-  return v;
+  return find_volume(t, ideal_volume_of_entropy(s, t), [&](double v) {
+    const GasPoint gas = gas_point(v, t);
+    return v * std::expm1((s - gas.s) / (v * gas.ds_dv));
+  });
 }
 
 double VHT(double h, double t) {
-  const double critical = loaded.vc * volume_to_us;
-  double v = waals_volume(h, t);
-  for (int restarts = 0; restarts <= most_steps; ++restarts) {
-    bool left_the_gas = false;
-    const bool converged = iterate(v, fine, [&](double at) {
-      const double next = volume_step(enthalpy, h, at, t);
-      left_the_gas = left_the_gas || !(next >= critical);
-      return next;
-    });
-    if (!left_the_gas && converged) return v;
-    if (!left_the_gas) break;
-    v = critical + restarts;
-  }
-  report_limit("VHT");
-  return v;
+  return find_volume(t, waals_volume(h, t), [&](double v) {
+    const GasPoint gas = gas_point(v, t);
+    return gas.dh_dv > 0 ? volume_step(v, gas.h - h, gas.dh_dv) : NAN;
+  });
 }
 
 double PSTFN(double s, double t) {
-  double p = pressure_of_dry_gas(ideal_pressure_of_entropy(s, t), t);
-  for (int step = 0; step < most_steps; ++step) {
-    const double before = p;
-    const GasPoint gas = gas_at(p, t);
-    step_not_below(0, p, (s - gas.s) / gas.ds_dp_isothermal());
-    if (std::abs(p - before) < coarse) return p;
-  }
-  show_switched_message("Message from PST", "(PSTFN) Iteration exceeds: 15");
-  return p;
+  return PFTV(VST(s, t), t);
 }
 
 std::optional<VolumeAndTemperature> VTPS(double p, double s) {
-  // The entropy is nearly straight in ln T. From further off than these steps end, the monitor's extrapolation
-  // misleads.
-  double t = start_on_isobar(p);
-  for (int step = 0; step < most_steps; ++step) {
-    const GasPoint gas = gas_at(p, t);
-    t = rankine(t) * std::exp((s - gas.s) / gas.cp()) - zero_fahrenheit;
-    if (std::abs(t - gas.t) < long_step) break;
-  }
-  return find_on_isobar("VTPS", p, entropy, s, t);
+  const double v = loaded.R * loaded.Tc / (p * pressure_to_si) * volume_to_us;
+  return expand(to_entropy(s), {v, ideal_temperature_of_entropy(s, v)}, [p](const GasPoint& gas) {
+    return step_to_pressure(p, gas, pressure_slope(gas, gas.dt_dv_isentropic()));
+  });
 }
 
 std::optional<VolumeAndTemperature> VTPH(double p, double h) {
-  return find_on_isobar("VTPH", p, enthalpy, h, THV(h, VPT(p, start_on_isobar(p))));
+  const double t = first_temperature(h);
+  return expand(to_enthalpy(h), {VPTRK(p, t), t}, [p](const GasPoint& gas) {
+    return step_to_pressure(p, gas, pressure_slope(gas, -gas.dh_dv / gas.dh_dt));
+  });
 }
 
 std::optional<PressureVolumeAndTemperature> PVTHS(double h, double s) {
-  // A dense gas is much warmer than an ideal one of its enthalpy. The start and the first long steps would lie deep in
-  // the wet region, where the equation has no gas.
-  double t = ideal_temperature_of_enthalpy(h);
-  const double ideal = ideal_pressure_of_entropy(s, t), dry = pressure_of_dry_gas(ideal, t);
-  double p = dry < ideal ? dry : PSTFN(s, t);
-  for (int count = 0; count < most_steps; ++count) {
-    const GasPoint gas = gas_at(p, t);
-    const auto step = SOLVE2({gas.cp(), gas.dh_dp_isothermal(), h - gas.h},
-                             {gas.ds_dt_isobaric(), gas.ds_dp_isothermal(), s - gas.s});
-    if (!step) return std::nullopt;
-    const auto [dt, dp] = *step;
-    if (step_not_below(0, p, dp))
-      t = dew_temperature(p);
-    else if (step_not_below(-zero_fahrenheit, t, dt))
-      p = dew_pressure(t);
-    else if (std::abs(dt) > long_step)
-      p = pressure_of_dry_gas(p, t);
-    else if (std::abs(dp) <= coarse && std::abs(dt) <= coarse)
-      return PressureVolumeAndTemperature{p, VPT(p, t), t};
-  }
-  show_switched_message("Message from RurodUru library (PVTHS)", "(PVTHS) Iteration exceeds 15!");
-  return PressureVolumeAndTemperature{p, VPT(p, t), t};
+  const double v = ideal_volume_of_entropy(s, first_temperature(h));
+  const auto gas = expand(to_entropy(s), {v, ideal_temperature_of_entropy(s, v)}, [h](const GasPoint& at) {
+    const double work = at.v * at.v * pressure_slope(at, at.dt_dv_isentropic()) * btu_per_psia_ft3;
+    return work < 0 ? (h - at.h) / work : NAN;
+  });
+  if (!gas) return std::nullopt;
+  return PressureVolumeAndTemperature{PFTV(gas->v, gas->t), gas->v, gas->t};
 }
 
 }  // namespace kestofluids

@@ -5,10 +5,14 @@
 #include "kestofluids/start_values.h"
 
 // The gas of the loaded refrigerant from other pairs of values than volume and temperature, in the units of the
-// equation. The first letters of a name are what it finds, the last two what it is given. A search that runs out of
-// steps shows a box while messages are on, and answers its last iterate.
+// equation. The first letters of a name are what it finds, the last two what it is given. Where there is no gas with
+// these values the answer is no number, or none.
 
 namespace kestofluids {
+
+/// The data files hold up to 1.1 times the critical density, and a gas below the critical temperature is thinner than
+/// critical.
+double lowest_volume(double t);
 
 double VPT(double p, double t);
 double TSV(double s, double v);
@@ -18,7 +22,6 @@ double VST(double s, double t);
 double VHT(double h, double t);
 double PSTFN(double s, double t);
 
-/// These answer nothing when a step meets a singular system.
 std::optional<VolumeAndTemperature> VTPS(double p, double s);
 std::optional<VolumeAndTemperature> VTPH(double p, double h);
 struct PressureVolumeAndTemperature {

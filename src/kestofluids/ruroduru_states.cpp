@@ -52,14 +52,17 @@ bool lies_below_dew_line(Given given, const State& state) {
   return given == Given::gas_ph ? state.h * margin < dew.h : state.s * margin < dew.s;
 }
 
-State gas_state(double p, double t) {
-  const GasPoint gas = gas_at(p, t);
-  return {.t = t, .p = p, .v = gas.v, .h = gas.h, .s = gas.s, .x = 1};
-}
-
 State gas_state_of_volume(double v, double t) {
   const GasPoint gas = gas_point(v, t);
-  return {.t = t, .p = gas.p, .v = v, .h = gas.h, .s = gas.s, .x = 1};
+  // Elsewhere the equation gives numbers too, but there is no gas.
+  const bool exists = v >= lowest_volume(t) && gas.dp_dv < 0;
+  return {.t = exists ? t : NAN, .p = gas.p, .v = v, .h = gas.h, .s = gas.s, .x = 1};
+}
+
+State gas_state(double p, double t) {
+  State gas = gas_state_of_volume(VPT(p, t), t);
+  gas.p = p;
+  return gas;
 }
 
 State liquid_state(double p, double t) {
@@ -85,7 +88,7 @@ Status DPgivenV(State& state) {
   }
   double low = 0.01, high = critical.p;
   for (int step = 0; step < 50; ++step) {
-    const double p = (low + high) / 2, t = bubble_temperature(p), v = VPT(p, t);
+    const double p = (low + high) / 2, t = dew_temperature(p), v = VPT(p, t);
     if (std::abs(v - state.v) <= 0.001 * state.v) {
       state = gas_state(p, t);
       return 0;
@@ -129,6 +132,13 @@ Status calculate(Given given, State& state) {
   return 0;
 }
 
+/// The saturation curves end at the critical point, but answer a little beyond it, and 0 further up.
+bool lies_on_no_curve(Given given, const State& state) {
+  constexpr double nearly = 1 - 1e-6;  // the critical pressure itself comes back from a caller with a rounding error
+  const bool saturated = given <= Given::bubble_p || given >= Given::dew_v;
+  return saturated && !(state.p * pressure_to_si < nearly * loaded.Pc && kelvin(state.t) < nearly * loaded.Tc);
+}
+
 void report_failure(Status status, Int refrigerant, Given given, const State& state) {
   const auto whole = [](Int value) { return base::format_value(value, "I8"); };
   const auto real = [](double value) { return base::format_value(value, "F10.4"); };
@@ -148,7 +158,8 @@ Status try_state(Int refrigerant, Given given, RurodUruState& state) {
   if (const Status status = calculate(given, found)) return status;
   constexpr double foot_pounds_per_btu = 778.26;
   found.u = found.h - found.p * found.v * square_inches_per_foot / foot_pounds_per_btu;
-  if (!are_numbers({found.t, found.u, found.s, found.x})) return state_status::not_a_number;
+  if (!are_numbers({found.t, found.u, found.s, found.x}) || lies_on_no_curve(given, found))
+    return state_status::not_a_number;
   state = found;
   return 0;
 }

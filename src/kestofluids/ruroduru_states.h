@@ -36,7 +36,7 @@ enum class Given : Int {
 namespace state_status {
 constexpr Status file_not_loaded = 1;
 constexpr Status unknown_type = 4;
-constexpr Status not_a_number = 8;  // a given value is none, or the equations have none there
+constexpr Status not_a_number = 8;  // a given value is none, or the equations have no such state
 constexpr Status dew_point_not_found = 16;
 constexpr Status volume_below_critical = 64;
 constexpr Status unknown_refrigerant = 3002;
@@ -44,8 +44,9 @@ constexpr Status not_superheated = 3003;
 }  // namespace state_status
 
 /// Fills in the rest of `state`; loads the refrigerant (index 1 to 35) when it is not the loaded one. A failure leaves
-/// `state` as it was and shows a box while messages are on. Above the critical point the saturation curves answer 0
-/// with a box of their own, and the state is completed from that as far as it gives numbers.
+/// `state` as it was and shows a box while messages are on. There is no saturated state from the critical point on, and
+/// none that is denser than 1.1 times the critical density, where the equations end. The dew line of a hydrocarbon ends
+/// at 0.975 to 0.985 of its critical temperature.
 Status RURPROP(Int refrigerant, Given given, RurodUruState& state);
 constexpr auto complete_state = RURPROP;
 

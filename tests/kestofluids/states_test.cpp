@@ -79,9 +79,14 @@ TEST_F(States, EveryInversionFindsItsStateAgain) {
         find_gas_again(index, state_of(index, Given::gas_tp, {.t = dew.t + superheat, .p = dew.p}));
       }
     }
-    SCOPED_TRACE(testing::Message() << refrigerant_names[std::size_t(index - 1)] << " above the critical point");
-    find_gas_again(index, state_of(index, Given::gas_tp,
-                                   {.t = 1.3 * rankine(critical.t) - zero_fahrenheit, .p = 1.2 * critical.p}));
+    for (const auto& [temperature, pressure] :
+         {std::pair{1.01, 0.95}, {1.02, 1.03}, {1.05, 1.15}, {1.1, 1.35}, {1.3, 1.2}, {1.3, 2.0}}) {
+      SCOPED_TRACE(testing::Message() << refrigerant_names[std::size_t(index - 1)] << " at " << temperature << " Tc, "
+                                      << pressure << " pc");
+      find_gas_again(index,
+                     state_of(index, Given::gas_tp,
+                              {.t = temperature * rankine(critical.t) - zero_fahrenheit, .p = pressure * critical.p}));
+    }
   }
   EXPECT_EQ(titles, Titles{});
 }
@@ -172,7 +177,14 @@ TEST_F(States, AFailureLeavesTheStateAndSaysWhy) {
       {"thinner than the search goes", r717, Given::dew_v, {.v = 1e6}, dew_point_not_found, 2},
       {"NaN", r717, Given::gas_ph, {.p = dew.p, .h = NAN}, not_a_number, 1},
       {"no pressure", r717, Given::dew_p, {}, not_a_number, 1},
-      {"no dew point above critical", r717, Given::dew_t, {.t = 300}, not_a_number, 3},
+      {"no dew point above critical", r717, Given::dew_t, {.t = 300}, not_a_number, 2},
+      {"nor by its pressure", r22, Given::dew_p, {.p = 798}, not_a_number, 2},
+      {"no liquid either", r744, Given::bubble_p, {.p = 1305}, not_a_number, 2},
+      {"nor a mixture", r717, Given::mixture_ph, {.p = 1700, .h = 300}, not_a_number, 3},
+      {"the critical pressure itself", r717, Given::bubble_p, {.p = critical_constants(r717).p}, not_a_number, 2},
+      {"denser than the data", r744, Given::gas_tp, {.t = 95, .p = 1305}, not_a_number, 1},
+      {"denser than the data, by its volume", r744, Given::gas_tv, {.t = 95, .v = 0.025}, not_a_number, 1},
+      {"in the wet region", r717, Given::gas_tv, {.t = 14, .v = 0.3}, not_a_number, 1},
   };
   for (const auto& one : cases) {
     SCOPED_TRACE(one.about);
