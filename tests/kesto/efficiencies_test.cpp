@@ -57,6 +57,19 @@ TEST(Efficiencies, FallWithTheSpeedDownToALimit) {
   EXPECT_TRUE(boxes.say("Adiabatic efficiency extrapolation reset to minimum"));
 }
 
+TEST(Efficiencies, OfASlowMachineMeetThoseOfAFastOne) {
+  for (const Int refrigerant : {refrigerant::r717, refrigerant::r22})
+    for (const CompressorKind kind : {CompressorKind::continuous, CompressorKind::stepped}) {
+      EfficiencyQuestion slow = question(refrigerant);
+      slow.rotor_diameter = slow.model_number = 193;
+      slow.kind = kind;
+      EfficiencyQuestion fast = slow;
+      slow.male_speed = 2499.9;
+      fast.male_speed = 2500.1;
+      expect_near(answer(slow).at_speed, answer(fast).at_speed);
+    }
+}
+
 TEST(Efficiencies, PartLoadGoesToTheNextStep) {
   const struct {
     double load;
