@@ -134,7 +134,8 @@ class SidePortBalance {
                               {.t = e.vapour.t + e.line_superheat, .p = pressure - e.line_drop});
     const State leaving = states_.find("economizer liquid", Given::bubble_t, {.t = e.bubble.t + e.leaving_difference});
     e.liquid = {.p = pressure, .h = leaving.h};
-    e.flash_gas = std::max(0.0, (e.inlet.h - e.liquid.h) * compressor_.suction_flow / (e.vapour.h - e.inlet.h));
+    flash_share_ = std::max(0.0, (e.inlet.h - e.liquid.h) / (e.vapour.h - e.inlet.h));
+    e.flash_gas = flash_share_ * compressor_.suction_flow;
   }
 
   Status rate_package() {
@@ -143,7 +144,10 @@ class SidePortBalance {
     package.side_gas = economizer_.flash_gas > 0 ? economizer_.line_end : side_.line_end;
     package.side_flow_sent = sent();
     compressor_.most_side_flow = compressor_.side_line_drop = 0;  // an unused port leaves them
-    return rate_between_flanges(tables_, package);
+    const Status status = rate_between_flanges(tables_, package);
+    // Injected liquid changes the suction flow, and with it what the economizer gives.
+    economizer_.flash_gas = flash_share_ * compressor_.suction_flow;
+    return status;
   }
 
   Verdict judge() {
@@ -170,6 +174,7 @@ class SidePortBalance {
     }
     if (economizer_.pressure_fixed) show_message(title, "Fixed economizer condition is too low!");
     if (economizer_.pressure_fixed || side_.flow <= 0) {
+      flash_share_ = 0;
       economizer_ = {};  // the next pass takes its gas out of the compressor's power
       return Verdict::again;
     }
@@ -203,6 +208,7 @@ class SidePortBalance {
   StateSequence states_;
   int pass_ = 0;
   double pressure_ = 0, low_ = 0, high_ = 0;
+  double flash_share_ = 0;  // of the suction flow
   CrossingHistory history_;
 };
 

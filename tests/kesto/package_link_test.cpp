@@ -150,6 +150,20 @@ TEST(PackageLink, AnEconomizerHeldTooLowLeavesThePlainCycle) {
   EXPECT_NEAR(rated(input).economizer_temperature, 21.7, 0.2);
 }
 
+TEST(PackageLink, AnEconomizerStaysWhileInjectedLiquidTakesItsPart) {
+  Input input = with_economizer(injected());
+  input.refrigerant = refrigerant::r134a;
+  input.evaporating_temperature = -40;
+  input.condensing_temperature = 95;
+  input.injection_target = 180;
+  Real last = 0;
+  for (input.load = 35; input.load <= 60; input.load += 2.5f) {
+    const Real capacity = rated(input).capacity;
+    EXPECT_GT(capacity, last) << input.load;
+    last = capacity;
+  }
+}
+
 TEST(PackageLink, TheSideLoadGivesWay) {
   const Boxes boxes;
   for (const Input& plant : {cold_store(), with_economizer(cold_store())}) {
