@@ -330,3 +330,21 @@ TEST_F(ExchangerPlants, a_stated_superheater_warms_the_gas_no_further_than_its_l
   EXPECT_EQ(errors_of(job.set("H", "suction_line_superheat", 10)), "");
   EXPECT_NE(errors_of(job.set("H", "suction_line_superheat", 45)).find("No solution"), std::string::npos);
 }
+
+TEST_F(ExchangerPlants, a_small_cascade_exchanger_drives_both_circuits_apart) {
+  const char* cases[][2] = {{"61", ""}, {"71", "too small"}};  // R744 can't condense that warm
+  for (const auto& [refrigerant, error] : cases) {
+    UnitJob job("cascade");
+    job.set("H", "name", "KRD").set("H", "type", "108").set("H", "length", "S");
+    job.set("L", "cascade-condside-refrig", refrigerant);
+    job.set("L", "name", "KLR").set("L", "type", "101").set("L", "length", " ").set("L", "motor_capacity", 0);
+    job.set("L", "evaporating_temperature", -45).set("interstage_cooler", "type", "272020");
+    const std::string errors = errors_of(job);
+    EXPECT_EQ(errors.empty(), std::string(error).empty()) << errors;
+    EXPECT_NE(errors.find(error), std::string::npos) << errors;
+    const auto& exchanger = records::unit_definition.cascade.interstage;
+    EXPECT_GT(exchanger.condensing_temperature, exchanger.evaporating_temperature + 10);
+    if (!errors.empty()) continue;
+    EXPECT_NEAR(exchanger.capacity, low().condenser_duty, 0.01 * exchanger.capacity);
+  }
+}

@@ -36,7 +36,7 @@ using records::Message;
 using records::Messages;
 using records::Stage;
 
-/// The interstage cooler has messages of its own, and its failures are only warnings.
+/// The interstage cooler has messages of its own.
 struct CascadeMessages {
   Message failed, too_small;
   Message nozzle_geometry, inlet_velocity, separator, rectifier;
@@ -45,10 +45,12 @@ constexpr CascadeMessages exchanger_messages{
     message::evaporator::cascade_failed,         message::evaporator::cascade_too_small,
     message::evaporator::nozzle_geometry_failed, message::evaporator::inlet_too_fast,
     message::evaporator::separator_failed,       message::evaporator::rectifier_failed};
-constexpr CascadeMessages interstage_messages{
-    message::interstage_cooler::cascade_failed,         message::interstage_cooler::cascade_too_small,
-    message::interstage_cooler::nozzle_geometry_failed, message::interstage_cooler::inlet_too_fast,
-    message::interstage_cooler::separator_failed,       message::interstage_cooler::rectifier_failed};
+constexpr CascadeMessages interstage_messages{message::interstage_cooler::too_small,
+                                              message::interstage_cooler::too_small,
+                                              message::interstage_cooler::nozzle_geometry_failed,
+                                              message::interstage_cooler::inlet_too_fast,
+                                              message::interstage_cooler::separator_failed,
+                                              message::interstage_cooler::rectifier_failed};
 
 /// What differs between the three places. The slots are the medium slots of both refrigerants.
 struct PlaceRow {
@@ -100,8 +102,10 @@ bool find_cold_states(const records::CascadeDuty& duty, records::CycleValues& st
 /// One rating. The temperature of one side is fixed, that of the other is looked for.
 class CascadeRating {
  public:
-  explicit CascadeRating(CascadePlace place)
+  /// `share`: of the heat that passes between the stages.
+  explicit CascadeRating(CascadePlace place, Real share = 1)
       : place_(place),
+        share_(share),
         row_(row_of(place)),
         messages_{find_position(row_.position)->message_slot},
         apparatus_(apparatus_of(row_.position)),
@@ -126,6 +130,7 @@ class CascadeRating {
   void clear_messages() const {
     if (is_interstage()) {
       messages_.clear_range(message::interstage_cooler::inlet_too_fast, message::interstage_cooler::only_for_r717);
+      messages_.clear(row_.says.too_small);
       messages_.clear(message::evaporator::cascade_at_least_difference);
       Messages{records::message_slot::low_stage}.clear(message::stage::cascade_at_least_difference);
       return;
@@ -172,7 +177,7 @@ class CascadeRating {
     constexpr Real first_difference = 5;  // K
     const auto& high = records::stage_data.stage.high;
     // The high stage takes what comes from here and what other evaporators give it at the same temperature.
-    duty_.capacity = (high.cooling_capacity - high.external_interstage_load) / duty_.number;
+    duty_.capacity = share_ * (high.cooling_capacity - high.external_interstage_load) / duty_.number;
     duty_.hot_fouling = duty_.hot_medium == medium::r717 ? 0.0001f : 0;
     level_is_fixed_ = high.balance_by_load;
     finds_evaporating_ = level_is_fixed_ && high.fixed_temperature_side;
@@ -368,6 +373,7 @@ class CascadeRating {
   }
 
   const CascadePlace place_;
+  const Real share_;
   const PlaceRow& row_;
   const Messages messages_;
   Apparatus apparatus_;
@@ -379,10 +385,29 @@ class CascadeRating {
   Real hot_density_ = 0;         // kg/m³, liquid
 };
 
+/// Between two stages the exchanger decides how far their temperatures lie apart. One that can't take all of the heat
+/// is rated for as much as it can: so far apart, the low stage gives less. Where the plant stands like that, the error
+/// fails it.
+Status rate_interstage() {
+  constexpr CascadePlace place = CascadePlace::interstage;
+  constexpr int halvings = 6;
+  const Status whole = CascadeRating(place).run();
+  if (whole == 0) return 0;
+  Real taken = 0, too_much = 1;
+  for (int i = 0; i < halvings; ++i) {
+    const Real share = (taken + too_much) / 2;
+    (CascadeRating(place, share).run() == 0 ? taken : too_much) = share;
+  }
+  Messages{records::message_slot::interstage_cooler}.raise(interstage_messages.too_small);
+  return taken > 0 ? 0 : whole;
+}
+
 }  // namespace
 
 void QH0192(CascadePlace place, Status& status) {
-  status = is_known(place) ? CascadeRating(place).run() : cascade_status::failed;
+  status = !is_known(place)                    ? cascade_status::failed
+           : place == CascadePlace::interstage ? rate_interstage()
+                                               : CascadeRating(place).run();
 }
 
 Real QH0265(const CondensingTubes& tubes, Real& velocity) {

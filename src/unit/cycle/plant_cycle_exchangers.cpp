@@ -46,6 +46,7 @@ constexpr Failure failures[] = {
     {Position::desuperheater, cycle_status::desuperheater, message::unit::desuperheater_failed},
     {Position::high_superheater, cycle_status::high_superheater, message::unit::high_superheater_failed},
     {Position::low_superheater, cycle_status::low_superheater, message::unit::low_superheater_failed},
+    {Position::interstage_cooler, cycle_status::iteration, message::unit::interstage_cooler_failed},
 };
 
 PlantStep fail_by(PlantRun& run, Position position) {
