@@ -176,16 +176,16 @@ def pressure_curve(screw, medium, swept_volume, volume_ratio, tc, degree, unit):
 def pressure_curves(source):
     grids = {R717: (-20, -10, 0, 20, 30, 40, 50, 60), R22: (-20, -10, 0, 20, 30, 40, 50, 60), R134A: range(0, 81, 10)}
     fixed, arrays = source.fixed, {}
-    for name, size, swept_volume, unit, friction, shift, degree, booster, media, volume_ratios in source.rows["pressure"]:
+    for name, size, swept_volume, unit, friction, shift, degree, media, volume_ratios in source.rows["pressure"]:
         by_medium = []
         for code in map(int, media.split(",")):
             screw = source.screw("brenna", code, float(shift), float(friction))
             by_port = []
             for port, volume_ratio in enumerate(map(float, volume_ratios.split(","))):
                 curves = [pressure_curve(screw, source.refrigerant[code], float(swept_volume), volume_ratio, tc, int(degree),
-                                         float(unit)) for tc in grids[code] if tc >= 20 or port == 0 or booster == "every"]
+                                         float(unit)) for tc in grids[code]]
                 if (name, code) == ("qh1158", R717):
-                    pressures = list(zip(fixed["qh1158_grid"][0], fixed["qh1158_suction_limits"][0]))[-len(curves):]
+                    pressures = list(zip(fixed["qh1158_grid"][0], fixed["qh1158_suction_limits"][0]))
                     curves = [pressures[i] + curve[2:] for i, curve in enumerate(curves)]
                     if port == 0:
                         curves[0] = curves[0][:2] + (fixed["qh1158_volumetric"][0], fixed["qh1158_torque"][0])
@@ -194,7 +194,7 @@ def pressure_curves(source):
         arrays.setdefault(name, []).append(by_medium)
     for name, values in arrays.items():
         rows = [row for row in source.rows["pressure"] if row[0] == name]
-        sizes, media, ports = ", ".join(row[1] for row in rows), rows[0][8], len(rows[0][9].split(","))
+        sizes, media, ports = ", ".join(row[1] for row in rows), rows[0][7], len(rows[0][8].split(","))
         unit = "% of 49.0917 N m" if name == "qh1158" else "N m"
         if len(rows) == 1 and rows[0][1] == "any":
             about, values = "Small geared models", values[0]
