@@ -12,7 +12,7 @@ template <class Value>
 double on_grid(double first_tc, std::size_t points, double tc, Value value) {
   constexpr double step = 5, gap_end = 20;
   double position = (tc - first_tc) / step;
-  if (first_tc < 0 && tc > 0) {
+  if (tc > 0) {
     // The points at 0 and 20 °C are neighbours.
     const double at_zero = -first_tc / step;
     position = tc < gap_end ? at_zero + tc / gap_end : at_zero + 1 + (tc - gap_end) / step;
@@ -25,7 +25,7 @@ double on_grid(double first_tc, std::size_t points, double tc, Value value) {
 }  // namespace
 
 double EvaporatingRange::held(double te, double tc) const {
-  te = std::max({te, lowest, tc - largest_lift, least_sum - tc});
+  te = std::max({te, lowest, tc - largest_lift});
   return std::min({te, highest, tc, hottest_condensing});
 }
 

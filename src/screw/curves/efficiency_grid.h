@@ -11,15 +11,14 @@ namespace screw {
 struct EvaporatingRange {
   double lowest = -999;
   double largest_lift = 999;        // K below the condensing temperature
-  double least_sum = -999;          // of evaporating and condensing temperature
   double highest = 999;             // and never above condensing
   double hottest_condensing = 999;  // a hotter point is rated there
 
   double held(double te, double tc) const;
 };
 
-/// Curves of a compressor on one refrigerant at one port, 5 K of condensing temperature apart. Grids that begin below
-/// 0 °C have no points between 0 and 20 °C.
+/// Curves of a compressor on one refrigerant at one port, 5 K of condensing temperature apart but for one step from
+/// 0 to 20 °C.
 struct EfficiencyGrid {
   double first_tc = 0;                   // °C
   std::span<const float[5]> isentropic;  // powers 0 to 4 of the evaporating temperature

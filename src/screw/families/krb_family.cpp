@@ -6,6 +6,7 @@
 
 #include "records/length_letters.h"
 #include "records/medium_codes.h"
+#include "refrig/properties/saturation_sides.h"
 #include "screw/common/family_steps.h"
 #include "screw/common/model_volumes.h"
 #include "screw/common/polynomial.h"
@@ -24,6 +25,16 @@ struct Model {
   double volumetric, torque;
 };
 constexpr Model models[] = {{"090L", 0.96018517, 0.7}, {"113S", 1, 1}, {"113L", 1.0103774, 1.24}};
+
+/// The torque curves begin at 10 °C condensing. Below, the machine takes the torque of that temperature at the same
+/// pressure ratio, in proportion to the pressures between which it works.
+double torque_at(Int port_number, double rpm, const CurveStates& at) {
+  constexpr Real coldest = 10;
+  const double torque = krb_torque(port_number, at.pressure_ratio(), std::max(at.tc, coldest), rpm);
+  if (at.tc >= coldest) return torque;
+  const auto discharge_pressure = refrig::pressure_at(refrig::Side::bubble, r22, coldest);
+  return discharge_pressure ? torque * at.discharge_pressure / *discharge_pressure : torque;
+}
 
 }  // namespace
 
@@ -47,7 +58,7 @@ Status QH0865(FamilyRating& rating) {
   Efficiencies found;
   found.volumetric =
       std::clamp(model->volumetric * krb_volumetric_efficiency(rating.port_number, ratio, at.tc, rpm), 0.1, 1.0);
-  const double torque = model->torque * krb_torque(rating.port_number, ratio, at.tc, rpm);
+  const double torque = model->torque * torque_at(rating.port_number, rpm, at);
   found.isentropic = isentropic_efficiency(volume, found.volumetric, torque, at);
   correct_for_reference(rating, at, found);
 

@@ -259,7 +259,9 @@ Status rate_port(const StagePoint& point, const VolumeRatioPort& port, PortRatin
 
 Status complete_port(const StagePoint& point, PortRating& result) {
   if (add_port_gas(point, result) != 0) return failed;
-  if (!(result.shaft_power > 0.1f)) return fail(StageError::no_power, {result.shaft_power});
+  // Less than the gas alone takes: the curves don't hold here.
+  const bool too_little = !(result.shaft_power > 0.1f) || result.compressor.isentropic_efficiency > 1;
+  if (too_little) return fail(StageError::no_power, {result.shaft_power});
   settle_cop(result);
   return balance_oil(point, result);
 }

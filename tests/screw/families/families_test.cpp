@@ -83,7 +83,8 @@ TEST_F(ScrewFamilies, are_plausible_machines_in_balance) {
     const char* about;
     Real te, tc;
   };
-  constexpr Point points[] = {{"cold store", -30, 35}, {"water chilling", 0, 40}, {"heat pump", 15, 55}};
+  constexpr Point points[] = {
+      {"cold store", -30, 35}, {"water chilling", 0, 40}, {"heat pump", 15, 55}, {"booster", -40, -10}};
   int rated = 0;
   for_each_compressor([&](const std::string& name) {
     for (const auto& point : points) {
@@ -103,7 +104,7 @@ TEST_F(ScrewFamilies, are_plausible_machines_in_balance) {
       expect_limits();
     }
   });
-  EXPECT_EQ(rated, 3 * 136);
+  EXPECT_EQ(rated, 4 * 136);
 }
 
 TEST_F(ScrewFamilies, change_smoothly_with_the_temperatures) {
@@ -130,6 +131,12 @@ TEST_F(ScrewFamilies, change_smoothly_with_the_temperatures) {
     for (Real tc = 20; tc <= 55; tc += step) {
       ASSERT_EQ(rate_at(-10, tc), 0) << name << ' ' << tc << errors();
       expect_growth(stage.shaft_power, name + ", condensing at " + std::to_string(tc));
+    }
+    last = 0;
+    for (Real tc = -30; tc <= 20; tc += 1) {
+      ASSERT_EQ(rate_at(-45, tc), 0) << name << ' ' << tc << errors();
+      EXPECT_GT(stage.shaft_power, last) << name << ", a booster condensing at " << tc;
+      last = stage.shaft_power;
     }
   });
 }
