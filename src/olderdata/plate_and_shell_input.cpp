@@ -11,6 +11,7 @@
 #include "base/text.h"
 #include "exchanger/common/formulas.h"
 #include "platform/paths.h"
+#include "records/medium_codes.h"
 #include "records/refrigerant_selection.h"
 
 namespace olderdata {
