@@ -9,7 +9,6 @@
 #include "base/field_reader.h"
 #include "base/one_of.h"
 #include "base/text.h"
-#include "base/trim.h"
 #include "elements/element_lines.h"
 #include "order/input/reasons.h"
 #include "records/job_request.h"
@@ -225,7 +224,6 @@ bool is_row_number(const RowElement& row_element) {
 
 void take_unit_element(Int element, std::string_view value) {
   const Stage unit = open_unit();
-  value = base::without_leading(value);
   if (is_open(accessory_row) || is_open(part_row) || is_open(document_row) || is_open(tec_item)) {
     // A second number begins another row.
     if (is_row_number({element, value}) && std::ranges::any_of(row_elements, is_row_number)) finish_order_row();
@@ -266,7 +264,7 @@ Status QH1789(Int element, std::string_view value) {
     text.place.assign(elements::fitting_start(value, std::size_t(text.place.width())));
   }
   if (is_open(order_section) && element == block_only) {
-    const bool complete = base::upper_case(base::without_leading(value)) == "FALSE";
+    const bool complete = base::upper_case(value) == "FALSE";
     options.block_only = complete ? records::order_scope::complete_unit : records::order_scope::bare_block;
   }
   if (is_open(marketing) && element >= market_segment && element <= mode_of_operation) {

@@ -1,5 +1,7 @@
 #include "xmlio/answer/exchanger_sides.h"
 
+#include <algorithm>
+
 #include "xmlio/answer/answer_section.h"
 
 namespace xmlio {
@@ -44,7 +46,7 @@ FluidSide fluid_side(const records::SinglePhaseDuty& duty, int side, std::string
   result.flow = duty.flow[side];
   result.mean_velocity = duty.velocity[side];
   result.pressure_loss = duty.pressure_drop[side];
-  result.fouling = duty.fouling[side];
+  result.fouling = std::max(duty.fouling[side], 0.0f);  // -1 asks for the usual one of a cooler that is chosen
   result.reynolds = duty.reynolds[side];
   result.film_coefficient = duty.film_coefficient[side];
   return result;

@@ -33,7 +33,7 @@ class CompressorExport {
     put_motor();
     if (is_screw_) put_port();
     if (has_interstage_) put_interstage();
-    if (is_screw_) put_side_load();
+    if (is_screw_) put_side_load(stage_);
     put("external_interstage_load"_tag, stage_.external_interstage_load);
     put_start();
     put_equipment_numbers();
@@ -81,7 +81,7 @@ class CompressorExport {
       put("oil_c_sec_side_fouling"_tag, oil_cooler_.fouling[coolant]);
     }
     // A booster alone has no condenser whose refrigerant could cool its oil.
-    if (stage_.oil_cooling_mode == oil_cooling::refrigerant && !records::has_compressor(Stage::high)) {
+    if (stage_.oil_cooling_mode != oil_cooling::water && !records::has_compressor(Stage::high)) {
       put("oil_c_sec_side_cond_temp"_tag, oil_cooler_.inlet_temperature[coolant]);
     }
   }
@@ -113,15 +113,6 @@ class CompressorExport {
     } else if (unit_.interstage_kind != records::Interstage::open) {
       put("interstage_cooler_approach"_tag, unit_.interstage_approach);
     }
-  }
-
-  void put_side_load() const {
-    put("side_load_capacity"_tag, stage_.side_load_capacity);
-    if (stage_.side_load_capacity < 0.1f) return;
-    put("side_load_temperature"_tag, stage_.side_load_temperature);
-    put("side_load_suction_superheat"_tag, stage_.side_load_superheat);
-    put("side_load_liquid_subcooling"_tag, stage_.side_load_subcooling);
-    put("side_load_suction_line_loss"_tag, stage_.side_load_line_loss);
   }
 
   void put_start() const {
@@ -192,6 +183,15 @@ void put_conditions(const records::StageRecord& stage) {
   put("evaporator_superheat"_tag, stage.suction_superheat - stage.suction_line_superheat);
   put("suction_line_superheat"_tag, stage.suction_line_superheat);
   put("condenser_subcooling"_tag, stage.liquid_subcooling);
+}
+
+void put_side_load(const records::StageRecord& stage) {
+  put("side_load_capacity"_tag, stage.side_load_capacity);
+  if (stage.side_load_capacity < 0.1f) return;
+  put("side_load_temperature"_tag, stage.side_load_temperature);
+  put("side_load_suction_superheat"_tag, stage.side_load_superheat);
+  put("side_load_liquid_subcooling"_tag, stage.side_load_subcooling);
+  put("side_load_suction_line_loss"_tag, stage.side_load_line_loss);
 }
 
 void QH0028(Stage stage) {

@@ -14,4 +14,7 @@ void put_stage(records::Stage stage);
 /// Writes the temperatures, line losses, superheats and subcooling at which a stage works.
 void put_conditions(const records::StageRecord& stage);
 
+/// Writes the load on the economizer port; without one only its capacity.
+void put_side_load(const records::StageRecord& stage);
+
 }  // namespace xmlio

@@ -55,7 +55,7 @@ void QH0719() {
   put("oil_cooling_mode"_tag, conditions.oil_cooling_mode);
   put("economizer_approach"_tag, conditions.economizer_approach);
   put("economizer_to_port_loss"_tag, conditions.economizer_port_loss);
-  put("side_load_capacity"_tag, conditions.side_load_capacity);
+  put_side_load(conditions);
   put("line_cycle"_tag, request.frequency_code == request.at_60_hz ? 60 : 50);
   put("drive_mode"_tag, request.drive_code);
 }

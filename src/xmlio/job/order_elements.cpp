@@ -5,9 +5,9 @@
 
 namespace xmlio {
 
-bool decode_order_element(Int tag, std::string_view value) {
+bool decode_order_element(Int tag, const ElementValue& value) {
   if (tag < first_order_element) return false;
-  order::take_order_element(tag, value);
+  order::take_order_element(tag, value.text());
   return true;
 }
 

@@ -147,7 +147,7 @@ bool decode_control_element(Int tag, const ElementValue& value) {
       records::unit_definition.head.marine_option = value.text() == "TRUE" || value.text() == "True";
       return true;
     case "project_title"_tag:
-      job_request.project_title = elements::fitting_start(job_request.element.value, job_request.project_title.width());
+      job_request.project_title = elements::fitting_start(value.text(), job_request.project_title.width());
       return true;
     case "refrigerant_designation"_tag:
       decode_refrigerant(value.text());
@@ -349,7 +349,7 @@ Decoding decode_element() {
   ElementValue value(job.element.value);
   if (tag == "capacity"_tag) value.read(job.capacity);
   const bool known = decode_control_element(tag, value) || decode_selection_element(tag, value) ||
-                     decode_order_element(tag, job.element.value) || take_compressor_element(tag, value) ||
+                     decode_order_element(tag, value) || take_compressor_element(tag, value) ||
                      decode_exchanger_element(tag, value);
   if (value.is_unreadable()) {
     return refuse("work file read error - tag =" + base::format_value(tag, "I4") + " - ", value.text());
