@@ -120,5 +120,19 @@ TEST_F(PlantPressures, FindTheTemperatureOfALiquid) {
   EXPECT_NEAR(liquid_temperature_from_entropy(21, 653.1f / 306.15f, status), 33, 0.05);
 }
 
+TEST_F(PlantPressures, FindEveryLiquidOfItsRange) {
+  for (const Int medium : {1, 6, 9, 15, 18, 21}) {
+    Status reason = 0;
+    for (Real celsius = -75; celsius < 80; celsius += 0.011f) {
+      const Real enthalpy = liquid_enthalpy(medium, celsius, status, reason);
+      if (status != 0) continue;
+      ASSERT_NEAR(liquid_temperature_from_enthalpy(medium, enthalpy, status), celsius, 0.01) << medium;
+      ASSERT_EQ(status, 0) << medium << " at " << celsius;
+      ASSERT_NEAR(liquid_temperature_from_entropy(medium, enthalpy / (celsius + 273.15f), status), celsius, 0.1);
+      ASSERT_EQ(status, 0) << medium << " at " << celsius;
+    }
+  }
+}
+
 }  // namespace
 }  // namespace refrig

@@ -125,8 +125,6 @@ void QH0790(BlendGiven given, Int medium, Real& pressure, Real& celsius, Real& e
   } else {
     if (outside(celsius, limits.lowest_temperature, critical_temperature(medium))) status = outside_limits;
     if (status) return;
-    // 0 °C is answered for 0.1 °C, and the caller gets to see it.
-    if (std::abs(celsius) < 0.01f) celsius = 0.1f;
     logarithm = value_of(side.pressure[row], celsius);
     pressure = Real(std::exp(logarithm) * 1e5);
   }

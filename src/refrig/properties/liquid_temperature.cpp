@@ -14,18 +14,26 @@ namespace {
 namespace medium = records::medium;
 
 enum : Status { bad_code = 1, no_enthalpy = 2, not_found = 3 };
+constexpr double coldest_liquid = -200;  // °C, colder than any refrigerant is liquid
 
-/// Secants overshoot into the last kelvins below the critical point, where models have no liquid; halving does not.
+/// Where secants fail, halving does not: they overshoot into the last kelvins below the critical point and past the
+/// cold end of a formula, where there is no liquid, or swing around a root that 32-bit values only come close to.
+/// `from` can be computed; on the way to `end` a temperature that can't be lies behind the one that is wanted.
 template <class Residual>
-std::optional<Real> halve(double cold, double warm, double tolerance, Residual residual) {
-  for (int pass = 0; pass < 30; ++pass) {
-    const Real middle = Real((cold + warm) / 2);
-    Status failed = 0;
-    const double missing = residual(middle, failed);
-    if (!failed && std::abs(missing) < 10 * tolerance) return middle;
-    (failed || missing < 0 ? warm : cold) = middle;
+std::optional<Real> halve(double from, double end, double tolerance, Residual residual) {
+  Status failed = 0;
+  const bool rises = residual(Real(from), failed) > 0;
+  if (failed) return std::nullopt;
+  Real middle = 0;
+  double missing = 0;
+  for (int pass = 0; pass < 40; ++pass) {
+    middle = Real((from + end) / 2);
+    missing = residual(middle, failed);
+    if (!failed && std::abs(missing) < tolerance) return middle;
+    (failed || (missing > 0) != rises ? end : from) = middle;
+    failed = 0;
   }
-  return std::nullopt;
+  return std::abs(missing) < 10 * tolerance ? std::optional(middle) : std::nullopt;
 }
 
 /// The temperature at which `caloric(enthalpy, celsius)` of the saturated liquid reaches `wanted`.
@@ -40,10 +48,12 @@ Real find_temperature(Int medium, double wanted, double celsius_tolerance, doubl
   };
   const double start = std::min(0.0, highest - 30);
   const Real celsius = solve({start, start + 10, -300, highest, celsius_tolerance, tolerance}, status, residual);
-  if (status == member::failed_call) {
-    if (const auto near_critical = halve(start, highest, tolerance, residual)) {
+  if (status) {
+    Status failed = 0;
+    const bool is_warmer = residual(Real(start), failed) > 0;
+    if (const auto found = halve(start, is_warmer ? highest : coldest_liquid, tolerance, residual)) {
       status = 0;
-      return *near_critical;
+      return *found;
     }
   }
   if (status) status = status == member::no_convergence ? not_found : no_enthalpy;
