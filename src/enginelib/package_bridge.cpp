@@ -39,9 +39,9 @@ kesto::OilCooling oil_cooling_of(Int mode) {
 /// Each step answers false when it has raised an error.
 class PackageCall {
  public:
-  PackageCall(const records::CompressorDefinition& compressor, records::StageRecord& stage,
+  PackageCall(records::Stage which, const records::CompressorDefinition& compressor, records::StageRecord& stage,
               records::StageCycleRecord& cycle)
-      : compressor_(compressor), stage_(stage), cycle_(cycle) {}
+      : booster_(which == records::Stage::low), compressor_(compressor), stage_(stage), cycle_(cycle) {}
 
   Status rate();
 
@@ -52,12 +52,13 @@ class PackageCall {
   bool describe_side_port();
   /// The psi between two saturation temperatures.
   bool find_drop(Real from, Real to, Real& drop) const;
-  bool rate_package(const kesto::PackageRatingInput& input, PackageRatingOutput& output) const;
+  bool rate_package(const kesto::PackageRatingInput& input, PackageRatingOutput& output);
   bool rate_with_valves();
   void store_results();
   void store_side_port();
   void store_minimum_load();
 
+  const bool booster_;
   const records::CompressorDefinition& compressor_;
   records::StageRecord& stage_;
   records::StageCycleRecord& cycle_;
@@ -67,6 +68,7 @@ class PackageCall {
   const PackageModel model_ = find_package_model(compressor_);
   kesto::PackageRatingInput input_;
   PackageRatingOutput output_;
+  bool low_feed_pressure_ = false;  // of the injected liquid
   std::optional<PackageRatingOutput> without_economizer_;
 };
 
@@ -100,6 +102,8 @@ bool PackageCall::describe_oil() {
   input_.pump_option = kesto::PumpOption::cycling;
   input_.bearing_oil_temperature = input_.main_oil_temperature = us::fahrenheit.from_si(stage_.oil_inlet_temperature);
   input_.injection_target = 180;  // °F
+  // A booster's liquid comes from the high pressure side, and enters at any port.
+  if (booster_) input_.injection_differential = kesto::InjectionDifferential::none;
   return true;
 }
 
@@ -148,8 +152,8 @@ bool PackageCall::describe_side_port() {
 }
 
 /// Without a page: nobody could learn its name.
-bool PackageCall::rate_package(const kesto::PackageRatingInput& input, PackageRatingOutput& output) const {
-  return kesto::rate_package(input, output) == 0 ||
+bool PackageCall::rate_package(const kesto::PackageRatingInput& input, PackageRatingOutput& output) {
+  return kesto::rate_package_with_any_feed(input, output, low_feed_pressure_) == 0 ||
          raise_error(StageError::no_efficiencies, {stage_.evaporating_temperature, stage_.condensing_temperature});
 }
 
@@ -170,7 +174,9 @@ bool PackageCall::rate_with_valves() {
 
 void PackageCall::store_results() {
   stage_.cooling_capacity = us::tons.to_si(output_.capacity);
-  stage_.side_load_capacity = us::tons.to_si(output_.side_capacity);
+  const Real side_load = us::tons.to_si(output_.side_capacity);
+  screw::report_kesto_side_load(records::stage_messages, stage_.side_load_capacity, side_load);
+  stage_.side_load_capacity = side_load;
   stage_.condenser_duty = us::kbtu_per_hour.to_si(output_.condenser_heat);
   stage_.shaft_power = stage_.shaft_power_min_load = us::horsepower.to_si(output_.power);
   const Real useful = stage_.cooling_capacity + stage_.side_load_capacity;
@@ -229,6 +235,7 @@ Status PackageCall::rate() {
   if (code != type::klr_24 && code != type::klm_100 && !rate_with_valves()) return not_rated;
   store_results();
   store_side_port();
+  records::stage_messages.raise_if(low_feed_pressure_, records::message::stage::injection_feed_too_low);
   if (compressor_.gets_oil_cooler()) store_minimum_load();
   return 0;
 }
@@ -257,10 +264,10 @@ void store_inner_results(records::Stage which, records::StageRecord& stage, reco
 
 }  // namespace
 
-void QH0039(const records::CompressorDefinition& compressor, records::StageRecord& stage,
+void QH0039(records::Stage which, const records::CompressorDefinition& compressor, records::StageRecord& stage,
             records::StageCycleRecord& cycle, Status& status) {
   kestofluids::messages_on = false;
-  status = PackageCall(compressor, stage, cycle).rate();
+  status = PackageCall(which, compressor, stage, cycle).rate();
 }
 
 Status rate_second_brand_as_package(records::Stage which, const records::CompressorDefinition& compressor,
@@ -278,7 +285,7 @@ Status rate_second_brand_as_package(records::Stage which, const records::Compres
   }
   stage.oil_cooler_capacity_min_load = 0;
   Status status = 0;
-  rate_stage_as_package(compressor, stage, cycle, status);
+  rate_stage_as_package(which, compressor, stage, cycle, status);
   if (bare) {
     stage.economizer_mode = given.economizer_mode;
     stage.economizer_approach = given.economizer_approach;

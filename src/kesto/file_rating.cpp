@@ -129,8 +129,10 @@ PackageRatingInput read_input(const Question& question) {
   input.injection_target = question.number("LiqInjTargetDiscTemp");
   input.evaporating_temperature = question.number("EvapTemp");
   input.superheat = question.number("EvapSuperheat");
-  input.condensing_temperature =
-      question.number(question.text("Duty").starts_with("Booster") ? "IntermedTemp" : "CondTemp");
+  const bool booster = question.text("Duty").starts_with("Booster");
+  input.condensing_temperature = question.number(booster ? "IntermedTemp" : "CondTemp");
+  // A booster's liquid comes from the high pressure side, and enters at any port.
+  if (booster) input.injection_differential = InjectionDifferential::none;
   input.subcooling = question.number("CondSubcooling");
   input.suction_line_drop = question.number("SuctLinePresDrop");
   input.suction_line_superheat = question.number("SuctLineSuperheat");
@@ -155,16 +157,11 @@ struct Rating : PackageRatingOutput {
   double valve_drop() const { return liquid_pressure - injection_port_pressure; }
 };
 
-/// Where no port leaves the injection valve its pressure difference, the rating is given with a warning.
-std::optional<Rating> rate(PackageRatingInput input) {
+std::optional<Rating> rate(const PackageRatingInput& input) {
   Rating rating;
   last_box.clear();
-  if (rate_package(input, rating) == 0) return rating;
-  if (input.oil_cooling != OilCooling::liquid_injection) return std::nullopt;
-  input.injection_differential = InjectionDifferential::none;
-  rating.low_feed_pressure = true;
-  last_box.clear();
-  return rate_package(input, rating) == 0 ? std::optional(rating) : std::nullopt;
+  return rate_package_with_any_feed(input, rating, rating.low_feed_pressure) == 0 ? std::optional(rating)
+                                                                                  : std::nullopt;
 }
 
 void write_compressor(Answer& answer, const Rating& rating, const CompressorRatingRecord& compressor) {

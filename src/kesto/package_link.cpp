@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "kesto/diagnostics.h"
 #include "kesto/single_stage_system.h"
 #include "kesto/us_units.h"
+#include "kestofluids/message_box.h"
 
 namespace kesto {
 namespace {
@@ -151,6 +153,20 @@ Status rate_package(const PackageRatingInput& input, PackageRatingOutput& output
   if (const Status status = RefrigerationSystemRate(working_record)) return status;
   CopyRatingOutput(output, working_record);
   return 0;
+}
+
+Status rate_package_with_any_feed(PackageRatingInput input, PackageRatingOutput& output, bool& low_feed_pressure) {
+  low_feed_pressure = false;
+  if (input.oil_cooling != OilCooling::liquid_injection || input.injection_differential == InjectionDifferential::none)
+    return rate_package(input, output);
+  // What fails here is no failure yet.
+  const auto boxes = std::exchange(kestofluids::message_box, [](std::string_view, std::string_view) {});
+  const Status status = rate_package(input, output);
+  kestofluids::message_box = boxes;
+  if (status == 0) return 0;
+  low_feed_pressure = true;
+  input.injection_differential = InjectionDifferential::none;
+  return rate_package(input, output);
 }
 
 const SystemRatingRecord& last_rating() {

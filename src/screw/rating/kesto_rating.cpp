@@ -235,7 +235,7 @@ Status KestoRun::rate(const records::StageAuxRecord& reference) {
   const Status status = stage_.efficiency_reference_level > 0 ? rate_through_substitute(reference) : rate_at_load();
   stage_.side_load_line_loss = side_load_loss;
   if (status != 0) stage_.side_load_capacity = side_load;
-  messages_.raise_if(side_load > 1 && stage_.side_load_capacity <= 1, message::stage::side_load_too_cold);
+  report_kesto_side_load(messages_, side_load, stage_.side_load_capacity);
   return status;
 }
 
@@ -264,6 +264,13 @@ Int QH0773(Stage which, const records::CompressorDefinition& compressor, StageRe
   }
   records::StageCycleRecord cycle;
   return !known.empty() && rate_kesto_stage(which, last, stage, cycle, reference, known) == 0 ? Int(known.size()) : 0;
+}
+
+void report_kesto_side_load(records::Messages messages, Real wanted, Real got) {
+  constexpr Real least = 1;  // kW
+  if (wanted <= least) return;
+  messages.raise_if(got <= least, message::stage::side_load_too_cold);
+  messages.raise_if(got > least && got < 0.98f * wanted, message::stage::side_load_adjusted);
 }
 
 Real QH0486(records::CompressorDefinition& compressor, const StageRecord& stage) {

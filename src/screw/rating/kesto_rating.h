@@ -2,6 +2,7 @@
 #include <span>
 #include <string>
 
+#include "records/messages.h"
 #include "screw/rating/stage_rating.h"
 
 // A stage is rated by the second brand's program.
@@ -31,6 +32,9 @@ constexpr auto find_kesto_swept_volume = QH0486;
 /// Sets the highest speed of a model of the family NRV. False, and speed 0, for any other.
 bool QH0185(const records::CompressorDefinition& compressor, records::StageRecord& stage);
 constexpr auto set_kesto_maximum_speed = QH0185;
+
+/// Tells the user when a side load of `wanted` kW comes back as nothing, or as less.
+void report_kesto_side_load(records::Messages messages, Real wanted, Real got);
 
 /// In 1/s. Some rotors would stand more, but no package is built for it.
 constexpr Real kesto_maximum_speed = 60;
