@@ -52,6 +52,33 @@ TEST_F(SecondBrandBatch, TheCondenserGetsTheHeatOfBothStages) {
   EXPECT_NEAR(numbers(result, "heating capacity").at(0) / (capacity[1] + power[0] + power[1]), 1, 0.01) << result;
 }
 
+TEST_F(SecondBrandBatch, InjectsLiquidWhateverItsPressure) {
+  constexpr const char* note = "LIOC feed pressure too low";
+  const Keywords injected = chiller + Keywords{{"1", "oil cooling mode"}};
+  const auto booster =
+      call(injected + Keywords{{"KLM 222", "low stage compressor designation"}, {"-40", "evaporating temperature"}});
+  EXPECT_GT(numbers(booster, "cooling capacity").at(1), 350) << booster;
+  EXPECT_EQ(count(booster, note) + count(booster, "ERROR"), 0) << booster;
+
+  const auto low_lift = call(injected + Keywords{{"0", "evaporating temperature"}, {"20", "condensing temperature"}});
+  EXPECT_GT(numbers(low_lift, "cooling capacity").at(0), 1100) << low_lift;
+  EXPECT_EQ(count(low_lift, note), 1) << low_lift;
+  EXPECT_EQ(boxes.all(), "");
+}
+
+TEST_F(SecondBrandBatch, TellsWhenASideLoadIsCut) {
+  const struct {
+    const char *economizer, *capacity, *says;
+  } cases[] = {{"none", "30", ""},
+               {"none", "300", "side load adjusted - wanted capacity cannot be achieved"},
+               {"closed", "300", "Side load not computable"}};
+  for (const auto& c : cases) {
+    const auto result = call(chiller + Keywords{{c.economizer, "economizer mode"}, {c.capacity, "side load capacity"}});
+    EXPECT_EQ(count(result, "ide load adjusted") + count(result, "ide load not"), *c.says ? 1 : 0) << result;
+    EXPECT_TRUE(result.find(c.says) != result.npos) << result;
+  }
+}
+
 TEST_F(SecondBrandBatch, SaysWhatItDoesNotRate) {
   const struct {
     Keywords lines;

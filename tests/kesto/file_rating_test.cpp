@@ -53,5 +53,22 @@ TEST(FileRating, AnErrorFileTellsTheCauseAndNoEarlierRemark) {
   EXPECT_EQ(answer_input_file(question({})).kind, FileAnswer::rating);
 }
 
+TEST(FileRating, OnlyASingleStageCanLackFeedPressure) {
+  const struct {
+    const char *duty, *intermediate, *condensing, *low_pressure;
+  } cases[] = {{"Single Stage", "41", "41", "TRUE"},
+               {"Single Stage", "95", "95", "FALSE"},
+               {"Booster - Direct", "41", "41", "FALSE"}};
+  for (const auto& c : cases) {
+    const auto answer = answer_input_file(question({{"OilCooling", "Liquid Injection"},
+                                                    {"Duty", c.duty},
+                                                    {"EvapTemp", "-4"},
+                                                    {"IntermedTemp", c.intermediate},
+                                                    {"CondTemp", c.condensing}}));
+    const std::string flag = "<LowLiqInjTxValvePresDiff>" + std::string(c.low_pressure);
+    EXPECT_NE(answer.text.find(flag), answer.text.npos) << c.duty << answer.text;
+  }
+}
+
 }  // namespace
 }  // namespace kesto
