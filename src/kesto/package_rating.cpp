@@ -70,13 +70,15 @@ double InjectionFlowBalance(const CompressorRatingRecord& c, const State& target
   return std::max(0.0, heat_lacking / (c.liquid.h - target.h));
 }
 
-Status adjust_injection(PackageRecord& package) {
+Status adjust_injection(PackageRecord& package, int pass) {
   const CompressorRatingRecord& c = package.compressor;
   StateSequence states(package.refrigerant, cooling_title);
   const State target =
       states.find("gas at the injection target", Given::gas_tp, {.t = package.injection_target, .p = c.discharge.p});
   if (states.status() != 0) return states.status();
-  package.injection_flow = InjectionFlowBalance(c, target);
+  const double balanced = InjectionFlowBalance(c, target);
+  constexpr int usual_passes = 8;  // later on the whole step only leads back and forth over the solution
+  package.injection_flow = pass > usual_passes ? (package.injection_flow + balanced) / 2 : balanced;
   if (package.injection_flow == 0) package.injection_target = uncooled_discharge(c).t;  // it never gets that hot
   return 0;
 }
@@ -103,7 +105,7 @@ Status RateScrewPkgWithLIOC(const PackageTables& tables, PackageRecord& package)
       continue;
     }
     if (std::abs(package.compressor.discharge.t - package.injection_target) <= temperature_tolerance) return 0;
-    if (const Status status = adjust_injection(package)) return status;
+    if (const Status status = adjust_injection(package, pass)) return status;
   }
   show_message(cooling_title, "Iterations exceed 50!");
   return rating_status::failed;
