@@ -14,6 +14,8 @@ void move_on(SecantSearch& search, Real next) {
   search.started = 1;
 }
 
+constexpr Real nothing_left = 0.02f;  // of the range of a search: no step is worth it
+
 }  // namespace
 
 Real QH0140(SecantSearch& search) {
@@ -89,6 +91,59 @@ void Agreement::settle() {
   upper_ = open;
   on_one_side_ = 0;
   closings_ = std::min(closings_, 1);
+}
+
+std::optional<Real> RangeSearch::retreat(Real x) {
+  constexpr int most_blind_trials = 15;
+  if (!last_) {
+    // There is nowhere to go back to: the whole range is tried, in ever finer steps.
+    if (++blind_trials_ > most_blind_trials) return std::nullopt;
+    Real share = 0, step = 0.5f;
+    for (int bits = blind_trials_; bits > 0; bits /= 2, step /= 2) share += Real(bits % 2) * step;
+    return floor_.at + share * (ceiling_.at - floor_.at);
+  }
+  if (x == *last_) return std::nullopt;
+  (x > *last_ ? ceiling_ : floor_) = (x > *last_ ? high_ : low_) = {x, true};
+  return std::fabs(x - *last_) < nothing_left ? *last_ : (x + *last_) / 2;
+}
+
+void RangeSearch::begin(Real low, Real high) {
+  *this = RangeSearch(slope_);
+  floor_ = low_ = {low};
+  ceiling_ = high_ = {std::max(low, high)};
+}
+
+Real RangeSearch::next(Real x, Real f) {
+  if (last_ && std::fabs(x - *last_) >= nothing_left) {
+    const Real slope = (f - last_f_) / (x - *last_);
+    if (slope < 0) slope_ = slope;
+  }
+  on_one_side_ = last_ && (f > 0) == (last_f_ > 0) ? on_one_side_ + 1 : 0;
+  last_ = x;
+  last_f_ = f;
+  (f > 0 ? low_ : high_) = {x, true};
+  if (f <= 0 && (!negative_ || x < *negative_)) negative_ = x;
+
+  if (high_.at - low_.at < nothing_left) {
+    // Only a second time shows that it was no change elsewhere. At an end of the range there is nothing to look for.
+    const bool at_end = x < floor_.at + nothing_left || x > ceiling_.at - nothing_left;
+    if (at_end || ++closings_ > 1) {
+      closed_ = true;
+      return x;
+    }
+    low_ = floor_;
+    high_ = ceiling_;
+  }
+  return step_towards(x - f / slope_);
+}
+
+Real RangeSearch::step_towards(Real wanted) const {
+  const Real middle = (low_.at + high_.at) / 2;
+  const bool creeps = on_one_side_ > 2 && low_.done && high_.done;
+  if (creeps) return middle;
+  if (wanted <= low_.at) return low_.done ? middle : low_.at;
+  if (wanted >= high_.at) return high_.done ? middle : high_.at;
+  return wanted;
 }
 
 Status QH1214(Bisection& bracket, Real& x, Real step, Real f, Real f_ref, Real tolerance) {

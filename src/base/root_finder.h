@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "base/types.h"
 
 // One-dimensional iterations. None of the steps evaluates the function: the caller does, and limits the passes.
@@ -51,6 +53,44 @@ class Agreement {
   Real lower_ = -open, upper_ = open;  // the agreement lies between them
   int on_one_side_ = 0;                // answers in a row
   int closings_ = 0;                   // how often nothing was left between them
+};
+
+/// Looks by secants for the root of a function that falls, in a range where some points may have no value. Such a point
+/// becomes an end of the range, and the search goes back halfway to the last good one.
+class RangeSearch {
+ public:
+  /// `slope`: a guess for the first step. Later searches begin with that of the last one.
+  explicit RangeSearch(Real slope) : slope_(slope) {}
+
+  /// Starts anew between two ends, which may themselves be the root.
+  void begin(Real low, Real high);
+  /// The next point to try, after `f` was found at `x`.
+  Real next(Real x, Real f);
+  /// The next one after `x` had no value; none when nothing is left of the range.
+  std::optional<Real> retreat(Real x);
+
+  /// No step is left. There is no root then: the function jumps, or it would lie beyond an end.
+  bool is_closed() const { return closed_; }
+  /// The lowest point so far at which the function was negative.
+  std::optional<Real> lowest_negative() const { return negative_; }
+
+ private:
+  struct End {
+    Real at = 0;
+    bool done = false;  // nothing to be tried there: it has been, or has no value
+  };
+
+  Real step_towards(Real wanted) const;
+
+  Real slope_;
+  End floor_, ceiling_;  // of the whole range
+  End low_, high_;       // the root lies between them
+  std::optional<Real> last_, negative_;
+  Real last_f_ = 0;
+  int blind_trials_ = 0;  // before the first good point
+  int on_one_side_ = 0;   // values in a row
+  int closings_ = 0;
+  bool closed_ = false;
 };
 
 /// Where a march towards a root, followed by bisection, stands. Start it with zeros.

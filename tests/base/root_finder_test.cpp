@@ -125,3 +125,49 @@ TEST(ValuePair, comes_back_after_an_iteration_has_changed_it) {
   base::keep_value_pair(base::PairOperation::restore, inlet, outlet, store);
   EXPECT_EQ(std::pair(inlet, outlet), std::pair(12.0f, 7.0f));
 }
+
+TEST(RangeSearch, goes_back_from_points_without_a_value) {
+  struct Case {
+    const char* about;
+    Real from, to, root;  // values exist between the first two only
+    std::optional<Real> answer;
+  };
+  constexpr Real low = -40, high = 30, start = 5;
+  const Case cases[] = {
+      {"everywhere a value", -100, 100, 12, 12.0f},
+      {"the first step is too long", -100, 13, 12, 12.0f},
+      {"the start has no value", -38, -20, -30, -30.0f},
+      {"above an end of the values", -100, 10, 12, std::nullopt},
+      {"below an end of the values: the high stage is too big there", 0, 100, -7, 0.0f},
+      {"below the range", -100, 100, -45, low},
+      {"above the range", -100, 100, 35, std::nullopt},
+      {"no value at all", 50, 100, 60, std::nullopt},
+  };
+  for (const Case& c : cases) {
+    SCOPED_TRACE(c.about);
+    base::RangeSearch search(-0.01f);  // a bad guess: the first steps are far too long
+    search.begin(low, high);
+    std::optional<Real> x = start;
+    int passes = 0;
+    for (; x && !search.is_closed() && passes < 60; ++passes) {
+      const Real f = std::exp((c.root - *x) / 25) - 1;
+      const bool has_value = *x >= c.from && *x <= c.to;
+      if (has_value && std::fabs(f) < 0.002f) break;
+      x = has_value ? search.next(*x, f) : search.retreat(*x);
+    }
+    EXPECT_LT(passes, 30);
+    if (search.is_closed()) x = search.lowest_negative();
+    ASSERT_EQ(x.has_value(), c.answer.has_value());
+    EXPECT_NEAR(x.value_or(0), c.answer.value_or(0), 0.06);
+  }
+}
+
+TEST(RangeSearch, ends_where_the_function_jumps_over_its_root) {
+  base::RangeSearch search(-0.04f);
+  search.begin(-40, 30);
+  Real x = 5;
+  for (int pass = 0; pass < 50 && !search.is_closed(); ++pass)
+    x = search.next(x, x < 8 ? 0.05f + (8 - x) / 25 : (8 - x) / 25 - 0.05f);
+  EXPECT_TRUE(search.is_closed());
+  EXPECT_NEAR(search.lowest_negative().value_or(0), 8, 0.03);
+}

@@ -34,9 +34,6 @@ using records::Stage;
 constexpr int most_unit_passes = 100, most_stage_passes = 50, most_line_passes = 10;
 constexpr int most_steps = 5000;  // two exchangers that never agree would else ask for each other for ever
 
-records::StageRecord& lowest() {
-  return records::stage_data.stage[records::lowest_stage()];
-}
 bool is_cascade() {
   return records::unit_definition.head.is_cascade();
 }
@@ -133,8 +130,7 @@ PlantStep start(PlantRun& run) {
   }
   for (const Stage stage : records::both_stages) remember_stage(stage, cells.stage[stage]);
   if (!cells.condenser_takes_part) records::unit_equipment.condenser.subcooling = high().liquid_subcooling;
-  cells.evaporating_at_start = lowest().evaporating_temperature;
-  cells.condensing_at_start = high().condensing_temperature;
+  cells.start = present_point();
   remember_exchanger_inputs(cells);
   assign_evaporator_superheat(cells);
   return PlantStep::unit_pass;
@@ -232,20 +228,19 @@ void fill_low_half() {
                                 : high().condensing_temperature - high().evaporating_temperature;
 }
 
-/// A compressor can't be computed. When an exchanger has driven it there, the answer names that exchanger too.
-PlantStep fail_by_compressor(PlantRun& run) {
-  constexpr Real far = 10;  // K from the start, which lies a usual difference beside the exchanger's medium
-  const auto& cells = run.cells;
-  const bool has_evaporator = exchanger::has_exchanger(exchanger::Position::evaporator);
-  const Real fallen = has_evaporator ? cells.evaporating_at_start - lowest().evaporating_temperature : 0.0f;
-  const Real risen = cells.condenser_takes_part ? high().condensing_temperature - cells.condensing_at_start : 0.0f;
-  if (std::max(fallen, risen) > far) {
-    const bool evaporator = fallen > risen;
-    records::unit_messages.raise(evaporator ? message::unit::evaporator_failed : message::unit::condenser_failed);
-    records::Messages{evaporator ? records::message_slot::evaporator : records::message_slot::condenser}.raise(
-        message::evaporator::too_small);
-  }
-  return run.fail(cycle_status::compressor, message::unit::compressor_failed);
+/// Rates the compressors of a stage. After a failure their records are as before, so that another point can be tried.
+Status rate_compressors(StageRole role, Real line_drop, Real& subcooling) {
+  const Stage which = role == StageRole::low_of_two ? Stage::low : Stage::high;
+  auto& stage = records::stage_data.stage[which];
+  auto& compressor = records::component_definitions.compressor[which];
+  const auto stage_before = stage;
+  const auto compressor_before = compressor;
+  Status status = 0;
+  rate_parallel_compressors(role, line_drop, subcooling, status);
+  if (status == 0) return 0;
+  stage = stage_before;
+  compressor = compressor_before;
+  return status;
 }
 
 /// Rates the high stage, or the machine with both stages, until its lines have settled.
@@ -265,9 +260,7 @@ PlantStep rate_high_stage(PlantRun& run, PlantStep self, bool compound) {
   Real subcooling = cells.subcooler.subcooling + records::unit_equipment.condenser.subcooling +
                     cells.stage.high.superheater.liquid_drop;
   const auto role = has_compressor(Stage::low) && !compound ? StageRole::high_of_two : StageRole::only_stage;
-  Status status = 0;
-  rate_parallel_compressors(role, line_drop_of(cells, Stage::high), subcooling, status);
-  if (status != 0) return fail_by_compressor(run);
+  if (rate_compressors(role, line_drop_of(cells, Stage::high), subcooling) != 0) return leave_trial_point(run);
   stage.liquid_subcooling = subcooling;
   take_off_superheater_heat(Stage::high);
   const auto& saturation = records::cycle_state.value;
@@ -349,9 +342,9 @@ PlantStep rate_low_stage(PlantRun& run) {
   Status status = 0;
   {
     const LowStageMedium medium;
-    rate_parallel_compressors(StageRole::low_of_two, line_drop_of(cells, Stage::low), subcooling, status);
+    status = rate_compressors(StageRole::low_of_two, line_drop_of(cells, Stage::low), subcooling);
   }
-  if (status != 0) return fail_by_compressor(run);
+  if (status != 0) return leave_trial_point(run);
   stage.liquid_subcooling = 0 - subcooling;
   for (auto& stored : compressors_stored_for(Stage::low))
     stored.stage.liquid_subcooling = 0 - stored.stage.liquid_subcooling;
@@ -417,6 +410,8 @@ PlantStep take(PlantRun& run, PlantStep step) {
     case PlantStep::stage_balance:
       return balance_stages(run);
     case PlantStep::evaporator:
+      remember_good_point(run.cells);
+      [[fallthrough]];
     case PlantStep::deferred_evaporator:
       return rate_evaporator_step(run, step == PlantStep::deferred_evaporator);
     case PlantStep::ice_machine:

@@ -40,39 +40,33 @@ Balance balance_by_load(const PlantCells& cells, Real duty, Real mismatch, Real 
   return Balance::open;
 }
 
-/// Finds the intermediate temperature at which the high stage takes what the low stage rejects.
+/// Finds the intermediate temperature at which the high stage takes what the low stage rejects. Where the high stage
+/// could do more at the lowest one that is left, it runs at part load; the load of the low stage is what the job asks
+/// for.
 Balance balance_by_temperature(PlantCells& cells, Real duty, Real mismatch, Real tolerance) {
   auto& search = cells.intermediate;
-  search.f_curr = mismatch;
-  search.x_curr = high().evaporating_temperature;
-  if (search.started == 0) {
-    search.started = 1;
-    search.f_prev = mismatch;
-    search.x_prev = search.x_curr;
-    if (std::fabs(mismatch) < 0.1f * tolerance) return Balance::holds;
-    high().evaporating_temperature += 1;
-    return Balance::open;
+  Real& temperature = high().evaporating_temperature;
+  if (std::fabs(mismatch) < tolerance) return Balance::holds;
+  if (!search.is_closed()) {
+    temperature = search.next(temperature, mismatch / std::max(duty, 1.0f));
+    if (!search.is_closed()) return Balance::open;
+    if (!search.lowest_negative()) return Balance::out_of_reach;
+    const bool stands_there = temperature == *search.lowest_negative();
+    temperature = *search.lowest_negative();
+    if (!stands_there) return Balance::open;
   }
-  search.x_high = high().condensing_temperature - least_lift;
-  search.x_low = low().evaporating_temperature + least_lift;
-  // Where no temperature is left, a high stage that could do more runs at part load. The load of the low stage is
-  // what the job asks for.
-  constexpr Real at_end = 0.01f;
-  const bool high_too_big = search.x_curr < search.x_low + at_end && mismatch < -tolerance;
-  const bool low_too_big = search.x_curr > search.x_high - at_end && mismatch > tolerance;
-  if (low_too_big && stage_load(Stage::high) >= 99.9f) return Balance::out_of_reach;
-  if (high_too_big || low_too_big) {
-    balance_by_load(cells, duty, mismatch, tolerance);
-    high().load = stage_load(Stage::high);
-    return Balance::open;
-  }
-  search.x_tol = 0.1f;
-  search.f_tol = tolerance;
-  base::take_secant_step(search);
-  // Both stages have been rated at the present temperature, so it stays when the balance holds.
-  if (search.converged()) return Balance::holds;
-  high().evaporating_temperature = search.x_curr;
+  stage_load(Stage::high) = std::min(100.0f, stage_load(Stage::high) * duty / std::max(high().cooling_capacity, 1.0f));
+  high().load = stage_load(Stage::high);
+  records::unit_results.part_load_split.high = true;
   return Balance::open;
+}
+
+void begin_search(PlantCells& cells) {
+  const Real lowest = low().evaporating_temperature + least_lift;
+  const Real highest = std::max(lowest, high().condensing_temperature - least_lift);
+  high().evaporating_temperature = std::clamp(high().evaporating_temperature, lowest, highest);
+  cells.intermediate.begin(lowest, highest);
+  cells.balance_passes = 0;
 }
 
 /// kW that the oil of the low stage's screws gives to refrigerant from the condenser.
@@ -99,13 +93,15 @@ void add_to_rejected_heat(Stage stage, Real heat) {
   records::unit_results.plant.stage[stage].heating_capacity += heat;
 }
 
-void begin_balance(const PlantCells& cells) {
-  if (!has_compressor(Stage::high) || !has_compressor(Stage::low) || high().balance_by_load) return;
+void begin_balance(PlantCells& cells) {
+  if (!finds_intermediate_temperature()) return;
   stage_load(Stage::high) = high().load = 100;
   stage_load(Stage::low) = low().load = cells.low_load_at_start;
-  const Real lowest = low().evaporating_temperature + least_lift;
-  high().evaporating_temperature =
-      std::max(lowest, std::min(high().evaporating_temperature, high().condensing_temperature - least_lift));
+  begin_search(cells);
+}
+
+bool finds_intermediate_temperature() {
+  return has_compressor(Stage::high) && has_compressor(Stage::low) && !high().balance_by_load;
 }
 
 PlantStep balance_stages(PlantRun& run) {
@@ -113,16 +109,20 @@ PlantStep balance_stages(PlantRun& run) {
   auto& cells = run.cells;
   const Real duty = low().condenser_duty + high().external_interstage_load + low().external_interstage_load;
   const Real mismatch = duty - high().cooling_capacity;
-  const Real tolerance = duty / (cells.balance_passes < 20 ? 500 : 200);
   const bool by_load = high().balance_by_load;
+  const bool is_fine = cells.balance_passes < 20 && (by_load || !cells.intermediate.is_closed());
+  const Real tolerance = duty / (is_fine ? 500 : 200);
   const Balance balance = by_load ? balance_by_load(cells, duty, mismatch, tolerance)
                                   : balance_by_temperature(cells, duty, mismatch, tolerance);
   if (balance == Balance::holds) {
     add_to_rejected_heat(Stage::high, low_stage_oil_heat());
     cells.balance_passes = 0;
+    // An exchanger may ask for a balance at another point. A high stage at part load follows that with its load.
+    if (!by_load && !cells.intermediate.is_closed()) begin_search(cells);
     return PlantStep::evaporator;
   }
   if (balance == Balance::out_of_reach || ++cells.balance_passes > most_balance_passes) {
+    if (step_back(cells)) return PlantStep::unit_pass;
     return by_load ? run.fail(cycle_status::iteration, message::unit::intermediate_out_of_reach,
                               high().fixed_intermediate_temperature)
                    : run.fail(cycle_status::iteration, message::unit::stages_not_balanced);

@@ -54,16 +54,6 @@ PlantStep fail_by(PlantRun& run, Position position) {
   return run.fail(failure.status, failure.unit_error);
 }
 
-/// Plates and plate-and-shell exchangers whose model the plate program has yet to choose are rated once the rest of the
-/// cycle stands.
-bool is_deferred(Position position) {
-  const auto& e = exchanger::entry_of(position);
-  const bool to_be_chosen = exchanger::find_position(position)->record->selection_letter == records::PlateTask::design;
-  const bool without_model = exchanger::is_plate_family(e.model);
-  if (e.route == Route::plate) return to_be_chosen || without_model;
-  return e.route == Route::plate_and_shell && e.construction == Construction::plate_and_shell && to_be_chosen;
-}
-
 /// The step that follows a driver's answer.
 PlantStep follow(PlantRun& run, DriverAnswer answer, PlantStep next, Position position) {
   switch (answer) {
@@ -97,6 +87,14 @@ MediumState state_of(Int selector, Real reference, Real companion) {
 }
 
 }  // namespace
+
+bool is_deferred(Position position) {
+  const auto& e = exchanger::entry_of(position);
+  const bool to_be_chosen = exchanger::find_position(position)->record->selection_letter == records::PlateTask::design;
+  const bool without_model = exchanger::is_plate_family(e.model);
+  if (e.route == Route::plate) return to_be_chosen || without_model;
+  return e.route == Route::plate_and_shell && e.construction == Construction::plate_and_shell && to_be_chosen;
+}
 
 LowStageMedium::LowStageMedium()
     : own_refrigerant_(records::unit_definition.head.is_cascade() && has_compressor(Stage::low)) {

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "base/root_finder.h"
 #include "base/types.h"
 #include "exchanger/common/position_driver.h"
@@ -44,6 +46,11 @@ struct StageCells {
   int passes = 0;
 };
 
+/// The temperatures between which the compressors work, °C. Exchangers may decide them.
+struct TrialPoint {
+  Real evaporating = 0, condensing = 0;
+};
+
 /// A plant whose cycle is being computed. It lives from a fresh start to the end of the cycle, over many calls of a
 /// resumable run.
 struct PlantCells {
@@ -54,12 +61,15 @@ struct PlantCells {
   exchanger::CondenserCall condenser;
   exchanger::SubcoolerCall subcooler;
   exchanger::DesuperheaterCall desuperheater;
-  base::Agreement ice_machine;                             // on its evaporating temperature
-  base::SecantSearch intermediate;                         // on the evaporating temperature of the high stage
-  Real intermediate_temperature = 0;                       // °C, at which the low stage condenses
-  Real evaporating_at_start = 0, condensing_at_start = 0;  // °C
-  Real low_load_at_start = 100;                            // %
-  Real high_saturation[4] = {};                            // °C, bubble and dew temperatures of the high stage's cycle
+  base::Agreement ice_machine;  // on its evaporating temperature
+  // On the evaporating temperature of the high stage: a kelvin more makes it take some 4 % more.
+  base::RangeSearch intermediate{-0.04f};
+  Real intermediate_temperature = 0;  // °C, at which the low stage condenses
+  TrialPoint start;
+  std::optional<TrialPoint> last_good;  // the last one at which the compressors could be computed
+  int first_steps = 0;                  // away from the start, to find one
+  Real low_load_at_start = 100;         // %
+  Real high_saturation[4] = {};         // °C, bubble and dew temperatures of the high stage's cycle
 };
 
 /// The calculation at one moment: each step answers which one follows.
@@ -93,9 +103,24 @@ class LowStageMedium {
 void add_to_rejected_heat(records::Stage stage, Real heat);
 
 /// Before a new pass: what the last one did to reach a balance of both stages need not hold for this one.
-void begin_balance(const PlantCells& cells);
+void begin_balance(PlantCells& cells);
+/// Whether the temperature between the stages is to be found.
+bool finds_intermediate_temperature();
 /// Holds the heat that the low stage rejects against what the high stage takes.
 PlantStep balance_stages(PlantRun& run);
+
+TrialPoint present_point();
+/// The compressors have been computed, and balance, at the present temperatures.
+void remember_good_point(PlantCells& cells);
+/// Where they can't, the temperatures that exchangers decide go back halfway to the last good point. False when no step
+/// is left.
+bool step_back(PlantCells& cells);
+/// A compressor can't be computed: goes on at another point, or fails when none is left.
+PlantStep leave_trial_point(PlantRun& run);
+
+/// Plates and plate-and-shell exchangers whose model the plate program has yet to choose are rated once the rest of the
+/// cycle stands.
+bool is_deferred(exchanger::Position position);
 
 /// Rates one exchanger, or passes it over, and answers the next step.
 PlantStep rate_superheater_step(PlantRun& run, records::Stage stage);

@@ -1,3 +1,5 @@
+#include <optional>
+
 #include "tests/unit/unit_job.h"
 
 // Plants of two stages: their balance, cascades, and boosters that work for another plant.
@@ -81,6 +83,46 @@ TEST_F(TwoStages, the_high_stage_follows_the_low_stage_down) {
   EXPECT_LT(high().load, 90) << "no lower intermediate temperature is left";
 }
 
+TEST_F(TwoStages, balance_where_single_trials_cannot_be_computed) {
+  // A small lift leaves the high stage's economizer no port pressure; carbon dioxide can't condense at 31 °C.
+  UnitJob economizer("screw"), critical("piston");
+  economizer.set("H", "type", "133").set("H", "length", "L").set("H", "condensing_temperature", "25.0");
+  economizer.set("H", "economizer_mode", "1");
+  economizer.add(UnitJob("two_stages")
+                     .set("L", "type", "112")
+                     .set("L", "evaporating_temperature", -41)
+                     .set("L", "number", 4)
+                     .compressor("L"));
+  critical.set("H", "condensing_temperature", "32.0").set("H", "type", "108").set("H", "length", "S");
+  critical.add(UnitJob("cascade").set("L", "number", 4).set("L", "cascade-comp-model", "2").compressor("L"));
+  for (const UnitJob& job : {economizer, critical}) {
+    SCOPED_TRACE(job.text);
+    ASSERT_EQ(compute(job), 0);
+    EXPECT_EQ(messages("ERROR"), "");
+    EXPECT_NEAR(low().condenser_duty, high().cooling_capacity, 0.005 * high().cooling_capacity);
+  }
+}
+
+TEST_F(TwoStages, follow_the_brine_evenly) {
+  UnitJob job("screw");
+  job.set("H", "economizer_mode", "2").add(UnitJob("two_stages").set("L", "type", "116").compressor("L"));
+  const UnitJob chiller("chiller_unit");
+  const auto begin = chiller.text.find("<evaporator>\n"), end = chiller.text.find("<condenser>\n");
+  job.add(chiller.text.substr(begin, end - begin)).set("evaporator", "type", "613640");
+  job.set("evaporator", "refrigerant_number", "251");
+  std::optional<Real> last;
+  for (int i = 0; i < 12; ++i) {
+    const Real inlet = -15 + 0.2f * Real(i);
+    SCOPED_TRACE(inlet);
+    ASSERT_EQ(
+        compute(job.set("evaporator", "inlet_temperature", inlet).set("evaporator", "outlet_temperature", inlet - 4)),
+        0);
+    ASSERT_EQ(messages("ERROR"), "");
+    EXPECT_NEAR(plant().cooling_capacity / last.value_or(plant().cooling_capacity / 1.008f), 1.008, 0.004);
+    last = plant().cooling_capacity;
+  }
+}
+
 TEST_F(TwoStages, cascade_balances_at_its_exchanger) {
   ASSERT_EQ(compute(UnitJob("cascade")), 0);
   const auto& exchanger = records::unit_definition.cascade.interstage;
@@ -94,9 +136,8 @@ TEST_F(TwoStages, cascade_balances_at_its_exchanger) {
   EXPECT_NEAR(low().condensing_temperature, exchanger.condensing_temperature, 0.1);
   EXPECT_NEAR(records::stage_data.cycle.low.discharge_pressure, 29.5e5, 1.5e5) << "carbon dioxide at -6 °C";
 
-  // Too small an exchanger says so; the plant then works with the stated difference.
-  ASSERT_EQ(compute(UnitJob("cascade").set("interstage_cooler", "type", "272020")), 0);
-  EXPECT_NEAR(low().condensing_temperature, high().evaporating_temperature + 5, 0.1);
+  compute(UnitJob("cascade").set("interstage_cooler", "type", "272020"));
+  EXPECT_NE(messages("ERROR").find("too small"), std::string::npos);
 }
 
 TEST_F(TwoStages, cascade_evaporator_boils_the_refrigerant_of_the_low_stage) {
