@@ -84,8 +84,7 @@ void decode_drive_mode(const ElementValue& value) {
   const auto number = base::read_free_value<Int>(value.text());
   auto& request = records::unit_order_link.compressor_request;
   Text<1>& letter = job_request.motor.drive_letter;
-  letter =
-      number ? (*number == request.belt_drive ? transmission::belt : transmission::direct) : value.text().substr(0, 1);
+  letter = number ? (*number == request.belt_drive ? transmission::belt : transmission::direct) : value.start(1);
   request.drive_code = number ? *number : letter == transmission::belt ? request.belt_drive : request.direct_drive;
 }
 
@@ -95,10 +94,10 @@ bool decode_common_element(Int tag, ElementValue& value) {
   StageRecord& stage = job.stage;
   switch (tag) {
     case "name"_tag:
-      job.compressor.family_code = value.text();
+      value.read(job.compressor.family_code);
       return true;
     case "type"_tag:
-      job.compressor.model_number = value.text();
+      value.read(job.compressor.model_number);
       return true;
     case "number"_tag:
       value.read_up_to(most_compressors, stage.number_of_compressors);
@@ -134,10 +133,10 @@ bool decode_drive_element(Int tag, ElementValue& value) {
   auto& job = job_request;
   switch (tag) {
     case "length"_tag:
-      job.compressor.length_letter = value.text();
+      value.read(job.compressor.length_letter);
       return true;
     case "drive"_tag:
-      job.compressor.drive_letter = value.text();
+      value.read(job.compressor.drive_letter);
       return true;
     case "load"_tag:
       value.read(job.stage.load);
@@ -160,7 +159,7 @@ bool decode_drive_element(Int tag, ElementValue& value) {
       job.stage.motor_defined = value.integer() == 1;
       return true;
     case "motor_designation"_tag:
-      job.motor.designation = value.text();
+      value.read(job.motor.designation);
       return true;
     case "motor_voltage"_tag:
       value.read(job.electrical.voltage);

@@ -1,10 +1,12 @@
 #pragma once
 #include <cstddef>
 #include <string_view>
+#include <type_traits>
 
 #include "base/field_reader.h"
 #include "base/trim.h"
 #include "base/types.h"
+#include "elements/element_lines.h"
 #include "records/job_request.h"
 #include "xmlio/job/tag_dictionary.h"
 
@@ -23,11 +25,18 @@ class ElementValue {
   bool is_unreadable() const { return unreadable_; }
 
   template <class Number>
+  requires std::is_arithmetic_v<Number>
   void read(Number& field) {
     const auto value = is_misspelt() ? std::nullopt : base::read_free_value<Number>(text_);
     unreadable_ |= !value;
     if (value) field = *value;
   }
+  template <int N>
+  void read(Text<N>& field) const {
+    field = start(N);
+  }
+  /// What fits into `width` bytes.
+  std::string_view start(std::size_t width) const { return elements::fitting_start(text_, width); }
   /// The same for a field that can't take more than `most`.
   void read_up_to(Real most, Real& field) {
     Real value = field;

@@ -217,7 +217,7 @@ bool decode_plate_element(Int tag, ElementValue& value) {
       record.selection_letter = base::UPPERC(value.first_character()) == 'R' ? PlateTask::rating : PlateTask::design;
       return true;
     case "channel_type"_tag:
-      record.channel_type[side] = value.text();
+      value.read(record.channel_type[side]);
       return true;
     case "plate_material"_tag:
       value.read(record.plate_material);
@@ -257,7 +257,7 @@ bool decode_further_element(Int tag, ElementValue& value) {
     case "refrigerant"_tag:  // only a frame around the medium's values
       return true;
     case "second_refrigerant_designation"_tag:
-      job.entry.medium_name_2 = value.text();
+      value.read(job.entry.medium_name_2);
       return true;
     case "oil_content_after_separator_ppm"_tag:
       value.read(job.cascade_section ? job.cascade.oil_content_after_separator : job.duty.oil_content_after_separator);
@@ -305,10 +305,10 @@ bool decode_common_element(Int tag, ElementValue& value) {
   auto& job = job_request;
   switch (tag) {
     case "name"_tag:
-      job.entry.type_code = value.text();
+      value.read(job.entry.type_code);
       return true;
     case "type"_tag:
-      job.entry.model = value.text();
+      value.read(job.entry.model);
       return true;
     case "number"_tag:
       store_number(value);

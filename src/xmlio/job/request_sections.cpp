@@ -8,7 +8,6 @@
 #include "base/formatter.h"
 #include "base/text.h"
 #include "base/trim.h"
-#include "elements/element_lines.h"
 #include "exchanger/catalogue/model_loading.h"
 #include "order/input/header_items.h"
 #include "order/input/order_intake.h"
@@ -147,7 +146,7 @@ bool decode_control_element(Int tag, const ElementValue& value) {
       records::unit_definition.head.marine_option = value.text() == "TRUE" || value.text() == "True";
       return true;
     case "project_title"_tag:
-      job_request.project_title = elements::fitting_start(value.text(), job_request.project_title.width());
+      value.read(job_request.project_title);
       return true;
     case "refrigerant_designation"_tag:
       decode_refrigerant(value.text());

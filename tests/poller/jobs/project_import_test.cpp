@@ -90,6 +90,17 @@ TEST_F(Projects, that_are_exported_are_answered_as_the_first_job_was) {
       "<degree_of_freedom>1</degree_of_freedom>\n<refrigerant_number>200</refrigerant_number>\n</cold_side>\n";
   std::vector<std::pair<std::string, std::string>> jobs = {
       {"unlike compressors", unlike_compressors()},
+      {"unlike compressors with a separator and a superheat in common",
+       UnitJob("dry_expansion")
+           .set("H", "common_oilseparator", "TRUE")
+           .set("evaporator", "evaporator_superheat", 8)
+           .add(UnitJob("dry_expansion").set("H", "type", "104").compressor())
+           .text},
+      {"selection with liquid injection and a side load",
+       replaced(replaced(selection, "SINGLE_RECIP", "SCREW"), "<line_cycle>",
+                "<oil_cooling_mode>1</oil_cooling_mode>\n<economizer_approach>8</economizer_approach>\n"
+                "<side_load_capacity>20</side_load_capacity>\n<side_load_temperature>2</side_load_temperature>\n"
+                "<line_cycle>")},
       {"heating selection", replaced(replaced(selection, "type>1<", "type>2<"), ">500.0<", ">300.0<")},
       {"low-stage selection",
        replaced(replaced(replaced(selection, ">H<", ">L<"), ">-10.0<", ">-40.0<"), ">35.0<", ">-10.0<")},
@@ -124,6 +135,13 @@ TEST_F(Projects, that_are_exported_are_answered_as_the_first_job_was) {
                             .set("H", "condensing_temperature", -10)
                             .set("H", "stage", "L")
                             .text},
+      {"booster with liquid injection", UnitJob("screw")
+                                            .set("H", "oil_cooling_mode", "1")
+                                            .set("H", "oil_c_sec_side_inlet_temperature", 15)
+                                            .set("H", "evaporating_temperature", -40)
+                                            .set("H", "condensing_temperature", -10)
+                                            .set("H", "stage", "L")
+                                            .text},
       {"unknown evaporator", UnitJob("chiller_unit").set("evaporator", "name", "EXYZ").text},
   };
   for (const auto folder : {"/examples", "/tests/unit/jobs"}) {
