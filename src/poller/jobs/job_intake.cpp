@@ -9,6 +9,7 @@
 #include "base/formatter.h"
 #include "base/text.h"
 #include "base/whole_file.h"
+#include "elements/element_lines.h"
 #include "platform/channels.h"
 #include "platform/paths.h"
 #include "platform/shared_folder.h"
@@ -153,7 +154,7 @@ Refusal take_request(const std::string& name, std::string_view text, bool import
   if (!project::default_project_is_loaded()) project::load_default_project(project::LogoSettings::keep);
   project::restore_default_project();
   xmlio::start_request();
-  records::project_data.project_title = name;
+  records::project_data.project_title = elements::fitting_start(name, records::project_data.project_title.width());
   const Refusal refusal = read_job(text, imports);
   if (refusal.status != 0) write_log_line(refusal.event);
   return refusal;
