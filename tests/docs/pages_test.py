@@ -1,10 +1,12 @@
 #!/usr/bin/env python3
 """Holds the pages on jobs, answers and errors to the code and to the built server: pages_test.py BUILD_FOLDER"""
 
+import contextlib
 import functools
 import math
 import re
 import sys
+import tempfile
 import unittest
 from pathlib import Path
 
@@ -171,6 +173,19 @@ class Pages(unittest.TestCase):
                 names = {*sections, name} - told["DRAV1_OUTPUT"] - told.get(block, set())
                 missing += [f"{block}: {name}" for name in names]
         self.assert_none(missing, "docs/answers.md lacks them")
+
+    def test_every_answer_is_parsed_as_shown(self):
+        parse = re.search(r"^```python\n(.*?)^```", ANSWERS, re.M | re.S)[1]
+        unit, selection = (read(f"examples/{name}.xml") for name in ("reciprocating_unit_order", "compressor_selection"))
+        text = "<order_number>Склад &amp; Co., 5 °C, " + "Завод " * 40
+        jobs = [re.sub("<order_number>[^<]*", text, unit), re.sub("<project_title>[^<]*", "<project_title>" + "Ж" * 30, selection),
+                unit.replace("<type>108<", "<type>1 08<"), '<?xml version="1.0" encoding="utf-8"?>\n' + unit]
+        for job in jobs:
+            with self.subTest(job), tempfile.TemporaryDirectory() as folder, contextlib.chdir(folder):
+                Path("JOB_OUT.XML").write_bytes(server.answer_file(BUILD, job.encode()))
+                found = {}
+                exec(parse, found)
+                self.assertIsNotNone(found["root"].find(".//DRAV1_OUTPUT"))
 
     def test_every_error_has_its_row(self):
         shown = listed(ERRORS, "text")

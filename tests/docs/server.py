@@ -15,16 +15,21 @@ poll_time = "0.01"
 """
 
 
-def answer(build, job):
-    """The lines of the last DRAV1_OUTPUT, without their indentation."""
+def answer_file(build, job):
+    """The bytes of the whole answer to a job, which is given in bytes too."""
     with tempfile.TemporaryDirectory() as root:
         work = Path(root, "C/WORK/POLLER")
         work.mkdir(parents=True)
-        (work / "JOB_INP.XML").write_text(job, encoding="latin-1")
+        (work / "JOB_INP.XML").write_bytes(job)
         Path(root, "registry.txt").write_text(REGISTRY)
         subprocess.run([build / "bin/qhpoll", "POLLER_VISIBILITY=HIDDEN", "POLLER_RUNMODE=TRANSIENT"], cwd=root,
                        env=os.environ | {"QRCROOT": root, "QRCDATA": f"{build}/DATA/"}, timeout=200)
-        text = (work / "JOB_OUT.XML").read_text(encoding="latin-1")
+        return (work / "JOB_OUT.XML").read_bytes()
+
+
+def answer(build, job):
+    """The lines of the last DRAV1_OUTPUT, without their indentation."""
+    text = answer_file(build, job.encode("latin-1")).decode("latin-1")
     output = text.rpartition("<DRAV1_OUTPUT>")[2].partition("</DRAV1_OUTPUT>")[0]
     return [line.strip() for line in output.strip().splitlines()]
 
