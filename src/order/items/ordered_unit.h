@@ -63,11 +63,12 @@ inline bool is_block_order() {
   return records::order_input.options.block_only == records::order_scope::bare_block;
 }
 
-/// The controls that a job can choose.
+/// The controls that a job can choose, and how the volume ratio of a screw is set.
 namespace control {
 constexpr std::string_view third_generation = "TellixIII - STD", second_generation = "Tellix II",
                            second_generation_r = "Tellix II-R", sensors = "Sensors", gauge = "Gauge",
                            none = "No control";
-}
+constexpr std::string_view automatic_ratio = "Automatic Vi", manual_ratio = "Manuel Vi";
+}  // namespace control
 
 }  // namespace order

@@ -44,8 +44,8 @@ bool add_unit_code(const OrderedUnit& unit) {
     return true;
   }
   const auto choice = chosen_text(header_item::volume_control, unit.stage);
-  const Int manual = choice == "Manuel Vi";
-  if (!manual && choice != "Automatic Vi") return false;
+  const Int manual = choice == control::manual_ratio;
+  if (!manual && choice != control::automatic_ratio) return false;
   if (unit.size == "163" && has_drive) add(unit, 'U', 111 + 2 * manual + female);
   if (unit.size == "202" && has_code) add(unit, 'U', 116 + 4 * shorter + 2 * female + manual);
   if (!manual) add(unit, 'U', unit.size == "163" ? 115 : 124);
