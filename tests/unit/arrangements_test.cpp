@@ -1,3 +1,5 @@
+#include <cmath>
+#include <cstdlib>
 #include <vector>
 
 #include "records/stored_compressors.h"
@@ -169,6 +171,61 @@ TEST_F(Arrangements, a_doubled_plant_of_two_stages_has_twice_the_flows) {
 
     for (std::size_t i = 0; i < single.size(); ++i)
       EXPECT_NEAR(doubled[i], 2 * single[i], 0.005 * single[i]) << i << job.text;
+  }
+}
+
+TEST_F(Arrangements, a_load_just_below_the_full_one_changes_little_in_the_answer_of_equal_compressors) {
+  std::vector<std::pair<std::string, UnitJob>> cases = {{"reciprocating", UnitJob("piston")},
+                                                        {"both stages in one", compound("116")},
+                                                        {"low stage", UnitJob("two_stage_ammonia_plant")},
+                                                        {"low stage of screws", balanced_screws(Set::equal)}};
+  for (const char* oil_cooling : {"1", "2", "3"}) {
+    UnitJob job = screw().set("H", "oil_cooling_mode", oil_cooling).set("H", "oil_c_sec_side_flow", 0.03);
+    if (oil_cooling == std::string("1")) job.set("H", "economizer_mode", "0").set("H", "evaporating_temperature", -20);
+    cases.push_back({std::string("oil cooling ") + oil_cooling, job});
+    job.set("H", "common_oilcooler", "TRUE").set("H", "common_economizer", "TRUE");
+    cases.push_back({std::string("common oil cooling ") + oil_cooling, job});
+  }
+  for (auto& [about, job] : cases) {
+    SCOPED_TRACE(about);
+    const char* stage = job.text.find("<stage>L") == std::string::npos ? "H" : "L";
+    const auto full = answer_to(job.set(stage, "number", 3)).by_path();
+    const auto below = answer_to(job.set(stage, "load", 99.8)).by_path();
+    EXPECT_EQ(messages("ERROR"), "");
+    for (const auto& [path, text] : full) {
+      const auto found = below.find(path);
+      ASSERT_NE(found, below.end()) << path;
+      char* end = nullptr;
+      const double value = std::strtod(text.c_str(), &end);
+      if (*end == '\0' && end != text.c_str()) {
+        EXPECT_NEAR(std::stod(found->second), value, 0.01 * std::abs(value)) << path;
+      } else {
+        EXPECT_EQ(found->second, text) << path;
+      }
+    }
+    EXPECT_EQ(below.size(), full.size());
+  }
+}
+
+TEST_F(Arrangements, the_capacity_follows_the_load) {
+  UnitJob small("piston"), large("piston");
+  small.set("H", "name", "VLN").set("H", "type", "24").set("H", "length", " ");
+  large.set("H", "type", "112").set("H", "length", "L");
+  const std::pair<const char*, UnitJob> cases[] = {
+      {"one, between its capacity steps", UnitJob("piston").set("H", "type", "104")},
+      {"the larger one last", UnitJob(small).add(large.compressor())},
+      {"the larger one first", UnitJob(large).add(small.compressor())},
+      {"equal screws", screw().set("H", "number", 3)}};
+  for (const auto& [about, job] : cases) {
+    const auto capacity_at = [&job = job](const std::string& load) {
+      UnitJob at = job;  // the stage has the load of its last section
+      const auto last = at.text.rfind("<load>") + 6;
+      at.text.replace(last, at.text.find('<', last) - last, load);
+      return answer_to(at).sum("evaporating", "capacity");
+    };
+    const double full = capacity_at("100");
+    for (const int load : {90, 75, 74, 50, 49, 45, 36, 25, 24, 12, 5})
+      EXPECT_NEAR(capacity_at(std::to_string(load)), full * load / 100, 0.01 * full) << about << " at " << load;
   }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <algorithm>
+#include <map>
 #include <numeric>
 #include <vector>
 
@@ -43,6 +44,18 @@ class Answer {
     }
     return found;
   }
+  /// Every value by its path, "evaporating/capacity"; where several have the same, a number tells them apart. Without
+  /// the comments and the block of plant data, which not every arrangement has.
+  std::map<std::string, std::string> by_path() const {
+    std::map<std::string, std::string> found;
+    std::map<std::string, int> count;
+    for (const auto& element : elements_) {
+      if (element.section == "common_plant_data" || element.name == "COMPUTATION_COMMENT") continue;
+      const std::string path = element.section + "/" + element.name;
+      found[path + " " + std::to_string(++count[path])] = element.text;
+    }
+    return found;
+  }
   double sum(std::string_view section, std::string_view name) const {
     const auto all = values(section, name);
     return std::accumulate(all.begin(), all.end(), 0.0);
@@ -60,6 +73,7 @@ class UnitAnswerTest : public UnitTest {
   /// The answer to the unit that was computed last.
   static Answer last_answer() {
     constexpr Int channel = 61;
+    records::xml_queue_state.component_counter = 0;
     records::program_paths.run_kind = records::run::computation;
     platform::open_channel(channel, "answer.xml", platform::Opening::any);
     xmlio::write_result_blocks({elements::ElementMode::write, channel});

@@ -19,6 +19,8 @@
 #include "screw/limits/limits_common.h"
 #include "screw/rating/stage_rating.h"
 #include "unit/compressors/operating_limits.h"
+#include "unit/compressors/parallel_compressors.h"
+#include "unit/compressors/stage_quantities.h"
 
 namespace unit {
 
@@ -45,10 +47,24 @@ struct RatingTask {
   bool has_variable_speed() const { return compressor.has_converter(); }
 };
 
-/// What a rating changes in the records.
+/// What a rating changes in the records. A machine with both stages finds its interstage cooling in the record of the
+/// low stage, and leaves its low half there.
 struct Rated {
-  records::StageRecord record;
-  records::StageCycleRecord cycle;
+  records::StageRecord record, low_half;
+  records::StageCycleRecord cycle, low_cycle;
+
+  static Rated take(const RatingTask& s) {
+    const auto& data = records::stage_data;
+    return {s.record, data.stage.low, s.cycle, data.cycle.low};
+  }
+  void put_into(const RatingTask& s) const {
+    if (s.is_compound()) {
+      records::stage_data.stage.low = low_half;
+      records::stage_data.cycle.low = low_cycle;
+    }
+    s.record = record;
+    s.cycle = cycle;
+  }
 };
 
 Status rate_reciprocating(const RatingTask& s) {
@@ -63,32 +79,18 @@ Status rate_reciprocating(const RatingTask& s) {
   return rate(part, s.line_drop, s.compressor, s.record, s.cycle, s.reference);
 }
 
-Status rate_as_it_is(const RatingTask& s) {
-  if (!s.is_screw()) return rate_reciprocating(s);
+/// Rates one compressor at the load of its record. The torque is that of the machine while it runs.
+Status rate_at_load(const RatingTask& s) {
   Status status = 0;
-  screw::rate_screw_stage(s.which, s.line_drop, s.compressor, s.record, s.cycle, s.reference, status);
-  return status;
-}
-
-/// The point between two capacity steps: the compressor runs `upper_share` of the time on the upper one. When the lower
-/// one is "off", the states are those of the upper.
-Rated between_steps(const Rated& upper, const Rated& lower, Real upper_share, bool lower_runs) {
-  Rated result = upper;
-  const auto mix = [upper_share](Real& value, Real other) { value = upper_share * value + (1 - upper_share) * other; };
-  mix(result.record.cooling_capacity, lower.record.cooling_capacity);
-  mix(result.record.condenser_duty, lower.record.condenser_duty);
-  mix(result.record.shaft_power, lower.record.shaft_power);
-  mix(result.cycle.mass_flow, lower.cycle.mass_flow);
-  mix(result.cycle.interstage_flow, lower.cycle.interstage_flow);
-  mix(result.cycle.total_flow, lower.cycle.total_flow);
-  mix(result.cycle.swept_volume_flow, lower.cycle.swept_volume_flow);
-  if (!lower_runs) return result;
-  mix(result.cycle.discharge_temperature, lower.cycle.discharge_temperature);
-  mix(result.cycle.discharge_enthalpy, lower.cycle.discharge_enthalpy);
-  mix(result.cycle.discharge_volume, lower.cycle.discharge_volume);
-  mix(result.cycle.volumetric_efficiency, lower.cycle.volumetric_efficiency);
-  mix(result.cycle.isentropic_efficiency, lower.cycle.isentropic_efficiency);
-  return result;
+  if (s.is_screw()) {
+    screw::rate_screw_stage(s.which, s.line_drop, s.compressor, s.record, s.cycle, s.reference, status);
+  } else {
+    status = rate_reciprocating(s);
+  }
+  if (status != 0) return status;
+  constexpr Real newton_metres = 159.15508f;  // of 1 kW at 1/s
+  s.cycle.torque = s.record.shaft_speed >= 1 ? s.record.shaft_power / s.record.shaft_speed * newton_metres : 0.0f;
+  return 0;
 }
 
 /// Numbers of cylinders of the two-stage models, whose steps are those of the single-stage model with the same number
@@ -112,47 +114,45 @@ Status rate_by_steps(const RatingTask& s) {
   Real unused = 0;
   piston::find_load_steps(piston::LoadOperation::list, model_with_same_steps(s.compressor).padded(),
                           s.record.extended_unload, unused, steps, count);
-  const Rated before{s.record, s.cycle};
-  const auto rate_at = [&](Real load, Rated& point) {
-    s.record = before.record;
-    s.cycle = before.cycle;
+  const Rated before = Rated::take(s);
+  const auto rate_step = [&](Real load, Rated& point) {
+    before.put_into(s);
     s.record.load = load;
-    const Status status = rate_reciprocating(s);
-    point = {s.record, s.cycle};
+    const Status status = rate_at_load(s);
+    point = Rated::take(s);
     return status;
   };
 
   Rated upper;
-  Status status = rate_at(100, upper);
+  Status status = rate_step(100, upper);
   stage_messages.clear(message::stage::runs_intermittently);
   if (status != 0 || count < 2 || wanted_load > 99.95f) return status;
 
+  // A step gives less than its name says: the capacity tells between which two of them the load lies.
   const Real wanted = upper.record.cooling_capacity * wanted_load / 100;
   Rated lower;
   bool lower_runs = false;
   for (int i = count - 2; i >= 0 && !lower_runs; --i) {
     Rated point;
-    status = rate_at(steps[i], point);
+    status = rate_step(steps[i], point);
     if (status != 0) return status;
-    // Single-stage machines go by the load itself, so that a load on a step is that step.
-    const bool reached = s.is_compound() ? point.record.cooling_capacity <= wanted : steps[i] <= wanted_load + 0.05f;
-    (reached ? lower : upper) = point;
-    lower_runs = reached;
+    lower_runs = point.record.cooling_capacity <= wanted;
+    (lower_runs ? lower : upper) = point;
   }
-  if (lower_runs && !s.is_compound() && std::fabs(lower.record.load - wanted_load) < 0.1f) return 0;
-  if (!lower_runs) {
-    lower = upper;
-    for (Real* value : {&lower.record.cooling_capacity, &lower.record.condenser_duty, &lower.record.shaft_power,
-                        &lower.cycle.mass_flow, &lower.cycle.interstage_flow, &lower.cycle.total_flow,
-                        &lower.cycle.swept_volume_flow}) {
-      *value = 0;
-    }
+  if (lower_runs) {
+    const Real span = upper.record.cooling_capacity - lower.record.cooling_capacity;
+    const Real share = span >= 0.01f ? (wanted - lower.record.cooling_capacity) / span : 1.0f;
+    mix(upper.record, lower.record, share);
+    mix(upper.cycle, lower.cycle, share);
+    mix(upper.low_cycle, lower.low_cycle, share);
+    upper.cycle.torque = std::max(upper.cycle.torque, lower.cycle.torque);
+  } else {
+    const Real share = wanted / std::max(upper.record.cooling_capacity, 0.01f);
+    run_for(upper.record, share);
+    run_for(upper.cycle, share);
+    run_for(upper.low_cycle, share);
   }
-  const Real span = upper.record.cooling_capacity - lower.record.cooling_capacity;
-  const Real share = span >= 0.01f ? std::clamp((wanted - lower.record.cooling_capacity) / span, 0.0f, 1.0f) : 1.0f;
-  const Rated point = between_steps(upper, lower, share, lower_runs);
-  s.record = point.record;
-  s.cycle = point.cycle;
+  upper.put_into(s);
   s.record.load = wanted_load;
   stage_messages.raise_if(!lower_runs, message::stage::runs_intermittently, steps[0]);
   return 0;
@@ -161,18 +161,13 @@ Status rate_by_steps(const RatingTask& s) {
 /// From one compressor to all of the stage.
 void scale_to_stage(const RatingTask& s) {
   const Real number = s.record.number_of_compressors;
-  auto& record = s.record;
-  auto& cycle = s.cycle;
-  for (Real* value :
-       {&record.cooling_capacity, &record.condenser_duty, &record.shaft_power, &record.oil_cooler_capacity,
-        &record.oil_cooler_capacity_min_load, &record.economizer_capacity, &record.economizer_port_flow,
-        &record.economizer_port_flow_min_load, &record.side_load_capacity, &record.side_load_flow, &cycle.mass_flow,
-        &cycle.mass_flow_min_load, &cycle.interstage_flow, &cycle.total_flow}) {
-    *value *= number;
-  }
-  if (!s.is_compound()) return;
-  auto& low_half = records::stage_data.cycle.low;
-  for (Real* flow : {&low_half.mass_flow, &low_half.mass_flow_min_load, &low_half.total_flow}) *flow *= number;
+  const auto scale = [number](records::StageCycleRecord& cycle) {
+    cycle.swept_volume_flow /= number;  // the ratings answer it for all
+    multiply(cycle, number);
+  };
+  multiply(s.record, number);
+  scale(s.cycle);
+  if (s.is_compound()) scale(records::stage_data.cycle.low);
 }
 
 /// Ratios that follow from the results of the stage. False when they can't be formed.
@@ -185,10 +180,6 @@ bool complete(const RatingTask& s) {
     return false;
   }
   record.cop = record.cooling_capacity / record.shaft_power;
-  constexpr Real newton_metres = 159.15508f;  // of 1 kW at 1/s
-  cycle.torque = record.shaft_speed >= 1
-                     ? record.shaft_power / record.shaft_speed * newton_metres / record.number_of_compressors
-                     : 0.0f;
   if (!s.is_compound()) {
     cycle.isentropic_efficiency =
         cycle.mass_flow * (cycle.isentropic_enthalpy - cycle.suction_enthalpy) / record.shaft_power;
@@ -236,7 +227,7 @@ void QH0090(const records::CompressorDefinition& compressor, records::StageRecor
                           message::stage::part_load_approximate);
 
   const bool by_steps = !s.is_screw() && !fixed_load && !s.has_variable_speed();
-  status = by_steps ? rate_by_steps(s) : rate_as_it_is(s);
+  status = by_steps ? rate_by_steps(s) : rate_at_load(s);
   if (status != 0) {
     show_broken_limits(s);
     status = 1;
@@ -260,6 +251,8 @@ void check_compressor_limits(Stage stage) {
 
 void QH0118() {
   for (const Stage stage : records::both_stages) {
+    // The rating has held each of them against its own limits, which the stage's means may keep.
+    if (shares_load(stage)) continue;
     auto& outcome = records::unit_results.limit_outcome[stage];
     const Int before[2] = {outcome[0], outcome[1]};
     check_compressor_limits(stage);

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <map>
+#include <numeric>
 #include <optional>
 
 #include "models/type_codes.h"
@@ -13,6 +15,8 @@
 #include "records/unit_results.h"
 #include "unit/compressors/compressor_rating.h"
 #include "unit/compressors/compressor_store.h"
+#include "unit/compressors/load_sharing.h"
+#include "unit/compressors/stage_quantities.h"
 
 namespace unit {
 
@@ -23,30 +27,15 @@ using records::Messages;
 using records::Stage;
 
 constexpr int most_compressors = 9;
-constexpr Real full_load = 99.9f;     // %, loads above count as full
-constexpr Real off_load = 1.0f;       // %, loads below count as off
-constexpr Real capacity_step = 0.1f;  // kW, differences below are none
+constexpr Real full_load = 99.9f;  // %, loads above count as full
 
-/// Results of the compressors that have been rated: sums, and means by their mass flow.
+/// What the rated compressors do together, and what an economizer or oil cooler must take that all of them share.
 struct Totals {
-  Real cooling = 0, heating = 0, power = 0, side_load = 0;
-  Real mass_flow = 0, minimum_flow = 0, interstage_flow = 0, total_flow = 0, swept_flow = 0;
-  Real subcooling = 0, economizer_liquid = 0;  // of the liquid for the evaporator
-  Real port_flow = 0;
-  std::optional<Int> economizer_mode;  // `economizer::none` where they differ
-  records::StageCycleRecord mean;
+  Total<records::StageRecord> stage;
+  Total<records::StageCycleRecord> cycle, low_half;
   records::StagePlantResult plant;
-  int screws = 0, economizers = 0;
-};
-
-/// States that a stage of several compressors shows as the mean of their gas.
-constexpr Real records::StageCycleRecord::*mixed_states[] = {
-    &records::StageCycleRecord::suction_temperature,   &records::StageCycleRecord::suction_enthalpy,
-    &records::StageCycleRecord::suction_volume,        &records::StageCycleRecord::discharge_temperature,
-    &records::StageCycleRecord::discharge_enthalpy,    &records::StageCycleRecord::discharge_volume,
-    &records::StageCycleRecord::isentropic_enthalpy,   &records::StageCycleRecord::adiabatic_enthalpy,
-    &records::StageCycleRecord::volumetric_efficiency, &records::StageCycleRecord::isentropic_efficiency,
-    &records::StageCycleRecord::refrigerating_effect,
+  Real economizers = 0;
+  std::optional<Int> economizer_mode;  // `economizer::none` where they differ
 };
 
 class StageRating {
@@ -57,13 +46,7 @@ class StageRating {
         number_(count_compressors()) {}
 
   Status run() {
-    const bool stored = definitions_.repeat_switch[which_];
-    if (!stored) {
-      if (rate_together() != 0) return 1;
-      if (is_settled_together()) return keep_as_equal();
-      store_equal_compressors();
-    }
-    const Status status = rate_one_by_one();
+    const Status status = definitions_.repeat_switch[which_] ? rate_different() : rate_equal();
     stage_.number_of_compressors = entry_.number_of_compressors;
     return status;
   }
@@ -84,6 +67,22 @@ class StageRating {
                     line_drop_, block_.fixed_load, status);
     if (which_ == Stage::low) stage_.condensing_temperature = condensing;
     return status;
+  }
+
+  // --- Equal compressors ---
+
+  Status rate_equal() {
+    if (rate_together() != 0) return 1;
+    if (!is_settled_together()) return rate_shares();
+    if (shares_load(which_)) {  // the balance has lowered it
+      check_limits();
+      keep_each(stage_.number_of_compressors, std::vector(number_, 100.0f), 100);
+    }
+    definitions_.repeat_count[which_] = 1;
+    Totals totals;
+    add(totals);
+    store(totals);
+    return 0;
   }
 
   /// The whole stage at once, at full output where its load is to be shared.
@@ -116,101 +115,117 @@ class StageRating {
     return run_alike() || block_.load > full_load || (number_ == 1 && !balances_by_load());
   }
 
-  /// All compressors run alike: each is stored with the results of the stage, and one stands for all.
-  Status keep_as_equal() {
-    // The equipment of a stage that the balance has lowered is chosen for the stored copy, and its messages count.
-    if (records::unit_results.part_load_split[which_]) check_limits();
-    definitions_.repeat_count[which_] = Real(number_);
-    for (int number = 1; number <= number_; ++number) {
-      capture(number);
-      stored(number).stage.load = 100;
-    }
-    definitions_.repeat_count[which_] = 1;
+  /// One rating for all that have the same load. The busiest come last: the stage shows their ports, limits and torque.
+  Status rate_shares() {
+    const std::vector<Real> full_capacity(number_, stage_.cooling_capacity / Real(number_));
+    const auto loads = share_load(block_, full_capacity, stage_.cooling_capacity * block_.load / 100);
+    std::map<Real, int> alike;
+    for (const Real load : loads) ++alike[load];
     Totals totals;
-    add(totals);
-    store(totals);
-    return 0;
-  }
-
-  /// Turns a stage of equal compressors into stored ones, each rated for itself from now on.
-  void store_equal_compressors() {
-    definitions_.repeat_count[which_] = Real(number_);
-    stage_.number_of_compressors = 1;
-    for (int number = 1; number <= number_; ++number) capture(number);
-  }
-
-  Status rate_one_by_one() {
-    for (int i = 0; i < number_; ++i) {
-      if (block_.start_order[i] < 1 || block_.start_order[i] > number_) return 1;
+    Messages{message_slot()}.clear_all();
+    for (const auto& [load, count] : alike) {
+      if (load < off_load) {
+        change_records([&](auto& record) {  // which all of them have just been rated for
+          multiply(record, Real(count) / Real(number_));
+          run_for(record, 0);
+        });
+      } else if (rate_alike(load, count) != 0) {
+        stage_.cooling_capacity = stage_.condenser_duty = stage_.shaft_power = 0;
+        return 1;
+      }
+      keep_each(Real(count), loads, load);
+      add(totals);
     }
-    const bool defined_one_by_one = definitions_.repeat_switch[which_];
-    for (int number = 1; number <= number_; ++number) {
-      auto& inputs = inputs_[number - 1];
-      inputs.take_from(defined_one_by_one ? stored(number).stage : entry_);
-      if (!defined_one_by_one) inputs.side_load_capacity /= Real(number_);
-    }
-    load_.fill(100);
-    Totals totals;
-    if (rate_all(totals) != 0) return 1;
-    if (!block_.fixed_load && block_.load <= full_load) {
-      share_load(totals.cooling, totals.cooling * block_.load / 100);
-      totals = {};
-      if (rate_all(totals) != 0) return 1;
-    }
-    if (!defined_one_by_one) let_busiest_stand_for_all();
     finish(totals);
     return 0;
   }
 
-  /// Equal compressors have one entry in the answer: that of the first started one, with the messages of all that run.
-  void let_busiest_stand_for_all() {
-    const int busiest = block_.start_order[0];
-    records::unit_order_link.compressor_number = busiest;
-    use_compressor_store(StoreOperation::restore, "", which_);
-    for (int number = 1; number <= number_; ++number) {
-      if (load_[number - 1] >= off_load) Messages{message_slot()}.take_over(stored(number).compressor_messages);
+  Status rate_alike(Real load, int count) {
+    const auto messages_of_others = records::slot_record(message_slot());
+    Messages{message_slot()}.clear_all();
+    stage_ = entry_;
+    stage_.number_of_compressors = Real(count);
+    stage_.side_load_capacity *= Real(count) / Real(number_);
+    stage_.load = load;
+    if (rate_current() != 0) return 1;
+    check_limits();
+    run_intermittently(load);
+    Messages{message_slot()}.take_over(messages_of_others);
+    return 0;
+  }
+
+  /// The store takes what each of the `count` compressors does that have just been rated: those that have this load.
+  void keep_each(Real count, const std::vector<Real>& loads, Real load) const {
+    for (int i = 0; i < number_; ++i) {
+      if (loads[i] != load) continue;
+      auto& one = stored(i + 1);
+      one.stage = stage_;
+      one.cycle = cycle_;
+      multiply(one.stage, 1 / count);
+      multiply(one.cycle, 1 / count);
+      one.stage.number_of_compressors = 1;
+      one.stage.load = load;
     }
-    capture(busiest);
   }
 
-  /// Only the check behind the last pass of the cycle leaves its outcome to the stage.
-  void check_limits() const {
-    auto& outcome = records::unit_results.limit_outcome[which_];
-    const Int before[2] = {outcome[0], outcome[1]};
-    check_compressor_limits(which_);
-    std::ranges::copy(before, outcome);
+  // --- Compressors that were defined one by one ---
+
+  Status rate_different() {
+    for (int i = 0; i < number_; ++i) {
+      if (block_.start_order[i] < 1 || block_.start_order[i] > number_) return 1;
+    }
+    for (int i = 0; i < number_; ++i) inputs_[i].take_from(stored(i + 1).stage);
+    std::vector<Real> loads(number_, 100.0f), capacities(number_);
+    std::optional<Totals> totals = rate_each(loads, capacities);
+    if (totals && !block_.fixed_load && block_.load <= full_load) {
+      const Real full_capacity = std::reduce(capacities.begin(), capacities.end());
+      loads = share_load(block_, capacities, full_capacity * block_.load / 100);
+      totals = rate_each(loads, capacities);
+    }
+    if (!totals) return 1;
+    definitions_.compressor[which_] = compressor_;
+    stage_.economizer_selection = entry_.economizer_selection;
+    stage_.oil_cooler_selection = entry_.oil_cooler_selection;
+    stage_.oil_separator_selection = entry_.oil_separator_selection;
+    if (compressor_.family_code == "MULT") stage_.compressor_type_code = models::multiple_compressors;
+    finish(*totals);
+    // The exchangers go by this, not by the compressor that was rated last.
+    if (totals->economizer_mode) stage_.economizer_mode = *totals->economizer_mode;
+    return 0;
   }
 
-  /// One rating of every compressor at its own load.
-  Status rate_all(Totals& totals) {
+  /// Rates every compressor at its own load; `capacities` takes what each gives. Nothing when one can't be rated.
+  std::optional<Totals> rate_each(const std::vector<Real>& loads, std::vector<Real>& capacities) {
+    Totals totals;
     bool first_running = true;
     for (int i = 0; i < number_; ++i) {
       const int number = block_.start_order[i];
       records::unit_order_link.compressor_number = number;
-      if (use_compressor_store(StoreOperation::restore, "", which_) != 0) return 1;
+      if (use_compressor_store(StoreOperation::restore, "", which_) != 0) return std::nullopt;
       Messages{message_slot()}.clear_all();
-      const Real wanted = load_[number - 1];
+      const Real wanted = loads[number - 1];
       stage_.load = wanted;
       inputs_[number - 1].put_into(stage_);
       const bool runs = wanted >= off_load;
       if (!runs) {
-        stop();
+        change_records([](auto& record) { run_for(record, 0); });
+        Messages{message_slot()}.raise(message::stage::compressor_stopped);
       } else if (rate_current() != 0) {
         keep_failure(number);
-        return 1;
+        return std::nullopt;
       } else {
         check_limits();
         run_intermittently(wanted);
       }
-      if (full_capacity_[number - 1] == 0) full_capacity_[number - 1] = stage_.cooling_capacity;
+      capacities[number - 1] = stage_.cooling_capacity;
       stage_.cop = coefficient_of_performance(stage_);
-      if (runs) add(totals);
+      add(totals);
       choose_common_equipment(runs && first_running);
       first_running = first_running && !runs;
       capture(number);
       stored(number).stage.load = wanted;
     }
-    return 0;
+    return totals;
   }
 
   /// The answer shows which compressor could not be rated, and why.
@@ -219,29 +234,6 @@ class StageRating {
     records::report_messages(message_slot(), records::ReportOption::clear_texts);
     records::report_messages(message_slot(), records::ReportOption::all_messages);
     capture(number);
-  }
-
-  void stop() {
-    stage_.cooling_capacity = stage_.condenser_duty = stage_.shaft_power = 0;
-    stage_.oil_cooler_capacity = stage_.economizer_capacity = stage_.side_load_capacity = 0;
-    cycle_.mass_flow = cycle_.total_flow = cycle_.interstage_flow = 0;
-    Messages{message_slot()}.raise(message::stage::compressor_stopped);
-  }
-
-  /// A screw that can't go down to its load runs at its lowest one for a part of the time.
-  void run_intermittently(Real wanted) {
-    if (!definitions_.compressor[which_].is_screw()) return;
-    Messages{message_slot()}.clear(message::stage::runs_intermittently);
-    if (stage_.load <= wanted + 0.01f) return;
-    const Real share = wanted / stage_.load;
-    for (Real* value :
-         {&stage_.cooling_capacity, &stage_.condenser_duty, &stage_.shaft_power, &cycle_.mass_flow, &cycle_.total_flow,
-          &stage_.oil_cooler_capacity, &stage_.economizer_capacity, &stage_.economizer_port_flow}) {
-      *value *= share;
-    }
-    Messages{message_slot()}.clear(message::stage::load_raised);
-    Messages{message_slot()}.raise(message::stage::runs_intermittently, stage_.minimum_load);
-    stage_.load = wanted;
   }
 
   /// Equipment that the stage has once belongs to the first compressor that runs.
@@ -254,114 +246,76 @@ class StageRating {
     choose(stage_.common_oil_separator, stage_.oil_separator_selection, entry_.oil_separator_selection);
   }
 
-  /// Distributes `wanted` kW among the compressors, which give `total` kW at full load.
-  void share_load(Real total, Real wanted) {
-    Real excess = total - wanted;
-    const auto capacity = [this](int position) { return full_capacity_[block_.start_order[position] - 1]; };
-    const auto load = [this](int position) -> Real& { return load_[block_.start_order[position] - 1]; };
+  void capture(int number) const {
+    records::unit_order_link.compressor_number = number;
+    use_compressor_store(StoreOperation::capture, "", which_);
+  }
 
-    int running = number_;
-    while (running > 1 && excess > capacity_step && capacity(running - 1) - capacity_step < excess) {
-      --running;
-      excess -= capacity(running);
-      load(running) = 0;
-    }
+  // --- Both ---
 
-    Real regulated = 0;
-    for (int i = 0; i < running; ++i) {
-      if (block_.capacity_regulated[i]) regulated += capacity(i);
-    }
-    if (excess > capacity_step && regulated > 0) {
-      const Real common = std::max(100 - 100 * excess / regulated, block_.stage_minimum_load);
-      for (int i = 0; i < running; ++i) {
-        if (block_.capacity_regulated[i]) load(i) = common;
-      }
-      excess -= regulated * (100 - common) / 100;
-    }
+  /// Only the check behind the last pass of the cycle leaves its outcome to the stage.
+  void check_limits() const {
+    auto& outcome = records::unit_results.limit_outcome[which_];
+    const Int before[2] = {outcome[0], outcome[1]};
+    check_compressor_limits(which_);
+    std::ranges::copy(before, outcome);
+  }
 
-    // What is left is taken off one compressor after the other, from the last started one.
-    for (int i = running - 1; i >= 0 && excess > capacity_step; --i) {
-      const Real least = running > 1 ? block_.minimum_load[block_.start_order[i] - 1] : 0.0f;
-      const Real reduced = std::min(load(i), std::max(load(i) - 100 * excess / std::max(capacity(i), 0.01f), least));
-      excess -= (load(i) - reduced) / 100 * capacity(i);
-      load(i) = reduced;
-    }
+  /// Hands `change` the records of the rated compressors.
+  void change_records(auto change) {
+    change(stage_);
+    change(cycle_);
+    if (definitions_.compressor[which_].is_compound()) change(low_half_);
+  }
+
+  /// A screw that can't go down to its load runs at its lowest one for a part of the time.
+  void run_intermittently(Real wanted) {
+    if (!definitions_.compressor[which_].is_screw()) return;
+    Messages{message_slot()}.clear(message::stage::runs_intermittently);
+    if (stage_.load <= wanted + 0.01f) return;
+    change_records([share = wanted / stage_.load](auto& record) { run_for(record, share); });
+    Messages{message_slot()}.clear(message::stage::load_raised);
+    Messages{message_slot()}.raise(message::stage::runs_intermittently, stage_.minimum_load);
+    stage_.load = wanted;
   }
 
   void add(Totals& totals) const {
-    totals.cooling += stage_.cooling_capacity;
-    totals.heating += stage_.condenser_duty;
-    totals.power += stage_.shaft_power;
-    for (auto state : mixed_states) totals.mean.*state += cycle_.*state * cycle_.mass_flow;
-    totals.subcooling += stage_.liquid_subcooling * cycle_.mass_flow;
-    totals.economizer_liquid += stage_.economizer_liquid_temperature * cycle_.mass_flow;
-    const Int mode = definitions_.compressor[which_].is_screw() ? stage_.economizer_mode : records::economizer::none;
+    totals.stage.add(stage_, cycle_.mass_flow);
+    totals.cycle.add(cycle_, cycle_.mass_flow);
+    totals.low_half.add(low_half_, low_half_.mass_flow);
+    if (!(cycle_.mass_flow > 0)) return;
+    const bool screw = definitions_.compressor[which_].is_screw();
+    const Int mode = screw ? stage_.economizer_mode : records::economizer::none;
     totals.economizer_mode = totals.economizer_mode.value_or(mode) == mode ? mode : records::economizer::none;
-    totals.side_load += stage_.side_load_capacity;
-    totals.mass_flow += cycle_.mass_flow;
-    totals.minimum_flow += cycle_.mass_flow_min_load;
-    totals.interstage_flow += cycle_.interstage_flow;
-    totals.total_flow += cycle_.total_flow;
-    totals.swept_flow += cycle_.swept_volume_flow;
-    if (!definitions_.compressor[which_].is_screw()) return;
-    ++totals.screws;
+    if (!screw) return;
     auto& plant = totals.plant;
-    plant.oil_cooler_capacity += stage_.oil_cooler_capacity;
     plant.oil_flow += stage_.oil_flow * stage_.number_of_compressors;  // the record has that of one
     plant.discharge_temperature = std::max(plant.discharge_temperature, cycle_.discharge_temperature);
-    if (stage_.economizer_mode == records::economizer::none) return;
-    ++totals.economizers;
-    totals.port_flow += stage_.economizer_port_flow;
+    if (mode == records::economizer::none) return;
+    totals.economizers += stage_.number_of_compressors;
     plant.economizer_flow += cycle_.mass_flow;  // the liquid that it cools
-    plant.economizer_value += stage_.economizer_temperature;
-    plant.economizer_capacity += stage_.economizer_capacity;
+    plant.economizer_value += stage_.economizer_temperature * stage_.number_of_compressors;
+  }
+
+  /// The stage as a whole again.
+  void finish(const Totals& totals) {
+    totals.stage.put_into(stage_);
+    totals.cycle.put_into(cycle_);
+    if (compressor_.is_compound()) totals.low_half.put_into(low_half_);
+    stage_.load = block_.load;
+    stage_.cop = coefficient_of_performance(stage_);
+    store(totals);
   }
 
   void store(const Totals& totals) const {
     auto& plant = records::unit_results.plant.stage[which_];
     plant = totals.plant;
-    plant.economizer_value /= Real(std::max(totals.economizers, 1));
-    plant.cooling_capacity = totals.cooling;
-    plant.heating_capacity = totals.heating;
-    plant.shaft_power = totals.power;
-  }
-
-  /// The stage as a whole again.
-  void finish(const Totals& totals) {
-    definitions_.compressor[which_] = compressor_;
-    stage_.economizer_selection = entry_.economizer_selection;
-    stage_.oil_cooler_selection = entry_.oil_cooler_selection;
-    stage_.oil_separator_selection = entry_.oil_separator_selection;
-    if (compressor_.family_code == "MULT") stage_.compressor_type_code = models::multiple_compressors;
-    stage_.load = block_.load;
-    stage_.cooling_capacity = totals.cooling;
-    stage_.condenser_duty = totals.heating;
-    stage_.shaft_power = totals.power;
-    stage_.side_load_capacity = totals.side_load;
-    stage_.cop = totals.cooling / std::max(totals.power, 1.0f);
-    if (totals.screws > 0) {
-      stage_.economizer_capacity = totals.plant.economizer_capacity;
-      stage_.economizer_port_flow = totals.port_flow;
-      stage_.oil_cooler_capacity = totals.plant.oil_cooler_capacity;
-    }
-    if (totals.mass_flow > 0) {
-      for (auto state : mixed_states) cycle_.*state = totals.mean.*state / totals.mass_flow;
-      stage_.liquid_subcooling = totals.subcooling / totals.mass_flow;
-      stage_.economizer_liquid_temperature = totals.economizer_liquid / totals.mass_flow;
-      // The exchangers go by this, not by the compressor that was rated last.
-      if (definitions_.repeat_switch[which_]) stage_.economizer_mode = *totals.economizer_mode;
-    }
-    cycle_.mass_flow = totals.mass_flow;
-    cycle_.mass_flow_min_load = totals.minimum_flow;
-    cycle_.interstage_flow = totals.interstage_flow;
-    cycle_.total_flow = totals.total_flow;
-    cycle_.swept_volume_flow = totals.swept_flow;
-    store(totals);
-  }
-
-  void capture(int number) const {
-    records::unit_order_link.compressor_number = number;
-    use_compressor_store(StoreOperation::capture, "", which_);
+    if (totals.economizers > 0) plant.economizer_value /= totals.economizers;
+    plant.economizer_capacity = stage_.economizer_capacity;
+    plant.oil_cooler_capacity = stage_.oil_cooler_capacity;
+    plant.cooling_capacity = stage_.cooling_capacity;
+    plant.heating_capacity = stage_.condenser_duty;
+    plant.shaft_power = stage_.shaft_power;
   }
 
   records::StoredCompressor& stored(int number) const { return records::stored_compressors[which_][number - 1]; }
@@ -373,19 +327,22 @@ class StageRating {
   records::ComponentDefinitions& definitions_ = records::component_definitions;
   records::StageRecord& stage_ = records::stage_data.stage[which_];
   records::StageCycleRecord& cycle_ = records::stage_data.cycle[which_];
+  records::StageCycleRecord& low_half_ = records::stage_data.cycle.low;  // of a machine with both stages
   records::PartLoadBlock& block_ = records::unit_results.part_load[which_];
   const records::StageRecord entry_ = stage_;
   const records::CompressorDefinition compressor_ = definitions_.compressor[which_];
   const int number_;
-  std::array<RatingInputs, most_compressors> inputs_{};  // by compressor number
-  std::array<Real, most_compressors> load_{};            // %, by compressor number
-  std::array<Real, most_compressors> full_capacity_{};   // kW, by compressor number
+  std::array<RatingInputs, most_compressors> inputs_{};  // of those that were defined one by one, by their number
 };
 
 }  // namespace
 
 bool can_run_one_by_one(Real number) {
   return number <= most_compressors && number == std::floor(number);
+}
+
+bool shares_load(Stage stage) {
+  return records::unit_results.part_load_split[stage] && !records::component_definitions.repeat_switch[stage];
 }
 
 Real coefficient_of_performance(const records::StageRecord& stage) {

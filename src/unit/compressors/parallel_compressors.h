@@ -29,6 +29,10 @@ constexpr auto rate_parallel_compressors = QH0930;
 /// Whether `number` equal compressors share a part load one by one. A fraction, or more than can be stored, run alike.
 bool can_run_one_by_one(Real number);
 
+/// Whether equal compressors of the stage share a part load. The compressor store then has the stage and cycle records
+/// of each.
+bool shares_load(records::Stage stage);
+
 /// As the answer shows it: a side load counts as capacity. 0 for a compressor that stands.
 Real coefficient_of_performance(const records::StageRecord& stage);
 

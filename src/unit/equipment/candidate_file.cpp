@@ -4,7 +4,7 @@
 
 #include "base/formatter.h"
 #include "exchanger/selection/selection_files.h"
-#include "unit/setup/setup_parts.h"
+#include "records/component_definitions.h"
 
 namespace unit {
 
@@ -15,7 +15,7 @@ void open_candidate_file(Stage stage, std::string_view selection, Int compressor
   const std::string name = (stage == Stage::high ? "H-" : "L-") + std::string(selection);
   platform::write_line(exchanger::selection_log, name + " selection : ");
   std::string file = name + ".log";
-  if (is_repeated(stage)) file += "." + base::format_value(compressor_number, "I2.2");
+  if (records::component_definitions.repeat_switch[stage]) file += "." + base::format_value(compressor_number, "I2.2");
   platform::open_record_channel(exchanger::candidate_file, file, platform::Opening::any, record_length);
   exchanger::write_last_record(1);
 }

@@ -9,7 +9,9 @@
 #include "records/exchanger_data.h"
 #include "records/messages.h"
 #include "records/stage_data.h"
+#include "records/stored_compressors.h"
 #include "records/unit_results.h"
+#include "unit/compressors/parallel_compressors.h"
 
 namespace unit {
 
@@ -160,10 +162,22 @@ class DriveMotor {
     drives::locate_motor(stage_, motor_, position);  // the sound levels need its copy of the stage
     result_.efficiency = supply_.efficiency_value;
     const Status status = drives::find_line_power(Real(power_of_one()), motor_, result_);
-    result_.line_power *= record_.number_of_compressors;
+    result_.line_power = line_power_of_all();
     messages_.raise_if(status != 0, message::stage::motor_efficiency_approximate);
     drives::check_motor_flange(motor_.frame_code, motor_.flange_flag);
     messages_.raise_if(!motor_.has_flange(), message::stage::motor_needs_adapter);
+  }
+
+  /// kW. Equal compressors that share a load are equipped as the busiest, but each takes what it needs.
+  Real line_power_of_all() const {
+    if (!shares_load(stage_)) return result_.line_power * record_.number_of_compressors;
+    Real sum = 0;
+    for (int i = 0; i < int(record_.number_of_compressors); ++i) {
+      records::MotorResult each{.efficiency = supply_.efficiency_value};
+      drives::find_line_power(records::stored_compressors[stage_][i].stage.shaft_power, motor_, each);
+      sum += each.line_power;
+    }
+    return sum;
   }
 
   /// One motor without a line power leaves the unit's unknown.

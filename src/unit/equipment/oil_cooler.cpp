@@ -23,7 +23,6 @@
 #include "screw/equipment/injection_valves.h"
 #include "screw/equipment/plate_and_shell_oil_cooler.h"
 #include "unit/equipment/candidate_file.h"
-#include "unit/equipment/shared_load.h"
 #include "unit/equipment/shell_and_tube_oil_cooler.h"
 #include "unit/setup/setup_parts.h"
 
@@ -157,8 +156,6 @@ class OilCoolerStep {
 void QH1246(Stage stage, Int compressor_number) {
   OilCoolerStep step(stage, compressor_number);
   Logical& done = unit_run_flags.oil_cooler_done[stage];
-  SharedLoad load(stage, records::stage_data.stage[stage].common_oil_cooler);
-  load.take_oil_heat();
   const bool goes_on = unit_run_flags.resumable_run && unit_run_flags.selection_pending;
   if (goes_on || step.begin())
     step.go_on();

@@ -3,28 +3,31 @@
 
 namespace unit {
 
+/// The records of a stage as its rating has left them, before the passes over its equipment use them.
+struct WholeStage {
+  records::StageRecord stage;
+  records::StageCycleRecord cycle;
+};
+
 /// Equipment that a stage has once is chosen in the pass of one of its compressors. While this lives, that compressor's
 /// records show the oil and the gas of all.
 class SharedLoad {
  public:
-  /// Changes nothing unless the equipment is `common` and the stage is equipped compressor by compressor.
-  SharedLoad(records::Stage stage, bool common);
+  /// Changes nothing unless the equipment is `common` and the stage is equipped for one of its compressors.
+  SharedLoad(records::Stage which, bool common, const WholeStage& whole);
   ~SharedLoad();
   SharedLoad(const SharedLoad&) = delete;
   SharedLoad& operator=(const SharedLoad&) = delete;
 
-  /// For an oil cooler: the heat of all oil, at the hottest discharge.
-  void take_oil_heat();
-  /// For a separator: the gas of the whole stage.
-  void take_gas(const records::StageCycleRecord& whole_stage);
+  /// An oil cooler must do at the hottest discharge, not at the mean one.
+  void take_hottest_gas();
 
  private:
   const records::Stage which_;
   const bool applies_;
   records::StageRecord& stage_ = records::stage_data.stage[which_];
   records::StageCycleRecord& cycle_ = records::stage_data.cycle[which_];
-  const records::StageRecord own_stage_ = stage_;
-  const records::StageCycleRecord own_cycle_ = cycle_;
+  const WholeStage own_ = {stage_, cycle_};
 };
 
 }  // namespace unit

@@ -31,6 +31,8 @@
 #include "screw/oil/oil_validity.h"
 #include "screw/oil/thermosyphon.h"
 #include "unit/compressors/compressor_store.h"
+#include "unit/compressors/parallel_compressors.h"
+#include "unit/compressors/stage_quantities.h"
 #include "unit/cycle/plant_cycle_steps.h"
 #include "unit/equipment/drive_motor.h"
 #include "unit/equipment/economizer.h"
@@ -77,14 +79,11 @@ enum Point : Int {
   pass_end = 64,
 };
 
-/// What a pass over a stage remembers between its calls: the stage as a whole, whose records the passes over single
-/// compressors use.
+/// What a pass over a stage remembers between its calls.
 struct Pass {
   bool keep_log = false;  // a selection has written into it
-  records::StageRecord stage;
-  records::StageCycleRecord cycle;
+  WholeStage whole;
   records::CompressorDefinition compressor;
-  Real line_power = 0;  // kW of the unit before the first compressor of the stage
 };
 Pass pass;
 
@@ -93,6 +92,10 @@ const records::ExchangerEntry& evaporator() {
 }
 const records::ExchangerEntry& condenser() {
   return records::component_definitions.exchanger.condenser;
+}
+
+bool is_defined_one_by_one(Stage stage) {
+  return records::component_definitions.repeat_switch[stage];
 }
 
 bool needs_economizer(const records::StageRecord& stage) {
@@ -153,12 +156,9 @@ class EquipmentPass {
   }
 
  private:
-  bool one_by_one() const { return round_ != EquipmentRound::unit && is_repeated(which_); }
+  bool one_by_one() const { return round_ != EquipmentRound::unit && is_defined_one_by_one(which_); }
 
-  /// Equal compressors that are computed one by one, and answered as one stage.
-  bool shares_load() const {
-    return records::unit_results.part_load_split[which_] && !records::component_definitions.repeat_switch[which_];
-  }
+  bool shares_load() const { return round_ != EquipmentRound::unit && unit::shares_load(which_); }
 
   /// Takes a step that asks for the properties of the gas in the compressor: a cascade's low stage has its own.
   void with_own_refrigerant(auto step) const {
@@ -176,8 +176,7 @@ class EquipmentPass {
   Status begin() {
     auto& stage = records::stage_data.stage[which_];
     flags_.pending = flags_.selection_pending = false;
-    const Real line_power = number_ > 1 ? pass.line_power : records::unit_results.plant.line_power;
-    pass = {false, stage, records::stage_data.cycle[which_], compressor(), line_power};
+    pass = {false, {stage, records::stage_data.cycle[which_]}, compressor()};
     std::string log = records::letter_of(which_) + std::string("_vessels.log");
     if (one_by_one()) log += "." + base::format_value(number_, "I2.2");
     // The library works in its host's current folder, which need not be writable: it goes on without a log.
@@ -186,6 +185,7 @@ class EquipmentPass {
 
     records::unit_order_link.compressor_number = number_;
     if (one_by_one() && use_compressor_store(StoreOperation::restore, "", which_) != 0) return fail(no_compressor_data);
+    if (shares_load()) run_all_as_busiest();
     flags_.stage_pass_done = flags_.separator_step_done = flags_.oil_check_done = false;
     flags_.economizer_done[which_] = flags_.oil_cooler_done[which_] = false;
     clear_rating_messages(which_);
@@ -240,10 +240,12 @@ class EquipmentPass {
         break;
       case starting_check:
         with_own_refrigerant([&] { screw::check_starting_torque(which_, status); });
-        if (flags_.motor_step_done) go_to(separator);
+        if (!flags_.motor_step_done) break;
+        if (shares_load()) show_whole_stage();
+        go_to(separator);
         break;
       case separator:
-        if (!shares_load()) with_own_refrigerant([this] { choose_own_or_common_separator(); });
+        with_own_refrigerant([this] { choose_own_or_common_separator(); });
         exchanger::find_receiver_volume(status);
         flags_.separator_step_done = true;
         go_to(sound);
@@ -285,7 +287,11 @@ class EquipmentPass {
     if (!done) {
       pass.keep_log = true;
       flags_.resume_point = oil_cooler_point();
-      const auto select = [this] { select_oil_cooler(which_, number_); };
+      const auto select = [this] {
+        SharedLoad load(which_, records::stage_data.stage[which_].common_oil_cooler, pass.whole);
+        load.take_hottest_gas();
+        select_oil_cooler(which_, number_);
+      };
       // What boils in an oil cooler comes from the condenser, in a cascade too.
       const bool boiling = records::stage_data.stage[which_].oil_cooling_mode == records::oil_cooling::refrigerant;
       boiling ? select() : with_own_refrigerant(select);
@@ -294,8 +300,7 @@ class EquipmentPass {
   }
 
   void choose_own_or_common_separator() const {
-    SharedLoad load(which_, records::stage_data.stage[which_].common_oil_separator);
-    load.take_gas(pass.cycle);
+    const SharedLoad load(which_, records::stage_data.stage[which_].common_oil_separator, pass.whole);
     choose_separator();
   }
 
@@ -378,56 +383,39 @@ class EquipmentPass {
     if (!one_by_one()) return;
     records::report_messages(records::message_slot::all, records::ReportOption::all_messages);
     use_compressor_store(StoreOperation::capture, "", which_);
-    if (shares_load()) show_busiest_compressor();
     return_to_stage();
-    if (!shares_load()) return;
-    // Their separators take the gas of all.
-    with_own_refrigerant([this] {
-      choose_separator();
-      screw::choose_separator_connection(which_);
-    });
   }
 
   /// The stage as a whole again, with what the steps have found for its compressors.
   void return_to_stage() const {
     auto& stage = records::stage_data.stage[which_];
     const auto single = stage;
-    stage = pass.stage;
+    stage = pass.whole.stage;
     stage.equalization_temperature = single.equalization_temperature;
     stage.injection_pressure_low = single.injection_pressure_low;
-    records::stage_data.cycle[which_] = pass.cycle;
+    records::stage_data.cycle[which_] = pass.whole.cycle;
     compressor() = pass.compressor;
     piston::find_cooling_water(which_);
     // The report at the end writes the texts anew, with what the later steps add.
     records::report_messages(stage_slot(which_), records::ReportOption::clear_texts);
   }
 
-  /// Equal compressors that share a part load have one entry in the answer: with the equipment of the one that runs
-  /// most and the line power of all.
-  void show_busiest_compressor() const {
-    records::unit_order_link.compressor_number = records::unit_results.part_load[which_].start_order[0];
-    use_compressor_store(StoreOperation::restore, "", which_);
-    const Real line_power = records::unit_results.plant.line_power;
-    if (line_power > 0) records::unit_results.motor_result[which_].line_power = line_power - pass.line_power;
-    count_exchangers_of_all();
+  /// Equal compressors have the same economizers, oil coolers and motors, which are chosen for the one that runs most.
+  void run_all_as_busiest() const {
+    const int busiest = records::unit_results.part_load[which_].start_order[0];
+    const auto& one = records::stored_compressors[which_][busiest - 1];
+    auto& stage = records::stage_data.stage[which_];
+    run_as(stage, one.stage, stage.number_of_compressors);
+    run_as(records::stage_data.cycle[which_], one.cycle, stage.number_of_compressors);
+    stage.load = one.stage.load;
   }
 
-  /// Each of the compressors has the exchangers that were chosen for the busiest, unless they have them in common.
-  void count_exchangers_of_all() const {
-    const auto& single = records::stage_data.stage[which_];
-    const Real count = pass.stage.number_of_compressors / single.number_of_compressors;
-    const auto multiply = [count](auto&... values) { ((values *= count), ...); };
-    auto& economizer = records::unit_equipment.economizer[which_];
-    if (!single.common_economizer && needs_economizer(single))
-      multiply(economizer.number, economizer.capacity, economizer.flow);
-    if (single.common_oil_cooler || single.oil_coolers_in_series || single.oil_cooler_selection == selection::none)
-      return;
-    auto& boiling = records::unit_equipment.oil_cooler[which_];
-    auto& water = records::stage_data.duty.oil_cooler[which_];
-    if (single.oil_cooling_mode == records::oil_cooling::refrigerant)
-      multiply(boiling.number, boiling.capacity, boiling.flow);
-    if (single.oil_cooling_mode == records::oil_cooling::water)
-      multiply(water.number, water.capacity, water.flow[0], water.flow[1]);
+  /// What follows serves the stage as it runs.
+  void show_whole_stage() const {
+    auto& stage = records::stage_data.stage[which_];
+    run_as(stage, pass.whole.stage, 1);
+    run_as(records::stage_data.cycle[which_], pass.whole.cycle, 1);
+    stage.load = pass.whole.stage.load;
   }
 
   records::CompressorDefinition& compressor() const { return records::component_definitions.compressor[which_]; }
@@ -460,7 +448,7 @@ bool EquipmentPasses::begin_next() {
   flags.selection_pending = false;
   if (round_ == EquipmentRound::unit) return false;
   const Stage stage = records::stage_of(round_);
-  if (is_repeated(stage) && Real(number_ + 1) <= count[stage]) {
+  if (is_defined_one_by_one(stage) && Real(number_ + 1) <= count[stage]) {
     ++number_;
     clear_stage_switches();
     flags.resume_point = restart;
@@ -468,9 +456,9 @@ bool EquipmentPasses::begin_next() {
   }
   if (round_ == EquipmentRound::low) return false;
   clear_stage_switches();
-  const bool has_pass = has_compressor(Stage::low) && (!is_repeated(Stage::low) || count.low >= 1);
+  const bool has_pass = has_compressor(Stage::low) && (!is_defined_one_by_one(Stage::low) || count.low >= 1);
   round_ = has_pass ? EquipmentRound::low : EquipmentRound::unit;
-  number_ = has_pass && is_repeated(Stage::low) ? 1 : 0;
+  number_ = has_pass && is_defined_one_by_one(Stage::low) ? 1 : 0;
   flags.resume_point = has_pass ? restart : interstage_cooler;
   records::unit_loop_state.equipment_round = round_;
   return true;

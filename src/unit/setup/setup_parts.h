@@ -11,7 +11,7 @@ namespace unit {
 
 using records::has_compressor;
 bool is_screw(records::Stage stage);
-/// Whether the compressors of the stage are computed and equipped one by one.
+/// Whether the compressors of the stage may run at different loads, because they differ or share a part load.
 bool is_repeated(records::Stage stage);
 /// Message slot of the stage.
 using records::stage_slot;
