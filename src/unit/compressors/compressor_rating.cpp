@@ -130,12 +130,18 @@ Status rate_by_steps(const RatingTask& s) {
 
   // A step gives less than its name says: the capacity tells between which two of them the load lies.
   const Real wanted = upper.record.cooling_capacity * wanted_load / 100;
+  Real lowest = 100;
   Rated lower;
   bool lower_runs = false;
+  auto& messages = records::slot_record(records::message_register.current_message_slot);
   for (int i = count - 2; i >= 0 && !lower_runs; --i) {
+    const records::MessageSlot before_step = messages;
     Rated point;
-    status = rate_step(steps[i], point);
-    if (status != 0) return status;
+    if (rate_step(steps[i], point) != 0) {  // the gas gets too hot for this step
+      messages = before_step;
+      break;
+    }
+    lowest = steps[i];
     lower_runs = point.record.cooling_capacity <= wanted;
     (lower_runs ? lower : upper) = point;
   }
@@ -154,7 +160,7 @@ Status rate_by_steps(const RatingTask& s) {
   }
   upper.put_into(s);
   s.record.load = wanted_load;
-  stage_messages.raise_if(!lower_runs, message::stage::runs_intermittently, steps[0]);
+  stage_messages.raise_if(!lower_runs, message::stage::runs_intermittently, lowest);
   return 0;
 }
 
