@@ -1,5 +1,6 @@
 #include <cmath>
 #include <cstdlib>
+#include <tuple>
 #include <vector>
 
 #include "records/stored_compressors.h"
@@ -335,6 +336,18 @@ TEST_F(Arrangements, a_screw_below_its_lowest_load_runs_for_a_part_of_the_time) 
   for (const auto& [section, name] :
        {std::pair{"evaporating", "capacity"}, {"computed_compressor", "power_consumption"}})
     EXPECT_NEAR(less.sum(section, name) / lowest.sum(section, name), 3 / 7.5, 0.01) << name;
+}
+
+TEST_F(Arrangements, a_motor_drives_its_machine_however_seldom_it_runs) {
+  const UnitJob screws = screw().set("H", "type", "330").set("H", "length", "E").set("H", "number", 2);
+  const std::tuple<UnitJob, int, int> cases[] = {{screws, 7, 2}, {UnitJob("piston"), 20, 5}};
+  for (const auto& [plant, lowest, less] : cases) {
+    UnitJob job = plant;
+    job.set("H", "motor_capacity", 0).set("H", "economizer_mode", "0");
+    const double motor = answer_to(job.set("H", "load", lowest)).sum("motor", "capacity");
+    EXPECT_GT(motor, 20);
+    EXPECT_EQ(answer_to(job.set("H", "load", less)).sum("motor", "capacity"), motor);
+  }
 }
 
 TEST_F(Arrangements, a_compressor_tells_each_of_its_errors_once) {

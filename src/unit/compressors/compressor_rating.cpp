@@ -32,6 +32,7 @@ using records::Stage;
 using records::stage_messages;
 
 constexpr Int outside_maker = type::bitz_4;
+constexpr Real newton_metres = 159.15508f;  // of 1 kW at 1/s
 
 /// The records of one stage while it is rated.
 struct RatingTask {
@@ -88,7 +89,6 @@ Status rate_at_load(const RatingTask& s) {
     status = rate_reciprocating(s);
   }
   if (status != 0) return status;
-  constexpr Real newton_metres = 159.15508f;  // of 1 kW at 1/s
   s.cycle.torque = s.record.shaft_speed >= 1 ? s.record.shaft_power / s.record.shaft_speed * newton_metres : 0.0f;
   return 0;
 }
@@ -241,6 +241,10 @@ void QH0090(const records::CompressorDefinition& compressor, records::StageRecor
   }
   scale_to_stage(s);
   status = complete(s) ? 0 : 1;
+}
+
+Real running_power(const records::StageRecord& stage, const records::StageCycleRecord& cycle) {
+  return std::max(stage.shaft_power / stage.number_of_compressors, cycle.torque * stage.shaft_speed / newton_metres);
 }
 
 void check_compressor_limits(Stage stage) {

@@ -16,6 +16,10 @@ void QH0090(const records::CompressorDefinition& compressor, records::StageRecor
             Real line_drop, bool fixed_load, Status& status);
 constexpr auto rate_compressor = QH0090;
 
+/// kW that one of the rated compressors takes while it runs. Its mean power is less when it stands for a part of the
+/// time, or runs on a lower capacity step.
+Real running_power(const records::StageRecord& stage, const records::StageCycleRecord& cycle);
+
 /// Holds both rated stages against the operating limits of their compressors. What it finds goes to the message
 /// register and to `unit_results.limit_outcome`.
 void QH0118();

@@ -11,6 +11,7 @@
 #include "records/stage_data.h"
 #include "records/stored_compressors.h"
 #include "records/unit_results.h"
+#include "unit/compressors/compressor_rating.h"
 #include "unit/compressors/parallel_compressors.h"
 
 namespace unit {
@@ -92,7 +93,8 @@ class DriveMotor {
     motor_.line_frequency = own_motor ? 60 : follows_speed ? Int(std::lround(record_.shaft_speed)) : 100;
   }
 
-  double power_of_one() const { return double(record_.shaft_power) / record_.number_of_compressors; }
+  /// The motor must drive the machine while it runs, however seldom that is.
+  Real power_of_one() const { return running_power(record_, cycle_); }
 
   /// Settles the rated power. False when there is none.
   bool find_rated_power() {
@@ -161,23 +163,30 @@ class DriveMotor {
     Int position;
     drives::locate_motor(stage_, motor_, position);  // the sound levels need its copy of the stage
     result_.efficiency = supply_.efficiency_value;
-    const Status status = drives::find_line_power(Real(power_of_one()), motor_, result_);
+    const Status status = drives::find_line_power(power_of_one(), motor_, result_);
     result_.line_power = line_power_of_all();
     messages_.raise_if(status != 0, message::stage::motor_efficiency_approximate);
     drives::check_motor_flange(motor_.frame_code, motor_.flange_flag);
     messages_.raise_if(!motor_.has_flange(), message::stage::motor_needs_adapter);
   }
 
-  /// kW. Equal compressors that share a load are equipped as the busiest, but each takes what it needs.
+  /// kW from the mains. Equal compressors that share a load are equipped as the busiest, but each takes what it needs.
   Real line_power_of_all() const {
-    if (!shares_load(stage_)) return result_.line_power * record_.number_of_compressors;
+    if (!shares_load(stage_)) return line_power_of(record_, cycle_);
     Real sum = 0;
     for (int i = 0; i < int(record_.number_of_compressors); ++i) {
-      records::MotorResult each{.efficiency = supply_.efficiency_value};
-      drives::find_line_power(records::stored_compressors[stage_][i].stage.shaft_power, motor_, each);
-      sum += each.line_power;
+      const auto& one = records::stored_compressors[stage_][i];
+      sum += line_power_of(one.stage, one.cycle);
     }
     return sum;
+  }
+
+  Real line_power_of(const records::StageRecord& stage, const records::StageCycleRecord& cycle) const {
+    if (!(stage.shaft_power > 0)) return 0;
+    const Real running = running_power(stage, cycle);
+    records::MotorResult motor{.efficiency = supply_.efficiency_value};
+    drives::find_line_power(running, motor_, motor);
+    return motor.line_power * stage.shaft_power / running;
   }
 
   /// One motor without a line power leaves the unit's unknown.
@@ -193,6 +202,7 @@ class DriveMotor {
 
   const Stage stage_;
   const records::StageRecord& record_;
+  const records::StageCycleRecord& cycle_ = records::stage_data.cycle[stage_];
   const records::CompressorDefinition& compressor_;
   records::StageMotorRecord& motor_;
   records::ElectricalRecord& supply_;
