@@ -44,16 +44,6 @@ void check_computation() {
   if (warnings) refuse(109, {Reason::computation_warning});
 }
 
-/// What a job chooses for a unit that is not there would be missing in the order.
-bool has_choices(Stage stage) {
-  const auto& [accessories, parts] = records::unit_order_link.selections[stage];
-  const auto is_chosen = [](Int row) { return row != 0; };
-  return std::ranges::any_of(accessories, is_chosen) || std::ranges::any_of(parts, is_chosen) ||
-         std::ranges::any_of(records::unit_order_link.document_selection[stage], is_chosen) ||
-         options.oil_separator_choice[stage] != first_choice || options.oil_cooling_choice[stage] != first_choice ||
-         options.top_cooling_choice[stage] != first_choice;
-}
-
 /// Compressor units are sold without exchangers of the plant. The vessel between two compressors is none of theirs.
 bool has_plant_exchanger() {
   const auto& [evaporator, ice_machine, condenser, subcooler, desuperheater, superheater] =
@@ -81,6 +71,7 @@ void check_unit() {
   }
   if (types.high < unit_type::glc && has_plant_exchanger()) return refuse(109, {Reason::not_supported});
   for (const Stage stage : records::both_stages) {
+    // What is chosen for a unit that is not there would be missing in the order.
     if (!records::has_compressor(stage) && has_choices(stage)) refuse(109, {Reason::parts_not_supported});
     if (has_motor_for_part_load(stage)) {
       refuse(109, {stage == Stage::high ? Reason::high_stage_part_load : Reason::low_stage_part_load});

@@ -1,8 +1,6 @@
 #include "order/input/header_items.h"
 
 #include "base/one_of.h"
-#include "order/input/reasons.h"
-#include "records/component_definitions.h"
 #include "records/poller_state.h"
 
 namespace order {
@@ -10,7 +8,6 @@ namespace order {
 namespace {
 
 using base::is_one_of;
-using records::has_compressor;
 using records::order_input;
 using records::Stage;
 using namespace header_item;
@@ -110,12 +107,7 @@ void QH1741() {
       // The variants of these three also have elements of their own: an item that gives none takes nothing back.
       const bool is_given = item.selection != 0 || !is_one_of(number, {oil_separator, top_cooling, oil_cooling});
       if (places.selection && is_given) *places.selection = item.selection;
-      if (places.text) {
-        // The unit that this was chosen for is not there.
-        const bool is_lost = is_one_of(number, {capacity_control, approval, volume_control}) && !has_compressor(stage);
-        if (is_lost && *places.text != item.text.view()) refuse(1741, {Reason::parts_not_supported});
-        *places.text = item.text.view();
-      }
+      if (places.text) *places.text = item.text.view();
       // No job sends an extra value; 0 units would price nothing.
       if (places.extra_value && item.extra_value != 0) *places.extra_value = item.extra_value;
     }

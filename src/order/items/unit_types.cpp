@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "exchanger/catalogue/type_tables.h"
+#include "order/input/header_items.h"
 #include "order/items/ordered_unit.h"
 #include "records/exchanger_results.h"
+#include "records/unit_order_link.h"
 #include "records/unit_results.h"
 
 namespace order {
@@ -147,6 +149,22 @@ Reason QH1752(Stage stage) {
   if (unit.type == meqt) return without_converter(unit, unit.refrigerant() == medium::r410a);
   if (unit.type == yrn) return check_yrn(unit);
   return unit.type == ice_machine ? check_ice_machine(unit) : Reason::not_supported;
+}
+
+bool has_choices(Stage stage) {
+  constexpr Int first_variant = 1;
+  const auto& options = records::order_input.options;
+  const auto& [accessories, parts] = records::unit_order_link.selections[stage];
+  const auto is_chosen = [](Int row) { return row != 0; };
+  const auto is_other = [stage](Int item, std::string_view usual) {
+    return !is_one_of(chosen_text(item, stage), {"", usual});
+  };
+  return std::ranges::any_of(accessories, is_chosen) || std::ranges::any_of(parts, is_chosen) ||
+         std::ranges::any_of(records::unit_order_link.document_selection[stage], is_chosen) ||
+         options.oil_separator_choice[stage] != first_variant || options.oil_cooling_choice[stage] != first_variant ||
+         options.top_cooling_choice[stage] != first_variant || is_other(header_item::approval, "Standard") ||
+         is_other(header_item::capacity_control, control::second_generation) ||
+         is_other(header_item::volume_control, control::automatic_ratio);
 }
 
 }  // namespace order

@@ -31,4 +31,7 @@ constexpr auto classify_unit = QH0625;
 Reason QH1752(records::Stage stage);
 constexpr auto check_orderable = QH1752;
 
+/// Whether anything but the usual is chosen for the unit of this stage.
+bool has_choices(records::Stage stage);
+
 }  // namespace order

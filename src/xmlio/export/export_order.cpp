@@ -1,6 +1,7 @@
 #include "xmlio/export/export_order.h"
 
 #include "order/input/header_items.h"
+#include "order/items/unit_types.h"
 #include "records/order_input.h"
 #include "records/unit_order_link.h"
 #include "xmlio/export/job_section.h"
@@ -107,7 +108,7 @@ void QH1621() {
   put_economy();
   put_marketing();
   for (const Stage stage : records::both_stages) {
-    if (options.unit_type_code[stage] > 0) put_unit(stage);
+    if (options.unit_type_code[stage] > 0 || order::has_choices(stage)) put_unit(stage);
   }
 }
 
