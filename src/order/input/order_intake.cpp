@@ -7,7 +7,6 @@
 #include <vector>
 
 #include "base/field_reader.h"
-#include "base/one_of.h"
 #include "base/text.h"
 #include "elements/element_lines.h"
 #include "order/input/reasons.h"
@@ -126,11 +125,14 @@ void store_integer(std::string_view value, Int& place) {
   if (!number) report_import_error();
 }
 
-/// A row is chosen by a number or by a logical value.
-void store_choice(std::string_view value, Int& place) {
+/// A row is chosen by a number or by a logical value; a document also by its code number, or by "?" for none.
+void store_choice(std::string_view value, bool is_document, Int& place) {
   const std::string word = base::upper_case(value);
-  if (word == "TRUE" || word == "FALSE") {
-    place = word == "TRUE";
+  const bool is_code = !word.empty() && word[0] >= 'A' && word[0] <= 'Z';
+  if (word == "FALSE" || (is_document && word == "?")) {
+    place = 0;
+  } else if (word == "TRUE" || (is_document && is_code)) {
+    place = 1;
   } else {
     store_integer(value, place);
   }
@@ -179,15 +181,8 @@ void take_grid_element(Int element, std::string_view value) {
   const Stage unit = open_unit();
   if (element == grid_number) store_integer(value, order_input.grid_row);
   if (element != grid_select) return;
-  // A document may be named by its code number, and "?" is none.
   Int chosen = 0;
-  const bool is_word = !value.empty() && base::UPPERC(value.front()) >= 'A' && base::UPPERC(value.front()) <= 'Z';
-  const bool is_code = is_word && !base::is_one_of(base::upper_case(value), {"TRUE", "FALSE"});
-  if (is_open(documents) && is_code) {
-    chosen = 1;
-  } else if (value != "?") {
-    store_choice(value, chosen);
-  }
+  store_choice(value, is_open(documents), chosen);
   const Int row = order_input.grid_row;
   if (row < 1 || row > grid_rows) {
     if (chosen != 0) refuse(1789, {Reason::parts_not_supported});
