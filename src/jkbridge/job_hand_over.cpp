@@ -29,8 +29,9 @@ std::string waiting_job(const JobFiles& files) {
 
 /// The job's name while a server computes it; empty for a name that no server takes.
 std::string work_file(const JobFiles& files) {
-  const auto mark = base::upper_case(files.job).find("_INP.XML");
-  return mark == std::string::npos ? "" : work_folder(files) + files.job.substr(0, mark) + "_WRK.XML";
+  constexpr std::string_view ending = "_INP.XML";
+  if (!base::upper_case(files.job).ends_with(ending)) return "";
+  return work_folder(files) + files.job.substr(0, files.job.size() - ending.size()) + "_WRK.XML";
 }
 
 /// Asked in the order in which a server renames it, so that the job can't slip through between the two looks.

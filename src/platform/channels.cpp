@@ -9,6 +9,7 @@
 #include <map>
 #include <vector>
 
+#include "platform/disk_room.h"
 #include "platform/paths.h"
 #include "platform/replace_file.h"
 
@@ -130,7 +131,9 @@ Status close_channel(Int channel, Closing closing) {
   const bool closed = fclose(file->stream) == 0;
   if (closing == Closing::discard) unlink(file->path.c_str());
   open_files().erase(channel);
-  return flushed && closed ? 0 : 1;
+  if (flushed && closed) return 0;
+  note_lost_write();
+  return 1;
 }
 
 bool channel_is_open(Int channel) {

@@ -14,6 +14,7 @@
 #include <chrono>
 #include <thread>
 
+#include "platform/disk_room.h"
 #include "platform/paths.h"
 
 namespace platform {
@@ -142,6 +143,7 @@ Status run_program(const ProgramCall& call, Int& exit_code) {
   if (limited.time_limit <= 0) limited.time_limit = usual_time_limit;
   const auto end = Clock::now() + std::chrono::milliseconds(limited.time_limit);
   limited.time_limit += 1000;  // its own timer is for the case that we are gone
+  watch_disk_room();
   const Int process = start_program(limited);
   if (process == 0) return 1;
 
@@ -154,6 +156,7 @@ Status run_program(const ProgramCall& call, Int& exit_code) {
     wait_for_end(process, int(std::min<long long>(left, 50)));
     while_waiting(0);
   }
+  watch_disk_room();
   return 0;
 }
 

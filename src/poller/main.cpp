@@ -193,7 +193,10 @@ void handle_command(Int command) {
 bool handle_tick(Int timer) {
   if (timer == poll_timer) return take_poll_step();
   if (timer == display_timer) platform::WDialogPutString(status_field::action, "Waiting...");
-  if (timer == alive_timer) write_alive_file();
+  if (timer == alive_timer) {
+    write_alive_file();
+    answer_left_over_jobs();
+  }
   return false;
 }
 

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "base/formatter.h"
+#include "platform/disk_room.h"
 #include "platform/registry.h"
 #include "platform/shared_folder.h"
 #include "poller/server/log.h"
@@ -121,8 +122,31 @@ Claim claim_job(const std::string& file) {
   if (found.text.size() > longest_job) found.missing_text = "job is longer than 16 MB";
   if (!found.missing_text.empty()) found.text.clear();
   job = std::move(found);
+  platform::disk_was_full();  // before this job, which does not matter
   announce_job();
   return Claim::taken;
+}
+
+bool take_over_job() {
+  constexpr std::string_view ending = "_WRK.XML";
+  for (const auto& file : platform::SharedFolder(poller_state.work_dir).find(ending)) {
+    const std::string name = file.substr(0, file.size() - ending.size());
+    ClaimedJob found = {.folder = platform::SharedFolder(poller_state.work_dir),
+                        .waiting_file = name + std::string(waiting_ending),
+                        .name = name};
+    if (found.folder.age(file) <= longest_work_time) continue;
+    found.file = found.folder.open(file);
+    if (!found.file || !found.file.lock() || !found.folder.holds(file, found.file)) continue;
+    if (found.folder.holds(found.answer_file())) {
+      found.folder.remove(file);  // the server died behind its answer
+      continue;
+    }
+    found.text = found.file.read(longest_job);
+    job = std::move(found);
+    announce_job();
+    return true;
+  }
+  return false;
 }
 
 const std::string& job_name() {
@@ -144,7 +168,9 @@ void keep_copies() {
 
 Status hand_over_answer(std::string_view answer, bool only_once) {
   const auto& folder = job.folder;
-  const Status put = folder.put(job.answer_file(), answer);
+  // On a full disk lists and questions to other programs are cut off: a selection ends without an offer.
+  const bool is_complete = !platform::disk_was_full() || only_once;
+  const Status put = is_complete ? folder.put(job.answer_file(), answer) : platform::put_status::not_written;
   Status status = answer_status::written;
   if (put == platform::put_status::written) {
     if (job.has_copy) put_into_backup(job.answer_file(), answer);

@@ -25,6 +25,9 @@ enum class Claim {
 /// are in `poller_state`, and the answer of an earlier job of this name is gone.
 Claim claim_job(const std::string& file);
 
+/// Takes over a job that a server left five minutes ago or more when it died. False when there is none.
+bool take_over_job();
+
 /// The job's own name: "A" of "A_INP.XML".
 const std::string& job_name();
 

@@ -8,6 +8,7 @@
 #include "platform/dialogs.h"
 #include "poller/jobs/answer_file.h"
 #include "poller/jobs/claimed_job.h"
+#include "poller/jobs/error_answer.h"
 #include "poller/jobs/job_computation.h"
 #include "poller/jobs/job_intake.h"
 #include "poller/server/alive_file.h"
@@ -73,6 +74,10 @@ void start_running_time() {
   running_since = Clock::now();
   show(status_field::running_time, "00.00");
   show(status_field::work_time, "00.00");
+}
+
+void answer_left_over_jobs() {
+  while (take_over_job()) write_error_answer(JobError::computation, "the server ended during the computation");
 }
 
 bool take_poll_step() {

@@ -11,4 +11,8 @@ void start_running_time();
 /// window shows each step. True when the server is to leave: the job ends it, or it was to do this one job only.
 bool take_poll_step();
 
+/// Answers the jobs that other servers had in their hands when they died. They are not computed again: one of them may
+/// be what the server died of.
+void answer_left_over_jobs();
+
 }  // namespace poller

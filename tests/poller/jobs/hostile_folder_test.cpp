@@ -24,8 +24,8 @@ class HostileFolder : public ServerTest {
   }
   /// Takes the rights of the superuser over other people's files from the process.
   static void give_up_rights() {
-    constexpr int override_access = 1, search_all = 2, own_all = 3;
-    for (const int right : {override_access, search_all, own_all}) prctl(PR_CAPBSET_DROP, right);
+    constexpr int override_access = 1, search_all = 2, own_all = 3, lease_all = 28;
+    for (const int right : {override_access, search_all, own_all, lease_all}) prctl(PR_CAPBSET_DROP, right);
   }
 };
 
@@ -100,6 +100,34 @@ TEST_F(HostileFolder, that_is_read_only_keeps_its_jobs) {
   const std::string log = logs();
   EXPECT_EQ(log.find(event), log.rfind(event)) << "said once";
   stop(server);
+}
+
+TEST_F(HostileFolder, of_jobs_that_belong_to_others_answers_every_one) {
+  if (geteuid() != 0) GTEST_SKIP() << "only the administrator can give files away";
+  const std::string good = unit_job();
+  const struct {
+    const char *name, *answer;
+    std::string text;
+    fs::perms rights;
+  } cases[] = {
+      {"GOOD", "<power_consumption>", good, fs::perms(0644)},
+      {"WRONG", "found XML tag unknown - PUMP", "<DRAV1_INPUT>\n<pump>7</pump>\n</DRAV1_INPUT>\n", fs::perms(0644)},
+      {"PRIVATE", "no read permission", good, fs::perms(0200)},
+      {"KILL", "<program_killed>", example("kill"), fs::perms(0644)},
+  };
+  const pid_t server = start({}, "", give_up_rights);
+  for (const auto& c : cases) {
+    const fs::path draft = work / "draft";
+    write_file(draft, c.text);
+    fs::permissions(draft, c.rights);
+    fs::last_write_time(draft, fs::file_time_type::clock::now() - std::chrono::seconds(60));
+    ASSERT_EQ(chown(draft.c_str(), 4711, 4711), 0);
+    fs::rename(draft, work / (std::string(c.name) + "_INP.XML"));
+    ASSERT_TRUE(wait_until([&] { return is_answered(c.name); })) << c.name << logs();
+    EXPECT_NE(answer(c.name).find(c.answer), std::string::npos) << c.name << answer(c.name);
+  }
+  EXPECT_EQ(exit_code(server), 0);
+  EXPECT_TRUE(files(work, "_WRK.XML").empty());
 }
 
 TEST_F(HostileFolder, on_a_full_disk_loses_nothing) {

@@ -206,6 +206,8 @@ TEST_F(PollLoop, imports_a_job_as_a_project) {
   EXPECT_EQ(records::component_definitions.compressor.high.model_number, "163");
 
   std::ofstream(host("WRONG_INP.XML")) << "no job";
+  std::ofstream(host("WRONG_OUT.XML")) << "the user's";
   read_arguments({"C:\\WORK\\POLLER\\WRONG_INP.XML", "DPATH=C:\\DATA", "poller_visibility=hidden"});
   EXPECT_TRUE(records::project_data.project_title.blank());
+  EXPECT_EQ(text_of(host("WRONG_OUT.XML")), "the user's");
 }

@@ -1,0 +1,101 @@
+#include "poller/jobs/claimed_job.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "platform/folders.h"
+#include "platform/paths.h"
+#include "platform/shared_folder.h"
+#include "poller/jobs/poll_loop.h"
+#include "records/instances.h"
+#include "tests/file_texts.h"
+
+namespace fs = std::filesystem;
+using namespace poller;
+using records::poller_state;
+
+namespace {
+
+class ClaimedJobs : public testing::Test {
+ protected:
+  void SetUp() override {
+    records::reset_records();
+    poller_state.work_dir = R"(C:\CLAIMS\)";
+    poller_state.backup_dir = R"(C:\CLAIMS\BUP\)";
+    fs::remove_all(folder());
+    platform::MDFOR(poller_state.backup_dir);
+  }
+  static fs::path folder() { return platform::host_path(R"(C:\CLAIMS)"); }
+  static void make_older(const fs::path& file, int seconds) {
+    fs::last_write_time(file, fs::file_time_type::clock::now() - std::chrono::seconds(seconds));
+  }
+};
+
+}  // namespace
+
+TEST_F(ClaimedJobs, are_answered_under_their_own_names) {
+  const std::string names[] = {"A", "a", "A_INP.XML_2", "A_WRK", "2026-12-26T23:20:05", "..\\..\\x", "*"};
+  for (const auto& name : names) {
+    write_file(folder() / (name + "_INP.XML"), "job " + name);
+    ASSERT_EQ(claim_job(name + "_INP.XML"), Claim::taken) << name;
+    EXPECT_EQ(hand_over_answer("answer to " + job_text()), answer_status::written);
+  }
+  for (const auto& name : names) EXPECT_EQ(text_of(folder() / (name + "_OUT.XML")), "answer to job " + name);
+}
+
+TEST_F(ClaimedJobs, stay_what_they_were_whatever_becomes_of_their_files) {
+  write_file("secret", "order of another customer");
+  write_file(folder() / "A_INP.XML", "job");
+  ASSERT_EQ(claim_job("A_INP.XML"), Claim::taken);
+  fs::remove(folder() / "A_WRK.XML");
+  fs::create_symlink(fs::absolute("secret"), folder() / "A_WRK.XML");
+  keep_copies();
+  EXPECT_EQ(hand_over_answer(job_text()), answer_status::written);
+  EXPECT_EQ(text_of(folder() / "A_OUT.XML"), "job");
+  EXPECT_EQ(text_of(folder() / "BUP/A_WRK.XML"), "job");
+  EXPECT_EQ(text_of(folder() / "BUP/A_OUT.XML"), "job");
+  EXPECT_EQ(text_of("secret"), "order of another customer");
+}
+
+TEST_F(ClaimedJobs, wait_until_their_client_has_written_them) {
+  std::ofstream client(folder() / "A_INP.XML");
+  client << "<DRAV1_INPUT>\n</DRAV1_INPUT>\n" << std::flush;
+  EXPECT_EQ(claim_job("A_INP.XML"), Claim::waits);
+  client.close();
+  EXPECT_EQ(claim_job("A_INP.XML"), Claim::taken);
+}
+
+TEST_F(ClaimedJobs, wait_for_a_work_file_of_their_name_that_may_be_in_use) {
+  const fs::path work_file = folder() / "A_WRK.XML";
+  write_file(folder() / "A_INP.XML", "job");
+  write_file(work_file, "of another server");
+  EXPECT_EQ(claim_job("A_INP.XML"), Claim::blocked) << "young";
+  {
+    const auto other_server = platform::SharedFolder(poller_state.work_dir).open("A_WRK.XML");
+    ASSERT_TRUE(other_server.lock());
+    make_older(work_file, 400);
+    EXPECT_EQ(claim_job("A_INP.XML"), Claim::blocked) << "a job that has waited long";
+  }
+  make_older(work_file, -86400);
+  EXPECT_EQ(claim_job("A_INP.XML"), Claim::taken) << "left over, before the clock was set back";
+  EXPECT_EQ(job_text(), "job");
+}
+
+TEST_F(ClaimedJobs, that_are_far_too_long_are_not_read) {
+  write_file(folder() / "A_INP.XML", "job");
+  fs::resize_file(folder() / "A_INP.XML", std::uintmax_t(1) << 40);  // with a hole, which costs its sender nothing
+  ASSERT_EQ(claim_job("A_INP.XML"), Claim::taken);
+  EXPECT_EQ(missing_text_reason(), "job is longer than 16 MB");
+  EXPECT_EQ(job_text(), "");
+}
+
+TEST_F(ClaimedJobs, of_a_dead_server_are_answered_by_the_next) {
+  write_file(folder() / "YOUNG_WRK.XML", "job\n");
+  write_file(folder() / "OLD_WRK.XML", "job\n");
+  make_older(folder() / "OLD_WRK.XML", 400);
+  answer_left_over_jobs();
+  EXPECT_TRUE(text_of(folder() / "OLD_OUT.XML").starts_with("job\n<DRAV1_OUTPUT>\n  <compute_error>the server ended"));
+  EXPECT_FALSE(fs::exists(folder() / "OLD_WRK.XML"));
+  EXPECT_TRUE(fs::exists(folder() / "YOUNG_WRK.XML"));
+}
