@@ -6,6 +6,7 @@
 
 #include "base/whole_file.h"
 #include "exchanger/outside/outside_program.h"
+#include "platform/disk_room.h"
 #include "platform/files.h"
 #include "platform/paths.h"
 #include "platform/programs.h"
@@ -34,7 +35,10 @@ std::string data_folder() {
 
 bool write_file(const char* name, const std::string& text) {
   std::ofstream file(platform::host_path(name), std::ios::binary);
-  return file << text && (file.close(), file.good());
+  file << text;
+  file.close();
+  platform::watch_disk_room();
+  return file.good();
 }
 
 /// Both streams and the wall between them lie within this span. A search for the refrigerant's temperature needs room.

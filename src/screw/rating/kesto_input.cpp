@@ -7,6 +7,7 @@
 #include "base/quantity_units.h"
 #include "elements/element_lines.h"
 #include "models/type_codes.h"
+#include "platform/disk_room.h"
 #include "platform/files.h"
 #include "platform/paths.h"
 #include "records/exchanger_data.h"
@@ -69,6 +70,7 @@ class InputFile {
     std::ofstream file(platform::host_path(kesto_file::work), std::ios::binary);
     file << "<?xml version=\"1.0\" encoding=\"utf-8\" ?>\n<CALVERA_OUTPUT>\n" << body_ << "</CALVERA_OUTPUT>\n";
     file.close();
+    platform::watch_disk_room();
     platform::delete_file(kesto_file::input);
     return file.good() ? platform::RENAME(kesto_file::work, kesto_file::input) : 1;
   }
