@@ -214,6 +214,25 @@ TEST_F(PlateExchangers, a_subcooler_is_designed_for_its_approach_or_rated_for_it
   }
 }
 
+TEST_F(PlateExchangers, a_subcooler_keeps_ammonia_from_its_gaskets) {
+  const auto job = [](const std::string& hot, const std::string& cold) {
+    return given_packs().add(
+        "<liquid_subcooler>\n<name>XPHE</name>\n<type>SW155</type>\n<hot_side>\n" + hot +
+        "</hot_side>\n<cold_side>\n<inlet_temperature>15.0</inlet_temperature>\n"
+        "<outlet_temperature>20.0</outlet_temperature>\n<refrigerant_number>200</refrigerant_number>\n" +
+        cold + "</cold_side>\n</liquid_subcooler>\n");
+  };
+  expect_computed(job("", ""));
+  EXPECT_NE(packs.subcooler.grouping[0].str().find("W"), std::string::npos);
+  const auto pack = [](const std::string& type, const std::string& number) {
+    return "<channel_type>" + type + "</channel_type>\n<channel_number>" + number + "</channel_number>\n";
+  };
+  expect_computed(job(pack("HW", "5"), pack("HG", "6")));
+  const Real welded = records::stage_data.duty.subcooler.capacity;
+  expect_computed(job(pack("HG", "5"), pack("HW", "6")));  // a pack that exists is rated as it is
+  EXPECT_NEAR(records::stage_data.duty.subcooler.capacity, welded, 0.05 * welded);
+}
+
 TEST_F(PlateExchangers, the_oil_cooler_takes_its_own_share_of_the_condensers_water) {
   UnitJob job = designed_packs();
   drop(job, "evaporator")

@@ -76,6 +76,21 @@ void write_side(PlateLines& lines, const PlateQuestion& question, int index, con
   lines.real({}, "pressure of a superheated outlet, bar");
 }
 
+/// A given pack tells by the second letters of its channels. Else the refrigerant is kept from the gaskets.
+bool hot_side_is_welded(const PlateQuestion& question) {
+  const auto letter = [&](int index) {
+    const std::string& type = question.side[index].channel_type;
+    return type.size() > 1 ? type[1] : ' ';
+  };
+  constexpr char welded = 'W', gasketed = 'G';
+  if (letter(hot_side) == welded || letter(cold_side) == gasketed) return true;
+  if (letter(hot_side) == gasketed || letter(cold_side) == welded) return false;
+  const PlateDuty& duty = question.duty;
+  return duty.service == PlateService::condenser ||
+         (duty.service == PlateService::two_liquids &&
+          records::medium::is_refrigerant(duty.side[plate_side::cooled].medium));
+}
+
 void write_channels(PlateLines& lines, const PlatePackSide& side, bool designed) {
   lines.quoted(side.channel_type, "channel type");
   lines.whole(side.passes, "passes");
@@ -109,7 +124,7 @@ std::string plate_input_text(const PlateQuestion& question, const PlateFluid (&f
   lines.whole(with_refrigerant, "refrigeration");
   lines.whole({}, "arrangement mode");
   lines.whole({}, "condensation form");
-  lines.whole(duty.service == PlateService::condenser, "hot side welded");
+  lines.whole(hot_side_is_welded(question), "hot side welded");
   for (const PlatePackSide& side : question.side) write_channels(lines, side, question.design);
 
   lines.whole(Int(question.models.size()), "plates offered");
