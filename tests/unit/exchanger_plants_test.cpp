@@ -348,3 +348,46 @@ TEST_F(ExchangerPlants, a_small_cascade_exchanger_drives_both_circuits_apart) {
     EXPECT_NEAR(exchanger.capacity, low().condenser_duty, 0.01 * exchanger.capacity);
   }
 }
+
+TEST_F(ExchangerPlants, the_superheat_is_what_is_wanted_and_possible) {
+  UnitJob job = evaporator_job("EDRH", "513620", "R134a");
+  job.set("evaporator", "refrigerant_number", "200").set("evaporator", "inlet_temperature", 10);
+  job.set("evaporator", "outlet_temperature", 7);
+  for (const Real wanted : {3.0f, 5.3f, 9.0f}) {
+    EXPECT_EQ(errors_of(job.set("H", "evaporator_superheat", wanted).set("evaporator", "evaporator_superheat", wanted)),
+              "");
+    const Real possible = 0.9f * (10 - evaporator().saturation_temperature);
+    EXPECT_NEAR(evaporator().superheat, std::min(wanted, possible), 0.1) << wanted;
+  }
+  UnitJob alone = evaporator_job("EDRA", "413040", "R717");
+  drop(alone, "compressor");
+  alone.set("evaporator", "refrigerant_number", "200").set("evaporator", "inlet_temperature", 14);
+  alone.set("evaporator", "outlet_temperature", 9).set("evaporator", "capacity", 100);
+  EXPECT_EQ(errors_of(alone.set("evaporator", "evaporator_superheat", 3)), "");
+  EXPECT_EQ(evaporator().superheat, 3);
+}
+
+TEST_F(ExchangerPlants, equal_refrigerants_of_other_equations_condense_alike) {
+  const auto condensing = [](const char* refrigerant) {
+    UnitJob job = UnitJob("dry_expansion").set("", "refrigerant_designation", refrigerant);
+    drop(job, "evaporator");
+    EXPECT_EQ(errors_of(job), "") << refrigerant;
+    return high().condensing_temperature;
+  };
+  EXPECT_NEAR(condensing("R404L"), condensing("R404A"), 0.3);
+  EXPECT_NEAR(condensing("R507L"), condensing("R507"), 0.3);
+}
+
+TEST_F(ExchangerPlants, a_cooling_refrigerant_is_liquid_at_its_pressure) {
+  for (const char* refrigerant : {"115", "121", "161"}) {  // the last one has the equations of a medium slot
+    UnitJob job("chiller_unit");
+    drop(job, "evaporator");
+    drop(job, "condenser");
+    job.add("<liquid_subcooler>\n<name>XSUB</name>\n<type>211840</type>\n" + water(5, 10) + "</liquid_subcooler>\n");
+    job.set("liquid_subcooler", "refrigerant_number", refrigerant).set("liquid_subcooler", "degree_of_freedom", "3");
+    job.set("liquid_subcooler", "flow", 0.002).set("liquid_subcooler", "saturation_pressure", 1250000);
+    EXPECT_EQ(errors_of(job), "") << refrigerant;
+    EXPECT_GT(records::stage_data.duty.subcooler.capacity, 15) << refrigerant;
+    EXPECT_GT(records::stage_data.duty.subcooler.density[1], 500) << refrigerant;
+  }
+}

@@ -171,9 +171,7 @@ DriverAnswer QH1120(CondenserCall& call) {
   ++call.ratings;
 
   if (route != TwoPhaseRoute::cascade && route != TwoPhaseRoute::evaporative) {
-    const Real natural = natural_subcooling(duty);
-    duty.subcooling = std::min(duty.subcooling, natural);
-    if (call.subcooling < natural) duty.subcooling = call.subcooling;
+    duty.subcooling = std::min(call.subcooling, natural_subcooling(duty));
     // The suction superheater cools the liquid in its own way; its balance would not settle on a moving subcooling.
     if (has_exchanger(Position::high_superheater)) duty.subcooling = subcooling_before;
   }

@@ -132,10 +132,11 @@ Status rate_by_route(Real reduction, Real adjustment, records::TwoPhaseDuty& dut
   return status;
 }
 
+/// A dry evaporator can't warm the gas to more than nearly the inlet of what it cools. A limit that was met on the way
+/// to the balance is forgotten, or the answer would depend on that way.
 void limit_superheat(Real wanted, records::TwoPhaseDuty& duty) {
   const Real limit = is_dry_expansion() ? 0.9f * (duty.inlet_temperature - duty.saturation_temperature) : 999.0f;
-  duty.superheat = std::min(duty.superheat, limit);
-  if (wanted < limit) duty.superheat = wanted;
+  duty.superheat = std::min(wanted, limit);
 }
 
 /// Water that leaves below 0 °C is ice. The error fails the unit where it stands; on the way there it counts for
@@ -239,8 +240,8 @@ DriverAnswer QH1043(EvaporatorCall& call) {
   judge_freezing(route, duty);
 
   if (call.trace) records::trace_iteration(trace_code::evaporating_temperature, duty.saturation_temperature, 0);
-  limit_superheat(call.superheat, duty);
   if (without_compressor()) return DriverAnswer::accepted;
+  limit_superheat(call.superheat, duty);
   if (taken == DutyTaken::part) {
     // The compressor gives more than the evaporator can take.
     Real& evaporating = records::stage_data.stage[records::lowest_stage()].evaporating_temperature;

@@ -205,11 +205,14 @@ void QH1216(const FloodedBundle& bundle, const PoolBoiling& boiling, Real drivin
     status = 5;
     return;
   }
-  const bool modelled = bundle.tube_conductance >= 5 && bundle.length >= 0.5f && driving_difference <= 25 &&
-                        d >= 0.007 && bundle.tubes >= 10 && bundle.diameter >= 0.25f;
+  const bool modelled = bundle.tube_conductance >= 5 && bundle.length >= 0.5f && d >= 0.007 && bundle.tubes >= 10 &&
+                        bundle.diameter >= 0.25f;
   if (!modelled) return;
 
-  Circulation circulation(bundle, boiling, driving_difference);
+  // A bundle does not stop circulating where the model ends: with pool boiling alone the coefficient would fall by 40 %
+  // from one duty to the next, and plants near there would have no balance.
+  constexpr Real largest_difference = 25;  // K, for which the model was confirmed
+  Circulation circulation(bundle, boiling, std::min(driving_difference, largest_difference));
   double quality = 0;
   status = find_exit_quality(circulation, quality);
   if (status != 0) return;

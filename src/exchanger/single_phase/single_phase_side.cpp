@@ -7,6 +7,7 @@
 #include "exchanger/common/media.h"
 #include "records/medium_codes.h"
 #include "records/slot_scope.h"
+#include "refrig/properties/saturation.h"
 
 namespace exchanger {
 namespace {
@@ -45,6 +46,11 @@ SinglePhaseSide::SinglePhaseSide(const records::SinglePhaseDuty& duty, int index
       companion_known_(companion != 0) {
   state.medium = medium;
   state.fluid = {duty.density[index], duty.heat_capacity[index], duty.viscosity[index], duty.conductivity[index]};
+  if (medium::is_refrigerant(medium) && !given_by_pressure(medium) && reference == 0 && companion > 0) {
+    Status status, member;
+    const Real saturation = refrig::saturation_temperature(medium::own_code(medium), companion, status, member);
+    if (status == 0) reference = given_reference_ = saturation;
+  }
   if (medium::is_oil(medium))
     dissolved_refrigerant_ = media::refrigerant_in_oil(*find_position(position)->entry, index, position);
 }

@@ -205,8 +205,10 @@ bool TwoPhaseRating::balance_heat() {
 
 void TwoPhaseRating::choose_start_temperature() {
   Real& t = at.saturation_temperature;
-  if (is_dry_r717() && passes_ == 0 && duty.saturation_temperature != 0) t = duty.saturation_temperature;
   const Real outlet = duty.outlet_temperature;
+  // Its oil film gives such an evaporator two solutions. All ratings look for the colder one, from this far below.
+  constexpr Real cold_start = 10;  // K
+  if (is_dry_r717() && passes_ == 0) t = outlet - cold_start;
   t = condensing ? std::max(t, outlet + 0.01f) : std::min(t, outlet - 0.1f);
 }
 
@@ -251,13 +253,13 @@ Status TwoPhaseRating::rate_sides() {
 
   constexpr Int second_medium_model = 6;
   const bool refrigerant_in_tubes = !medium_in_tubes() && apparatus.definition.construction_code != second_medium_model;
-  if (refrigerant_in_tubes && medium::is_lpg(code))
-    duty.tube_coefficient = correct_coefficient_for_mixture(duty.tube_coefficient);
+  // The correction is for hydrocarbons, whose mixtures glide. The halocarbons of these equations boil as their twins.
+  const bool glides = medium::is_natural_lpg(code);
+  if (refrigerant_in_tubes && glides) duty.tube_coefficient = correct_coefficient_for_mixture(duty.tube_coefficient);
   rate_shell_side(at, apparatus, medium.wall_prandtl(), duty, shell_fouling_, status);
   constexpr RatingError shell_errors[] = {tube_for_refrigerant, transfer, circulation};  // statuses 1 to 3
   if (status != 0) return fail({shell_errors[std::clamp(status, 1, 3) - 1]});
-  if (!refrigerant_in_tubes && code >= medium::lpg_mixture && code <= medium::r410l)
-    duty.shell_coefficient = correct_coefficient_for_mixture(duty.shell_coefficient);
+  if (!refrigerant_in_tubes && glides) duty.shell_coefficient = correct_coefficient_for_mixture(duty.shell_coefficient);
   if (apparatus.tube.tube_type == inner_kind::special_fins) shell_fouling_ += 0.00015f;
   if (tubes_.oil_film > 1) tubes_.oil_film = 0;
   return 0;

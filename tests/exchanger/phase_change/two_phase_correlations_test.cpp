@@ -153,6 +153,8 @@ TEST(BundleBoiling, CirculationHelpsUpToTwicePoolBoiling) {
   // With a large difference the model was confirmed to 1.6 times only.
   find_bundle_boiling(bundle, boiling, 8, 15, result, status);
   EXPECT_NEAR(result.coefficient, 1.6 * pool, 0.001 * pool);
+  find_bundle_boiling(bundle, boiling, 40, 30, result, status);
+  EXPECT_NEAR(result.coefficient, 1.6 * pool, 0.001 * pool) << "and does not stop where the model ends";
 
   struct Case {
     const char* about;
