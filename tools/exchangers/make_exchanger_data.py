@@ -10,7 +10,7 @@ import re
 import struct
 import sys
 
-from catalogue import read_table
+from catalogue import numbered_rows, read_table
 from tube_plates import ROW_PITCH, TUBE_PITCH, TubePlate
 
 # material: code in the records, density kg/m³, modulus of elasticity N/m²
@@ -62,27 +62,49 @@ def text_list(length, width, texts):
     return record
 
 
+def model_size(model):
+    """Shell diameter in m, tube length in m and passes that the model's name tells; None for a name without them."""
+    code = re.fullmatch(r"(\d\d)(\d\d)(\d)0", model)
+    return (int(code[1]) / 100, int(code[2]) / 10, int(code[3])) if code else None
+
+
+def check_models(models, tubes):
+    for model in models:
+        size = model_size(model)
+        named_by_size = tubes != "none" or model[0].isdigit()
+        if named_by_size and not (size and size[0] and size[1] and bool(size[2]) == (tubes != "none")):
+            raise ValueError(f'"{model}" is no model: it takes the form DDLLP0')
+
+
 class Catalogue:
-    def __init__(self, rows):
+    def __init__(self, path):
         self.stamp, self.pipes, self.types, self.lists = "", [], [], {}
-        for kind, *row in rows:
-            if kind == "stamp":
-                self.stamp = row[0]
-            elif kind == "pipe":
-                self.pipes.append(row)
-            elif kind == "type":
-                self.types.append(row)
-            elif kind == "list":
-                self.lists.setdefault(row[0], []).extend((model, row[1]) for model in row[2:])
-            else:
-                raise ValueError(f'unknown line "{kind}"')
+        for number, row in numbered_rows(path):
+            try:
+                self.add(*row)
+            except ValueError as fault:
+                sys.exit(f"{path}:{number}: {fault}")
+
+    def add(self, kind, *row):
+        if kind == "stamp":
+            self.stamp = row[0]
+        elif kind == "pipe":
+            self.pipes.append(row)
+        elif kind == "type":
+            self.types.append(row)
+        elif kind == "list":
+            check_models(row[2:], row[1])
+            self.lists.setdefault(row[0], []).extend((model, row[1]) for model in row[2:])
+        else:
+            raise ValueError(f'unknown line "{kind}"')
 
 
 def pipe_record(row, stamp):
     key, material, *numbers, description = row
     surface = numbers.pop(9)
-    d1, d2, di, wall, outer, inner, fin, fin_conductivity, pitch, slowest, fastest, roughness = map(float, numbers)
-    d1, d2, di, fin, pitch = (value / 1000 for value in (d1, d2, di, fin, pitch))
+    (d1, d2, di, wall, outer, inner, fin, fin_conductivity, pitch, slowest, fastest,
+     inner_share, inner_height, inner_times, roughness) = map(float, numbers)
+    d1, d2, di, fin, pitch, inner_height = (value / 1000 for value in (d1, d2, di, fin, pitch, inner_height))
     surface = math.pi * d1 if surface == "-" else float(surface)
     code, density, modulus = MATERIALS[material]
     record = Record(200)
@@ -93,7 +115,9 @@ def pipe_record(row, stamp):
     record.text(30, 40, description)
     record.real(70, d1, d2, fin, fin_conductivity, pitch, surface)
     record.real(98, di, math.pi / 4 * di**2)
-    record.real(126, roughness, (d2 - di) / 2, wall, surface / (math.pi * di), 0.00015)
+    if inner_share:
+        record.real(106, inner_height, 0, wall, inner_share)  # their thickness doesn't count in any rating
+    record.real(126, roughness, (d2 - di) / 2, wall, surface / (inner_times * math.pi * di), 0.00015)
     inertia = math.pi / 64 * (d2**4 - di**4)
     record.real(146, math.pi / 4 * (d2**2 - di**2) * density, inertia, modulus)
     record.integer(158, int(outer), int(inner), code)
@@ -152,8 +176,7 @@ def baffle_spaces(rule, diameter, length):
 
 def model_record(row, model, tubes, plate, stamp):
     type_code, _, tube_model, shell_model, class_code, pipe, baffles, *_ = row
-    code = re.fullmatch(r"(\d\d)(\d\d)(\d)0", model)
-    diameter, length, passes = (int(code[1]) / 100, int(code[2]) / 10, int(code[3])) if code else (1.0, 1.0, 1)
+    diameter, length, passes = model_size(model) or (1.0, 1.0, 1)
     passes = max(1, passes)
     vessel = class_code[1] == "8"
     record = Record(300)
@@ -228,7 +251,7 @@ def write_packages(folder, rows):
 
 def main():
     catalogue_folder, data_folder = map(pathlib.Path, sys.argv[1:3])
-    catalogue = Catalogue(read_table(catalogue_folder / "exchangers.txt"))
+    catalogue = Catalogue(catalogue_folder / "exchangers.txt")
     keys = sorted({plate_key(*entry) for models in catalogue.lists.values() for entry in models})
     plates = {key: TubePlate(*key) for key in keys}
     data_folder.mkdir(parents=True, exist_ok=True)
