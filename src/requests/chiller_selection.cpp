@@ -1,12 +1,13 @@
 #include "requests/chiller_selection.h"
 
 #include <algorithm>
+#include <array>
 #include <string>
 #include <vector>
 
 #include "base/formatter.h"
 #include "base/text.h"
-#include "exchanger/common/media.h"
+#include "exchanger/common/positions.h"
 #include "models/definition_check.h"
 #include "platform/channels.h"
 #include "project/default_project.h"
@@ -14,8 +15,10 @@
 #include "project/templates.h"
 #include "records/component_definitions.h"
 #include "records/exchanger_data.h"
+#include "records/exchanger_results.h"
 #include "records/medium_codes.h"
 #include "records/medium_names.h"
+#include "records/medium_slots.h"
 #include "records/message_report.h"
 #include "records/messages.h"
 #include "records/poller_state.h"
@@ -27,8 +30,10 @@
 #include "records/unit_equipment.h"
 #include "records/unit_order_link.h"
 #include "records/unit_results.h"
+#include "refrig/properties/plant_pressures.h"
 #include "requests/selection_list.h"
 #include "requests/unit_computation.h"
+#include "unit/setup/exchanger_check.h"
 
 namespace requests {
 
@@ -103,6 +108,7 @@ class ChillerSelection {
   std::vector<Candidate> candidates_;
   Text<132> template_file_;
   std::vector<std::string> messages_;  // of the first chiller with errors
+  std::string refusal_;                // of a chiller that can't take the refrigerant
 };
 
 /// Each candidate starts as a request does: from the default project, and with nothing of the one before.
@@ -146,6 +152,18 @@ void ChillerSelection::adapt_to_request() {
   }
 }
 
+/// A unit would refuse the others. Whether a blend glides is known once it is set up.
+bool exchangers_suit_refrigerant() {
+  Status status = 0;
+  refrig::set_up_plant_media(status);
+  if (status != 0) return true;  // the computation says why
+  records::medium_slots.current_slot = 1;
+  using exchanger::Position;
+  return std::ranges::all_of(std::array{Position::evaporator, Position::condenser}, [](Position place) {
+    return unit::check_exchanger(place, exchanger::entry_of(place)) == 0;
+  });
+}
+
 Step ChillerSelection::compute(const Candidate& candidate, Int position) {
   const std::string name = candidate.name.str();
   if (read_candidate(candidate) != 0) return fail(project_error);
@@ -158,6 +176,11 @@ Step ChillerSelection::compute(const Candidate& candidate, Int position) {
   Text<128> refusal;
   if (models::check_compressor_definition(records::refrigerant_selection.designation, Stage::high, refusal) != 0) {
     write_line(detail_channel, name + " - compressor/refrigerant error");
+    return Step::next;
+  }
+  if (!exchangers_suit_refrigerant()) {
+    write_line(detail_channel, name + " - exchanger/refrigerant error");
+    refusal_ = "ERROR -" + records::exchanger_results.message_line.str();
     return Step::next;
   }
   action_.show(base::format_line("('computing ',I2.2,' of ',I2.2,' - ',A)", {position, Int(candidates_.size()), name}));
@@ -253,6 +276,7 @@ Status ChillerSelection::run() {
   for (std::size_t i = 0; i < candidates_.size() && step == Step::next; ++i) {
     step = window.stop_requested() ? Step::stopped : compute(candidates_[i], Int(i) + 1);
   }
+  if (request_.result_count == 0 && messages_.empty() && !refusal_.empty()) messages_.push_back(refusal_);
   write_messages();
   if (step == Step::stopped) {
     action_.show("selection aborted !");
