@@ -56,6 +56,7 @@ struct Selection {
   Text<20> class_code = {};
   std::vector<Text<6>> models = {};
   Real coldest = 999, warmest = -999;  // °C, saturation temperatures of all that converged
+  bool list_is_whole = true;           // as far as it could be written
 
   bool any_converged() const { return coldest <= warmest; }
   records::TwoPhaseDuty& duty() const { return *place.two_phase_duty; }
@@ -186,11 +187,12 @@ bool is_attacked(const Selection& s) {
 }
 
 bool fits(const Selection& s) {
+  constexpr Real largest_drop = 999.9f;  // that the list can show
   const auto& r = s.request;
   const int index = exchanger::result_index(s.place.position);
   const auto& definition = records::exchanger_results.definition[index];
   const Real temperature = s.duty().saturation_temperature;
-  return temperature >= r.lower_temperature && temperature <= r.upper_temperature &&
+  return shown_drop(s) <= largest_drop && temperature >= r.lower_temperature && temperature <= r.upper_temperature &&
          within(definition.tube_length, r.min_length, r.max_length) &&
          within(definition.shell_diameter, r.min_diameter, r.max_diameter) &&
          within(std::max(s.duty().pressure_drop, 0.001f), r.min_pressure_loss, r.max_pressure_loss);
@@ -199,11 +201,13 @@ bool fits(const Selection& s) {
 void list(Selection& s) {
   const auto& entry = *s.place.entry;
   const auto& duty = s.duty();
-  const auto line = base::format_line("(1X,A4,A1,A7,A1,I2,A1,F5.1,A1,F5.1,A1,A64)",
-                                      {entry.type_code, "\t", Text<7>(entry.model.view()), "\t", Int(duty.number), "\t",
-                                       duty.saturation_temperature, "\t", shown_drop(s), "\t", Text<64>(remark_of(s))});
+  // Each brine is as strong as its exchanger needs it, and flows accordingly.
+  const auto line = base::format_line(
+      "(1X,A4,A1,A7,A1,I2,A1,F5.1,A1,F5.1,A1,A64,A1,F12.8)",
+      {entry.type_code, "\t", Text<7>(entry.model.view()), "\t", Int(duty.number), "\t", duty.saturation_temperature,
+       "\t", shown_drop(s), "\t", Text<64>(remark_of(s)), "\t", duty.flow});
   if (platform::write_line(list_channel, line) != 0) {
-    platform::write_line(list_channel, "file write error");
+    s.list_is_whole = false;
     return;
   }
   auto& count = records::unit_order_link.exchanger_result_count;
@@ -301,9 +305,10 @@ Status QH0976(Position kind, const ActionField& action) {
   }
   if (records::unit_order_link.exchanger_result_count == 0) write_reasons(s);
   records::report_progress(-2);
-  platform::close_channel(list_channel);
+  // What was written may still wait for its place on the disk.
+  if (platform::close_channel(list_channel) != 0) s.list_is_whole = false;
   platform::close_channel(total_channel);
-  return stopped ? 1 : 0;
+  return stopped ? 1 : s.list_is_whole ? 0 : 3;
 }
 
 }  // namespace requests

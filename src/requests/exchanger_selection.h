@@ -8,7 +8,7 @@ namespace requests {
 /// Rates every model of the type that `unit_order_link.exchanger_request` names, one unit after the other up to the
 /// largest number in parallel, and lists those whose temperature, size and pressure drop lie within the request's
 /// windows. Nothing else than the one exchanger is in the unit then.
-/// Status 0 finished, 1 stopped by the user, 2 the type can't be read.
+/// Status 0 finished, 1 stopped by the user, 2 the type can't be read, 3 the list can't be written.
 Status QH0976(exchanger::Position kind, const ActionField& action);
 constexpr auto select_exchangers = QH0976;
 

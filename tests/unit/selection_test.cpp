@@ -4,6 +4,7 @@
 #include "records/selection_files.h"
 #include "requests/compressor_selection.h"
 #include "requests/exchanger_selection.h"
+#include "tests/full_disk.h"
 #include "tests/unit/unit_job.h"
 
 using exchanger::Position;
@@ -121,7 +122,8 @@ TEST_F(Selection, says_why_there_is_no_compressor) {
 
 TEST_F(Selection, lists_the_evaporators_that_fit) {
   const auto lines = evaporators(UnitJob("evaporator_selection"));
-  EXPECT_EQ(lines, (std::vector<std::string>{"EFLA|322440|2|2.5|0.9|", "EFLA|412440|1|2.0|1.2|"}));
+  EXPECT_EQ(lines,
+            (std::vector<std::string>{"EFLA|322440|2|2.5|0.9||0.00793772", "EFLA|412440|1|2.0|1.2||0.00793772"}));
   EXPECT_EQ(records::unit_order_link.exchanger_result_count, 2);
   const auto& answer = records::unit_order_link.exchanger_request[0];
   EXPECT_NEAR(answer.capacity, 200, 0.5);
@@ -151,4 +153,41 @@ TEST_F(Selection, heeds_the_concentration_of_a_brine_without_being_told_to) {
   const auto offers = evaporators(job);
   EXPECT_EQ(offers, evaporators(UnitJob(job).set("hot_side", "brine_degree_of_freedom", "2")));
   EXPECT_NE(offers, evaporators(job.set("hot_side", "brine_degree_of_freedom", "1")));
+}
+
+TEST_F(Selection, offers_nothing_that_would_freeze_or_can_not_be_shown) {
+  UnitJob job("evaporator_selection");
+  job.set("evaporator", "selection_lower_limit", -15).set("evaporator", "selection_upper_limit", 12);
+  job.set("evaporator", "selection_max_pressure_loss", 0);
+  auto ice = job;
+  const auto frozen =
+      evaporators(ice.set("hot_side", "inlet_temperature", 6).set("hot_side", "outlet_temperature", -2));
+  ASSERT_FALSE(frozen.empty());
+  EXPECT_NE(frozen[0].find("freezing risk"), std::string::npos) << frozen[0];
+
+  // A change of half a kelvin takes ten times the water: small models would need more than 999.9 m of head.
+  job.set("hot_side", "capacity", 400).set("hot_side", "outlet_temperature", 11.5);
+  for (const auto& line : evaporators(job)) {
+    EXPECT_EQ(line.find("|*"), std::string::npos) << line;
+    EXPECT_FALSE(line.starts_with("EFLA|322440|1")) << line;
+  }
+}
+
+TEST_F(Selection, each_offer_has_the_flow_of_its_own_brine) {
+  UnitJob job("evaporator_selection");
+  job.set("evaporator", "selection_lower_limit", -30).set("evaporator", "selection_upper_limit", 0);
+  job.set("hot_side", "refrigerant_number", "202").set("hot_side", "concentration_percentage", 20);
+  job.set("hot_side", "inlet_temperature", -3).set("hot_side", "outlet_temperature", -7);
+  std::vector<double> flows;
+  for (const auto& line : evaporators(job)) flows.push_back(std::stod(line.substr(line.rfind('|') + 1)));
+  ASSERT_GT(flows.size(), 3u);
+  const auto [least, most] = std::ranges::minmax(flows);
+  EXPECT_GT(most, 1.01 * least) << "the colder one has a stronger brine";
+  EXPECT_LT(most, 1.1 * least);
+}
+
+TEST_F(Selection, a_list_that_does_not_reach_the_disk_is_an_error) {
+  read(UnitJob("evaporator_selection"));
+  const FullDisk disk(60);
+  EXPECT_EQ(requests::select_exchangers(Position::evaporator, {}), 3);
 }

@@ -58,7 +58,8 @@ std::string_view select_compressors() {
 std::string_view select_exchangers(Position kind, const requests::ActionField& action) {
   begin_list(selection_files.exchanger_list, "exch_sel_xxx.tmp");
   begin_list(selection_files.exchanger_totals, "exch_seltot_xxx.tmp");
-  return failure_of(requests::select_exchangers(kind, action), "exchanger type unknown");
+  const Status status = requests::select_exchangers(kind, action);
+  return failure_of(status, status == 3 ? "selection list can not be written" : "exchanger type unknown");
 }
 
 /// Collects the computed chillers in a document of their own while it lives, when the operator wants them kept.

@@ -139,9 +139,9 @@ void write_exchanger(ElementTarget target, const ListFile& list, bool evaporator
   write_reals(target, evaporator ? "hot_side" : "cold_side",
               {{"inlet_temperature", request.inlet_temperature},
                {"outlet_temperature", request.outlet_temperature},
-               {"volume_flow", request.flow},
+               {"volume_flow", list.real(95, 106, 8)},
                {"pressure_drop", list.real(24, 28)}});
-  const std::string comment = list.text(30, 285);
+  const std::string comment = list.text(30, 93);
   if (!without_padding(comment).empty()) write_text(target, "comment", comment);
 }
 
