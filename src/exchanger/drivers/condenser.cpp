@@ -104,12 +104,6 @@ Status rate_by_route(Real reduction, records::TwoPhaseDuty& duty) {
   return status;
 }
 
-/// Subcooling that cooling water of this temperature gives by itself.
-Real natural_subcooling(const records::TwoPhaseDuty& duty) {
-  const Real difference = duty.saturation_temperature - duty.inlet_temperature;
-  return difference >= 5 ? std::min(0.5f * difference - 2.5f, most_subcooling) : 0.0f;
-}
-
 /// Moves the stage towards what the condenser found. True when the unit has to be computed again.
 bool has_moved(Real subcooling_before, Real tolerance, base::Agreement& condensing, records::StageRecord& stage,
                records::TwoPhaseDuty& duty) {
@@ -137,6 +131,11 @@ bool desuperheater_is_stale(const CondenserCall& call, const records::TwoPhaseDu
 }
 
 }  // namespace
+
+Real natural_subcooling(Real condensing, Real coolant_inlet) {
+  const Real difference = condensing - coolant_inlet;
+  return difference >= 5 ? std::min(0.5f * difference - 2.5f, most_subcooling) : 0.0f;
+}
 
 DriverAnswer QH1120(CondenserCall& call) {
   records::message_register.current_message_slot = records::message_slot::condenser;
@@ -171,7 +170,8 @@ DriverAnswer QH1120(CondenserCall& call) {
   ++call.ratings;
 
   if (route != TwoPhaseRoute::cascade && route != TwoPhaseRoute::evaporative) {
-    duty.subcooling = std::min(call.subcooling, natural_subcooling(duty));
+    duty.subcooling =
+        std::min(call.subcooling, natural_subcooling(duty.saturation_temperature, duty.inlet_temperature));
     // The suction superheater cools the liquid in its own way; its balance would not settle on a moving subcooling.
     if (has_exchanger(Position::high_superheater)) duty.subcooling = subcooling_before;
   }

@@ -16,6 +16,9 @@ struct CondenserCall {
   base::Agreement condensing;
 };
 
+/// K of subcooling that cooling water of this temperature gives by itself.
+Real natural_subcooling(Real condensing, Real coolant_inlet);
+
 /// Rates the condenser for the heat that the unit rejects and compares condensing temperature and subcooling with those
 /// of the stage, which move towards it.
 DriverAnswer QH1120(CondenserCall& call);
