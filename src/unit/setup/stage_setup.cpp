@@ -3,6 +3,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/one_of.h"
 #include "exchanger/common/media.h"
 #include "models/model_code.h"
 #include "models/type_codes.h"
@@ -71,22 +72,35 @@ void check_side_load(const StageView& s) {
   s.record.side_load_capacity = 0;
 }
 
+/// The letter of a drive as the models know it. One that names no drive is blank.
+Text<1> known_drive(const Text<1>& given) {
+  const std::string letter = base::upper_case(given.view());
+  return base::is_one_of(letter, {drive::male, drive::female, drive::converter}) ? Text<1>(letter) : Text<1>();
+}
+
 void choose_drive(const StageView& s) {
   if (!s.present()) return;
   auto& compressor = s.compressor;
-  models::build_model_code(s.record.compressor_type_code, compressor.model_number, compressor.length_letter,
-                           compressor.drive_letter, s.which, compressor.old_model_mark);
-  const auto given = compressor.drive_letter;
-  if (compressor.has_converter() && !allows_converter(compressor.drive_class)) compressor.drive_letter = drive::male;
-  if (compressor.drive_class == DriveClass::male) compressor.drive_letter = drive::male;
-  if (compressor.drive_class == DriveClass::female) compressor.drive_letter = drive::female;
-  if (compressor.drive_class == DriveClass::converter_only) compressor.drive_letter = drive::converter;
+  // Some marks of the model go by the drive: it is found anew for another one.
+  const auto set_drive = [&s, &compressor](const Text<1>& letter) {
+    compressor.drive_letter = letter;
+    models::build_model_code(s.record.compressor_type_code, compressor.model_number, compressor.length_letter,
+                             compressor.drive_letter, s.which, compressor.old_model_mark);
+  };
+  const Text<1> given = compressor.drive_letter, known = known_drive(given);
+  set_drive(known);
+  Text<1> used = known;
+  if (compressor.has_converter() && !allows_converter(compressor.drive_class)) used = drive::male;
+  if (compressor.drive_class == DriveClass::male) used = drive::male;
+  if (compressor.drive_class == DriveClass::female) used = drive::female;
+  if (compressor.drive_class == DriveClass::converter_only) used = drive::converter;
   // A job need not name the only drive that there is.
-  bool corrected = !given.blank() && compressor.drive_letter != given;
-  if (s.is_screw() && compressor.drive_letter.blank()) {
-    compressor.drive_letter = drive::male;
+  bool corrected = !given.blank() && (known.blank() || used != known);
+  if (s.is_screw() && used.blank()) {
+    used = drive::male;
     corrected = true;
   }
+  if (used != known) set_drive(used);
   if (corrected) s.messages().defer(message::stage::drive_reset);
 }
 
