@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/one_of.h"
 #include "exchanger/catalogue/model_lists.h"
 #include "exchanger/catalogue/model_loading.h"
 #include "exchanger/catalogue/type_tables.h"
@@ -21,7 +22,8 @@ using exchanger::Position;
 /// Refrigerants for evaporators in which they boil in the tubes.
 constexpr Int dry_expansion_media[] = {2, 6, 11, 14, 15, 16, 17, 18, 61, 62, 63, 66, 73, 74, 75, 77};
 
-constexpr std::string_view ice_machine_refrigerants[] = {"12", "22", "502", "717", "404A", "507"};
+constexpr Int ice_machine_refrigerants[] = {medium::r12,  medium::r22,   medium::r502,
+                                            medium::r717, medium::r404a, medium::r507};
 
 Status refuse(Status status, std::string_view reason) {
   records::exchanger_results.message_line = reason;
@@ -76,8 +78,7 @@ Status QH1599(std::string_view model) {
   records::put_class_code(entries.ice_machine, class_code);
   // The ice machine stands in for an evaporator that the unit does not have.
   if (entries.evaporator.type_code.blank()) records::put_class_code(entries.evaporator, class_code);
-  const std::string_view refrigerant = records::refrigerant_selection.designation;
-  if (std::ranges::find(ice_machine_refrigerants, refrigerant) == std::end(ice_machine_refrigerants)) {
+  if (!base::is_one_of(records::refrigerant_selection.code, ice_machine_refrigerants)) {
     return refuse(2, "Ice machine/refrigerant combination invalid !");
   }
   return 0;

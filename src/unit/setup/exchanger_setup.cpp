@@ -207,13 +207,14 @@ void set_up_condenser(ExchangerCheck check) {
   for (const Stage stage : records::both_stages) {
     const bool fed_by_condenser =
         records::stage_data.stage[stage].oil_cooler_selection == records::selection::from_condenser;
-    if (has_compressor(stage) && fed_by_condenser) records::component_definitions.oil_cooler[stage] = x.entry;
+    if (is_screw(stage) && fed_by_condenser) records::component_definitions.oil_cooler[stage] = x.entry;
   }
   check_plates(x);
   complete_duty(x);
 }
 
 void set_up_ice_machine() {
+  const LowStageMedium medium;
   auto& entry = records::component_definitions.exchanger.ice_machine;
   if (entry.model.blank()) return;
   if (check_ice_machine(entry.model) != 0) refuse_definition(records::message_slot::ice_machine);
@@ -224,6 +225,12 @@ void set_up_ice_machine() {
 void set_up_single_phase(ExchangerCheck check, Position position) {
   const auto& row = *exchanger::find_position(position);
   if (row.entry->type_code.blank()) return;
+  const bool superheater = position == Position::high_superheater || position == Position::low_superheater;
+  if (superheater && !has_compressor(exchanger::stage_of(position))) {
+    records::exchanger_results.message_line = "its stage has no compressor !";
+    refuse_definition(row.message_slot);
+    return;
+  }
   const bool stated = row.entry->type_code == stated_superheater;
   if (!stated && !check_definition(check, position, *row.entry, row.message_slot)) return;
   auto& duty = *row.single_phase_duty;

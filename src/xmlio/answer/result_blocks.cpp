@@ -200,7 +200,7 @@ void QH0913(ElementTarget target, WaterEvaporator kind) {
   const bool ice_machine = kind == WaterEvaporator::ice_machine;
   ExchangerEntry& entry =
       ice_machine ? component_definitions.exchanger.ice_machine : component_definitions.exchanger.condenser;
-  entry.medium_name_1 = refrigerant_text();
+  entry.medium_name_1 = ice_machine ? stage_refrigerant(records::lowest_stage()) : refrigerant_text();
   remove_blanks(entry.medium_name_1);
   const AnswerSection section(target, ice_machine ? "computed_ice_machine" : "computed_evaporative_condenser");
   write_text(target, "name", entry.type_code);

@@ -75,6 +75,8 @@ TEST_F(UnitSetup, tells_what_it_corrects_of_a_compressor) {
       {"screw", {{"H", "oil_inlet_temperature", "-45"}}, "special oil data out of range - check input !"},
       {"screw", {{"H", "side_load_capacity", "30"}, {"H", "load", "50"}}, "no partload computation with sideload !"},
       {"screw", {{"H", "drive", ""}}, "drive form reset - input not valid"},
+      {"screw", {{"H", "drive", "X"}}, "drive form reset - input not valid"},
+      {"screw", {{"H", "drive", "m"}}, ""},
       {"piston", {{"H", "load", "0"}}, "load reset to 100%"},
       {"two_stages", {{"H", "load", "50"}}, "load reset to 100%"},
       {"screw", small_screw({"H", "drive", "R"}), "drive form reset - input not valid"},
@@ -83,6 +85,33 @@ TEST_F(UnitSetup, tells_what_it_corrects_of_a_compressor) {
       {"screw", small_screw({"H", "drive", ""}), ""},
   };
   for (const auto& c : cases) expect_message(c);
+}
+
+TEST_F(UnitSetup, a_drive_that_is_reset_leaves_nothing_of_itself) {
+  for (const char* model : {"87", "89"}) {
+    UnitJob job("screw");
+    job.set("H", "type", model).set("H", "length", "").set("H", "load", 50).set("H", "oil_cooling_mode", "1");
+    ASSERT_EQ(compute(job), 0);
+    const Real capacity = plant().cooling_capacity, speed = high().shaft_speed;
+    ASSERT_EQ(compute(job.set("H", "drive", "R")), 0);
+    EXPECT_EQ(plant().cooling_capacity, capacity) << model;
+    EXPECT_EQ(high().shaft_speed, speed) << model;
+    EXPECT_EQ(high().oil_cooling_mode, records::oil_cooling::injection) << model;
+  }
+}
+
+TEST_F(UnitSetup, an_ice_machine_makes_ice_with_the_refrigerant_of_its_stage) {
+  UnitJob job("two_stages");
+  job.set("", "refrigerant_designation", "R134A").set("H", "length", "S").set("L", "type", "106");
+  job.set("L", "interstage_cooling_system", "A").set("L", "cascade-comp-model", "2");
+  job.set("L", "evaporating_temperature", -25);
+  const UnitJob ice("ice_machine");
+  const auto begin = ice.text.find("<ice_machine>");
+  job.add(ice.text.substr(begin, ice.text.find("</DRAV1_INPUT>") - begin));
+  compute(job.set("L", "cascade-condside-refrig", "6"));
+  EXPECT_EQ(messages("ERROR"), "");
+  compute(job.set("L", "cascade-condside-refrig", "14"));
+  EXPECT_NE(messages("ERROR").find("Ice machine/refrigerant combination invalid"), std::string::npos);
 }
 
 TEST_F(UnitSetup, completes_the_water_of_an_oil_cooler) {
