@@ -82,6 +82,12 @@ TEST_F(ExchangerPlants, a_type_in_the_wrong_place_is_refused) {
         << name;
 }
 
+TEST_F(ExchangerPlants, a_superheater_without_gas_is_refused) {
+  UnitJob job("chiller_unit");
+  job.add("<suction_superheater>\n<stage>L</stage>\n<name>XSUP</name>\n<type>212410</type>\n</suction_superheater>\n");
+  EXPECT_NE(errors_of(job).find("its stage has no compressor"), std::string::npos);
+}
+
 TEST_F(ExchangerPlants, an_oil_cooler_may_take_the_water_of_the_condenser) {
   UnitJob job("ammonia_screw_unit");
   job.set("H", "oilc_sec_side_condenser_data", "1");
@@ -114,6 +120,7 @@ TEST_F(ExchangerPlants, receiver_leaves_the_condensing_temperature_alone) {
   ASSERT_EQ(compute(UnitJob("chiller_unit").set("condenser", "name", "CREC").set("H", "condensing_temperature", 25)),
             0);
   EXPECT_EQ(high().condensing_temperature, 25);
+  EXPECT_EQ(records::unit_equipment.condenser.saturation_temperature, 25) << "as its block shows it";
 }
 
 TEST_F(ExchangerPlants, subcooler_with_water_warmer_than_the_condenser_fails) {

@@ -118,6 +118,12 @@ TEST_F(PlateExchangers, a_design_keeps_temperatures_and_limits_and_does_its_duty
   EXPECT_LT(evaporator.capacity, 1.06 * designed_for);
 }
 
+TEST_F(PlateExchangers, a_designed_condenser_subcools_no_further_than_its_water_lets_it) {
+  expect_computed(designed_packs().set("condenser", "condenser_subcooling", 9));
+  EXPECT_LT(condenser.subcooling, 5) << "9 K above the water";
+  EXPECT_NEAR(high().liquid_subcooling, condenser.subcooling, 0.01);
+}
+
 TEST_F(PlateExchangers, a_liquid_head_that_is_too_small_lowers_the_capacity) {
   const Real& head_needed = exchanger::result_of(exchanger::Position::evaporator).pressure_head[0];
   expect_computed(given_packs());

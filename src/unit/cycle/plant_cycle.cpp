@@ -380,8 +380,19 @@ void show_interstage_vessel() {
   vessel.hot_flow = records::stage_data.cycle.low.total_flow;
 }
 
+/// A receiver is not rated either: it holds what the unit condenses.
+void show_receiver(const PlantCells& cells) {
+  if (cells.condenser_takes_part || !exchanger::has_exchanger(exchanger::Position::condenser) ||
+      !has_compressor(Stage::high))
+    return;
+  auto& receiver = records::unit_equipment.condenser;
+  receiver.saturation_temperature = high().condensing_temperature;
+  receiver.liquid_temperature = receiver.saturation_temperature - receiver.subcooling;
+}
+
 PlantStep complete(PlantRun& run) {
   show_interstage_vessel();
+  show_receiver(run.cells);
   records::unit_run_flags.cycle_done = true;
   records::unit_run_flags.pending = false;
   run.cells.unit_passes = 0;

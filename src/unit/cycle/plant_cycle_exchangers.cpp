@@ -117,7 +117,12 @@ LowStageMedium::~LowStageMedium() {
 
 void remember_exchanger_inputs(PlantCells& cells) {
   const auto& evaporator = records::unit_equipment.evaporator;
-  const auto& condenser = records::unit_equipment.condenser;
+  auto& condenser = records::unit_equipment.condenser;
+  // A pack that is designed is rated once the cycle stands, and the cycle has to know before how far it cools.
+  if (cells.condenser_takes_part && is_deferred(Position::condenser) && !has_exchanger(Position::high_superheater)) {
+    const Real natural = exchanger::natural_subcooling(high().condensing_temperature, condenser.inlet_temperature);
+    condenser.subcooling = std::min(condenser.subcooling, natural);
+  }
   const auto take = [](auto& call, const MediumState& state) {
     call.reference_temperature = state.reference;
     call.companion_value = state.companion;
