@@ -172,6 +172,33 @@ TEST_F(StageRating, says_why_it_fails) {
   }
 }
 
+TEST_F(StageRating, never_needs_less_than_a_machine_can) {
+  records::refrigerant_selection.code = 6;
+  stage.evaporating_temperature = -55;
+  EXPECT_NE(rate("KRD", "116S"), 0);
+  EXPECT_TRUE(high_stage_messages.has(message::stage::no_power));
+  // A part load may only help to form another one.
+  stage.load = 50;
+  EXPECT_EQ(rate("KRD", "116S"), 0);
+  EXPECT_EQ(cycle.isentropic_efficiency, highest_efficiency);
+
+  stage.load = 100;
+  stage.evaporating_temperature = -45;
+  EXPECT_EQ(rate("BITZ", "4G"), 0);
+  EXPECT_LT(cycle.isentropic_efficiency, 0.7) << "far beyond the pressure ratios of its curves";
+  stage.condensing_temperature = -20;
+  EXPECT_EQ(rate("DWU", "5"), 0);
+  EXPECT_LT(cycle.isentropic_efficiency, 0.9) << "a booster, colder than its curves";
+}
+
+TEST_F(StageRating, passes_through_a_part_load_whose_gas_is_too_hot_to_compute) {
+  stage.evaporating_temperature = -50;
+  stage.condensing_temperature = -5;
+  stage.load = 25;
+  EXPECT_EQ(rate("VLN", "28"), 0);
+  EXPECT_TRUE(high_stage_messages.has(message::stage::minimum_load_approximate));
+}
+
 TEST_F(StageRating, compresses_a_gas_between_two_pressures) {
   records::unit_results.switches.cycle_transfer = true;
   records::refrigerant_selection.code = 71;

@@ -18,18 +18,21 @@ constexpr Model models[] = {
     {"4H", 0.84598}, {"4G", 0.97126}, {"6J", 1.0954},  {"6H", 1.27011}, {"6G", 1.45747}, {"6F", 1.74253},
 };
 
-/// Efficiencies as polynomials of the pressure ratio.
+/// Efficiencies as polynomials of the pressure ratio. Beyond `last_ratio` the isentropic one would rise again, which no
+/// machine does.
 struct Curves {
   Int medium;
   double volumetric[5], isentropic[5];
+  Real last_ratio;
 };
 constexpr Curves curves[] = {
-    {medium::r22, {0.9856429, -0.0484572, 0.0010068}, {0.5005869, 0.0834679, -0.0117267, 0.0004995}},
-    {medium::r404a, {0.9428019, -0.0311447, 0, 2.16e-05}, {0.5287678, 0.0643218, -0.0072625, 0.0002457}},
-    {medium::r290, {1.07749, -0.0857561, 0.0044545, -0.0001169}, {0.6957965, 0, -0.0007206}},
+    {medium::r22, {0.9856429, -0.0484572, 0.0010068}, {0.5005869, 0.0834679, -0.0117267, 0.0004995}, 10.2f},
+    {medium::r404a, {0.9428019, -0.0311447, 0, 2.16e-05}, {0.5287678, 0.0643218, -0.0072625, 0.0002457}, 13.0f},
+    {medium::r290, {1.07749, -0.0857561, 0.0044545, -0.0001169}, {0.6957965, 0, -0.0007206}, 30.0f},
     {medium::r1270,
      {1.0834842, -0.0931858, 0.009716, -0.0005203, 8.7e-06},
-     {0.6129239, 0.0259593, -0.0019372, 0, 1.8e-06}},
+     {0.6129239, 0.0259593, -0.0019372, 0, 1.8e-06},
+     18.4f},
 };
 
 Real efficiency(const double (Curves::*coefficients)[5], Int medium, Real pressure_ratio, Status& status) {
@@ -38,6 +41,7 @@ Real efficiency(const double (Curves::*coefficients)[5], Int medium, Real pressu
   const auto row = std::ranges::find(curves, medium, &Curves::medium);
   status = row == std::end(curves) ? 1 : pressure_ratio > 0.01f ? 0 : 2;
   if (status != 0) return 1;
+  if (coefficients == &Curves::isentropic) pressure_ratio = std::min(pressure_ratio, row->last_ratio);
   double value = 0;
   for (int power = 4; power >= 0; --power) value = value * pressure_ratio + ((*row).*coefficients)[power];
   return Real(std::clamp(value, 0.1, 1.0));

@@ -8,6 +8,7 @@
 #include "piston/rating/reference_compressor.h"
 #include "records/messages.h"
 #include "records/refrigerant_selection.h"
+#include "refrig/properties/saturation_sides.h"
 
 namespace piston {
 namespace {
@@ -26,6 +27,17 @@ constexpr Size sizes[] = {
     {'4', {.cylinders = 4, .bore = 0.055, .stroke = 0.049}},
     {'5', {.cylinders = 4, .bore = 0.07, .stroke = 0.055}},
 };
+
+/// The curves begin at 20 °C condensing. A booster takes their values at its own pressure ratio there.
+Status find_own_efficiencies(const PointTemperatures& at, Real pressure_ratio, Efficiencies& found) {
+  constexpr Real coldest = 20;
+  const Int medium = records::refrigerant_selection.code;
+  if (at.tc_compressor >= coldest) return find_dwu_efficiencies(at.te, at.tc_compressor, medium, found);
+  const auto discharge = refrig::pressure_at(refrig::Side::bubble, medium, coldest);
+  if (!discharge) return fit_status::not_served;
+  const auto te = refrig::temperature_at(refrig::Side::dew, medium, *discharge / pressure_ratio);
+  return te ? find_dwu_efficiencies(*te, coldest, medium, found) : fit_status::not_served;
+}
 
 }  // namespace
 
@@ -54,7 +66,7 @@ Status QH0862(StagePart part, Real line_drop, const records::CompressorDefinitio
   if (referred) {
     status = find_reference_efficiencies(reference, stage_of(part), at, stage, stage.shaft_speed, found);
     if (status != 0) return fail_point(StageError::no_reference);
-  } else if (find_dwu_efficiencies(at.te, at.tc_compressor, records::refrigerant_selection.code, found) != 0) {
+  } else if (find_own_efficiencies(at, cycle.pressure_ratio, found) != 0) {
     return fail_point(StageError::no_efficiencies, {at.te, at.tc_compressor});
   }
   return rate_all_cylinders(part, at, size->machine.swept_volume(stage.shaft_speed),

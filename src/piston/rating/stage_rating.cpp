@@ -40,7 +40,12 @@ struct Rating {
   PointTemperatures at = {};
   Efficiencies given = {};  // from the caller, for a stage with neither curves nor reference
   double efficiency_at_minimum_load = 1;
+  bool least_power_is_held = false;
 
+  /// A plant or a part load may only pass through this point on its way to another, so it must not end there.
+  bool may_pass_through() const {
+    return stage.load < 99 || part == StagePart::compound_high || part == StagePart::compound_low;
+  }
   double discharge_bar() const { return 1e-5 * cycle.discharge_pressure; }
   double minimum_load() const { return 0.01 * stage.minimum_load; }
   double cylinder_share() const { return double(stage.active_cylinders) / machine.cylinders; }
@@ -245,6 +250,29 @@ Status control_speed(Rating& r) {
   return fail_point(StageError::load_not_reached);
 }
 
+/// Large machines take some kW less than their curves say, the same at every point. What is left may be less than any
+/// machine needs for the gas: then that counts. Answers what was left.
+Real correct_power(const Rating& r, Real& shaft_power, Real& efficiency) {
+  const Real least_power = shaft_power * efficiency / highest_efficiency;
+  correct_series_2_power(r.machine.cylinders, r.stage.shaft_speed, shaft_power, efficiency);
+  const Real left = shaft_power;
+  if (left < least_power) {
+    shaft_power = least_power;
+    efficiency = highest_efficiency;
+  }
+  return left;
+}
+
+Status correct_powers(Rating& r) {
+  records::StageRecord& stage = r.stage;
+  Real least = Real(r.efficiency_at_minimum_load);
+  r.least_power_is_held = correct_power(r, stage.shaft_power_min_load, least) < stage.shaft_power_min_load;
+  r.efficiency_at_minimum_load = least;
+  const Real left = correct_power(r, stage.shaft_power, r.cycle.isentropic_efficiency);
+  const bool is_held = left < stage.shaft_power;
+  return is_held && !r.may_pass_through() ? fail_point(StageError::no_power, {left}) : 0;
+}
+
 double cooled(const Rating& r, double raw) {
   const double celsius = cooled_discharge(raw, r.at.te_compressor, r.cycle.suction_pressure);
   return r.compressor.length_letter == records::length::extra_long ? celsius * (1 + 13 * r.cycle.pressure_ratio / 900)
@@ -270,20 +298,19 @@ Status find_discharge(Rating& r) {
   if (has_minimum_load) {
     const auto found = discharge_temperature(r, r.efficiency_at_minimum_load);
     cycle.discharge_temperature_min_load = Real(found.value_or(999));
-    stage_messages.raise_if(!found, message::stage::minimum_load_approximate);
+    stage_messages.raise_if(!found || r.least_power_is_held, message::stage::minimum_load_approximate);
   }
 
   cycle.adiabatic_enthalpy =
       cycle.suction_enthalpy + (cycle.isentropic_enthalpy - cycle.suction_enthalpy) / cycle.isentropic_efficiency;
   auto found = discharge_temperature(r, cycle.isentropic_efficiency);
-  if (r.part == StagePart::compound_low) {
-    // The search for the intermediate temperature passes through states that are none; it must not end there.
+  const bool low_half = r.part == StagePart::compound_low;
+  if (low_half)
     stage_messages.clear({message::stage::minimum_load_approximate, message::stage::low_discharge_approximate});
-    if (!found) {
-      found = cooled(r, 200);
-      stage_messages.raise(r.stage.load >= 99 ? message::stage::low_discharge_approximate
-                                              : message::stage::minimum_load_approximate);
-    }
+  if (!found && (low_half || r.stage.load < 99)) {
+    found = cooled(r, 200);
+    stage_messages.raise(r.stage.load >= 99 ? message::stage::low_discharge_approximate
+                                            : message::stage::minimum_load_approximate);
   }
   if (!found) return fail_point(StageError::gas_temperature_failed, {Real(r.discharge_bar())});
   const Real celsius = std::max(Real(*found), records::cycle_state.value.isentropic_temperature);
@@ -323,10 +350,8 @@ Status QH0200(StagePart part, Real line_drop, const records::CompressorDefinitio
   status = r.speed_controlled && stage.load < 99.99f ? control_speed(r) : rate_at_speed(r);
   if (status != 0) return status;
   if (r.machine.series == series::krd) {
-    Real efficiency = Real(r.efficiency_at_minimum_load);
-    correct_series_2_power(r.machine.cylinders, stage.shaft_speed, stage.shaft_power, cycle.isentropic_efficiency);
-    correct_series_2_power(r.machine.cylinders, stage.shaft_speed, stage.shaft_power_min_load, efficiency);
-    r.efficiency_at_minimum_load = efficiency;
+    status = correct_powers(r);
+    if (status != 0) return status;
   }
   stage.cooling_capacity_min_load = Real(r.minimum_load());  // a fraction here
   stage.cop_min_load = 0;

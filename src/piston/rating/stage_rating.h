@@ -18,6 +18,10 @@ constexpr records::Stage stage_of(StagePart part) {
   return part == StagePart::low_stage || part == StagePart::compound_low ? records::Stage::low : records::Stage::high;
 }
 
+/// No machine has a better isentropic efficiency. Where its curves and corrections promise more, a part load is rated
+/// with this one, and full load ends with an error.
+constexpr Real highest_efficiency = 0.95f;
+
 /// Rates a compressor of the families VLN, GZA, KRD and GZE. `line_drop` (K) lowers the evaporating temperature of the
 /// stage. The stage's load becomes the nearest step that the cylinders can give; a Kelvaris drive (drive letter R)
 /// finds the speed and the cylinders for it. Status 1: unknown compressor, 2: the point can't be computed.
