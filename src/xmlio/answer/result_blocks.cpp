@@ -149,6 +149,12 @@ void remove_blanks(Text<16>& text) {
   base::SKIPBL(text);
 }
 
+/// A list that ends too early must not pass for a selection with fewer results.
+Status tell_of_lost_lines(ElementTarget target, Status list_status) {
+  if (list_status != 0) write_text(target, "compute_error", "selection list can not be read");
+  return 0;
+}
+
 }  // namespace
 
 Status QH0890(ElementTarget target) {
@@ -164,17 +170,13 @@ Status QH0890(ElementTarget target) {
       answer.nesting_level -= 2;
       return 0;
     case records::run::compressor_selection:
-      write_selected_compressors(target);
-      return 0;
+      return tell_of_lost_lines(target, write_selected_compressors(target));
     case records::run::chiller_selection:
-      write_selected_chillers(target);
-      return 0;
+      return tell_of_lost_lines(target, write_selected_chillers(target));
     case records::run::evaporator_selection:
-      write_selected_exchangers(target, ExchangerKind::evaporator);
-      return 0;
+      return tell_of_lost_lines(target, write_selected_exchangers(target, ExchangerKind::evaporator));
     case records::run::condenser_selection:
-      write_selected_exchangers(target, ExchangerKind::condenser);
-      return 0;
+      return tell_of_lost_lines(target, write_selected_exchangers(target, ExchangerKind::condenser));
     default:
       return 1;
   }
