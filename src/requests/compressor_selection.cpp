@@ -13,6 +13,7 @@
 #include "records/medium_slots.h"
 #include "records/message_register.h"
 #include "records/message_report.h"
+#include "records/messages.h"
 #include "records/progress.h"
 #include "records/refrigerant_selection.h"
 #include "records/stage_data.h"
@@ -38,7 +39,6 @@ using records::Stage;
 
 constexpr Int usual_oil = 351;
 constexpr Real closed_economizer_approach = 8.0f;  // K
-constexpr Real slowest_screw = 16.667f;            // 1/s
 constexpr Status not_rated = 999;
 
 }  // namespace
@@ -60,8 +60,13 @@ struct CompressorSelection::State {
   records::StageRecord& record() const { return records::stage_data.stage[stage]; }
 
   bool take_candidate(const Candidate& candidate);
-  Status rate(const Candidate& candidate, Real speed);
-  bool list_numbers(const Candidate& candidate, Real speed, std::string_view remark);
+  bool allows_injection() const {
+    return stage == Stage::high ? definition().allows_high_stage_injection()
+                                : definition().allows_low_stage_injection();
+  }
+  Status rate(const Candidate& candidate, Real speed, Int number = 1, Real load = 100);
+  Real slow_down(const Candidate& candidate, Real speed, Int number);
+  bool list_numbers(const Candidate& candidate, Real speed);
   void write_reasons();
 };
 
@@ -137,8 +142,8 @@ bool CompressorSelection::State::take_candidate(const Candidate& candidate) {
   return speeds.count > 0;
 }
 
-/// Rates one compressor at `speed` (1/s) as the only one of its stage.
-Status CompressorSelection::State::rate(const Candidate& candidate, Real speed) {
+/// Rates `number` compressors as a stage that runs at `load` (%); `speed` in 1/s.
+Status CompressorSelection::State::rate(const Candidate& candidate, Real speed, Int number, Real load) {
   auto& stage_record = record();
   const auto type_code = stage_record.compressor_type_code;
   const auto ratio = stage_record.fixed_volume_ratio;
@@ -152,11 +157,12 @@ Status CompressorSelection::State::rate(const Candidate& candidate, Real speed) 
   stage_record.port_number = 0;
   stage_record.port_fixed = false;
   stage_record.oil_number = usual_oil;
-  stage_record.number_of_compressors = 1;
-  stage_record.load = 100;
+  stage_record.number_of_compressors = Real(number);
+  stage_record.load = load;
   stage_record.shaft_speed = speed;
   stage_record.cooling_capacity = 0;
-  if (stage_record.oil_cooling_mode != oil_cooling::injection) stage_record.oil_cooling_mode = oil_cooling::water;
+  if (stage_record.oil_cooling_mode != oil_cooling::injection || !allows_injection())
+    stage_record.oil_cooling_mode = oil_cooling::water;
   // What an economizer or the oil of the last candidate left would count for this one.
   stage_record.oil_flow = stage_record.oil_inlet_temperature = 0;
   stage_record.oil_density = stage_record.oil_heat_capacity = 0;
@@ -166,7 +172,7 @@ Status CompressorSelection::State::rate(const Candidate& candidate, Real speed) 
                                                                                                 : economizer::closed;
   stage_record.economizer_approach =
       stage_record.economizer_mode == economizer::closed ? closed_economizer_approach : 0.0f;
-  records::unit_results.part_load[stage].load = 100;
+  records::unit_results.part_load[stage].load = load;
 
   records::clear_messages(records::ClearOperation::whole_register, 0, 0, 0);
   auto& flags = records::unit_run_flags;
@@ -181,30 +187,48 @@ Status CompressorSelection::State::rate(const Candidate& candidate, Real speed) 
   return flags.cycle_done || status != 0 ? status : not_rated;
 }
 
-/// Share of the wanted capacity in %, for `number` compressors. A variable-speed drive slows down to what is needed:
-/// `speed` (1/s) is then lowered.
+/// Share of the wanted capacity in %, for `number` compressors.
 Real capacity_percentage(const records::CompressorSelectionRequest& request, const records::StageRecord& stage,
-                         const Candidate& candidate, Int number, Real& speed) {
+                         Int number) {
   if (request.cooling_capacity < 1) return 999;
   const bool heating = request.capacity_basis == request.for_heating;
   const Real given = heating ? stage.condenser_duty : stage.cooling_capacity;
   const Real wanted = heating ? request.heating_capacity : request.cooling_capacity;
-  const Real ratio = wanted > 0 ? Real(number) * given / wanted : 0.0f;
-  if (candidate.drive_letter != drive::converter) return std::clamp(100 * ratio, 1.0f, 999.0f);
-  if (ratio < 1) return 1;
-  const Real slowest = candidate.kind == CompressorKind::screw ? slowest_screw : 0.5f * speed;
-  const bool reachable = speed / ratio >= slowest;
-  speed = std::max(speed / ratio, slowest);
-  return reachable ? 100.0f : 1.0f;
+  return wanted > 0 ? std::clamp(100 * Real(number) * given / wanted, 1.0f, 999.0f) : 1.0f;
+}
+
+/// Rates `number` compressors whose converters slow down to what is needed, or as far as they can. Answers their share
+/// of the wanted capacity in %; 0 when they can't, or would have to stop now and then.
+Real CompressorSelection::State::slow_down(const Candidate& candidate, Real speed, Int number) {
+  constexpr int most_ratings = 3;  // the heat that is given off doesn't fall just as the load does
+  constexpr Real tolerance = 0.5f;
+  Real percentage = capacity_percentage(request, record(), number), load = 100;
+  for (int rating = 0; rating < most_ratings; ++rating) {
+    load = std::min(load * 100 / percentage, 100.0f);
+    if (rate(candidate, speed, number, load) != 0) return 0;
+    if (records::Messages{slot}.has(records::message::stage::runs_intermittently)) return 0;
+    percentage = capacity_percentage(request, record(), 1);
+    if (std::abs(percentage - 100) < tolerance) return 100;
+    if (record().load > load + tolerance) break;
+  }
+  return percentage;
 }
 
 /// Lists the candidate for each number of compressors that fits. False when the list can't be written.
-bool CompressorSelection::State::list_numbers(const Candidate& candidate, Real speed, std::string_view remark) {
+bool CompressorSelection::State::list_numbers(const Candidate& candidate, Real speed) {
+  const records::StageRecord fastest = record();
+  const Remark remark = find_remark(slot);
+  const bool follows_load = candidate.drive_letter == drive::converter && request.cooling_capacity >= 1;
   for (Int number = 1; number <= request.max_number; ++number) {
-    Real needed_speed = speed;
-    const Real percentage = capacity_percentage(request, record(), candidate, number, needed_speed);
+    // The last one would stand still.
+    if (follows_load && number > 1 && capacity_percentage(request, fastest, number - 1) >= 100) break;
+    record() = fastest;
+    Real percentage = capacity_percentage(request, fastest, number);
+    const bool slowed = follows_load && percentage > 100;
+    if (slowed) percentage = slow_down(candidate, speed, number);
     if (percentage < request.lower_limit || percentage > request.upper_limit) continue;
-    if (!lists->add({candidate, number, 60 * needed_speed, percentage, record().cop, remark})) return false;
+    const auto text = (slowed ? find_remark(slot) : remark).text;
+    if (!lists->add({candidate, number, 60 * record().shaft_speed, percentage, record().cop, text})) return false;
   }
   return true;
 }
@@ -225,7 +249,7 @@ SelectionStep CompressorSelection::take_step() {
   while (s.speed_index >= s.speeds.count) {
     if (s.next == s.candidates.size()) {
       if (!s.any_converged) s.write_reasons();
-      return SelectionStep::finished;
+      return s.lists->close() ? SelectionStep::finished : SelectionStep::failed;
     }
     if (!s.take_candidate(s.candidates[s.next++])) s.speeds.count = 0;
   }
@@ -233,13 +257,10 @@ SelectionStep CompressorSelection::take_step() {
   const Real speed = s.speeds.speeds[s.speed_index++] / 60;
   const Status status = s.rate(candidate, speed);
   s.any_rated = true;
-  const Remark remark = find_remark(s.slot);
-  s.lists->add_detail(candidate, s.record().cooling_capacity, 60 * speed, status, remark.code);
+  s.lists->add_detail(candidate, s.record().cooling_capacity, 60 * speed, status, find_remark(s.slot).code);
   if (status != 0) return SelectionStep::more;
   s.any_converged = true;
-  // A compressor on a converter has been rated at its highest speed.
-  const Real rated_speed = s.record().shaft_speed;
-  return s.list_numbers(candidate, rated_speed, remark.text) ? SelectionStep::more : SelectionStep::failed;
+  return s.list_numbers(candidate, speed) ? SelectionStep::more : SelectionStep::failed;
 }
 
 SelectionStep QH1773(CompressorSelection& selection) {

@@ -129,15 +129,20 @@ std::vector<Candidate> list_candidates(const CandidateFilter& filter) {
 
 SelectionLists::SelectionLists() {
   records::unit_order_link.compressor_request.line_count = 0;
-  open_list(list_channel, records::selection_files.compressor_list,
-            " Name                        No. RPM  Cap.(%) COP    remark (truncated)");
-  open_list(detail_channel, records::selection_files.compressor_details,
-            " Name          capacity  RPM    cv0285 kom1  kom2 ");
+  const bool listed = open_list(list_channel, records::selection_files.compressor_list,
+                                " Name                        No. RPM  Cap.(%) COP    remark (truncated)");
+  is_open_ = open_list(detail_channel, records::selection_files.compressor_details,
+                       " Name          capacity  RPM    cv0285 kom1  kom2 ") &&
+             listed;
 }
 
 SelectionLists::~SelectionLists() {
-  platform::close_channel(list_channel);
-  platform::close_channel(detail_channel);
+  close();
+}
+
+bool SelectionLists::close() {
+  const bool listed = platform::close_channel(list_channel) == 0;
+  return platform::close_channel(detail_channel) == 0 && listed && is_open_;
 }
 
 bool SelectionLists::add(const SelectionLine& line) {

@@ -50,11 +50,16 @@ class SelectionLists {
   SelectionLists(const SelectionLists&) = delete;
   SelectionLists& operator=(const SelectionLists&) = delete;
 
+  /// Writes out what still waits in memory. False when a line of either list is lost.
+  bool close();
   /// False when a line could not be written; the list then ends with a line that says so.
   bool add(const SelectionLine& line);
   void add_text(std::string_view text);
   /// Notes what became of a candidate at one speed (rpm).
   void add_detail(const Candidate& candidate, Real capacity, Real speed, Status status, Int remark);
+
+ private:
+  bool is_open_ = false;
 };
 
 }  // namespace requests

@@ -66,12 +66,17 @@ TEST_F(Selection, converters_slow_down_to_what_is_needed) {
   job.text.insert(job.text.find("<max_number>"),
                   "<select_mode>KELVARIS</select_mode>\n<select_mode>SCREW</select_mode>\n");
   const auto lines = compressors(job);
-  EXPECT_TRUE(holds(lines, "KRD|108LR||1|1362.|100.0|3.7|")) << "1500 rpm give 330 kW";
-  EXPECT_TRUE(holds(lines, "NRV|128HR||1|4435.|100.0|3.6|")) << "6000 rpm give 406 kW";
-  for (const auto& line : lines) {
-    const bool converter = line.find("R||") != std::string::npos || line.find("R|E|") != std::string::npos;
-    EXPECT_TRUE(!converter || line.find("|100.0|") != std::string::npos) << line;
-  }
+  EXPECT_TRUE(holds(lines, "KRD|108LR||1|1362.|100.0|3.8|")) << "1500 rpm give 330 kW";
+  EXPECT_TRUE(holds(lines, "NRV|128HR||1|4483.|100.0|3.6|")) << "6000 rpm give 406 kW";
+  EXPECT_TRUE(holds(lines, "NRV|109ER||1|9000.|90.1|3.6|Warning(s)")) << "not quite enough at its highest speed";
+  // The unit with an offered compressor has its speed and COP: a screw that turns slower leaks more.
+  UnitJob unit("compressor_selection");
+  unit.set("", "computation_mode", "DRAV1_COMPUTATION").set("H", "name", "NRV").set("H", "type", "128");
+  compute(unit.set("H", "length", "H").set("H", "drive", "R").set("H", "oil_cooling_mode", "2"));
+  compute(unit.set("H", "load", std::to_string(100 * 300 / high().cooling_capacity)));
+  EXPECT_NEAR(high().cooling_capacity, 300, 1);
+  EXPECT_NEAR(60 * high().shaft_speed, 4483, 10);
+  EXPECT_NEAR(high().cop, 3.6, 0.05);
 }
 
 TEST_F(Selection, leaves_the_conditions_of_the_job_for_the_answer) {
