@@ -153,8 +153,16 @@ class Computation {
   bool finished_ = false;
 };
 
+/// Whether a plate condenser also cools the oil. Oil that gives its heat to refrigerant is in its duty already. At part
+/// load the choice of the equipment makes a given cooler of it, so that this must be asked before.
+bool condenser_cools_oil() {
+  const auto& stage = records::stage_data.stage.high;
+  return stage.oil_cooler_selection == records::selection::from_condenser &&
+         stage.oil_cooling_mode == records::oil_cooling::water;
+}
+
 /// What the unit does as a whole.
-void total_up() {
+void total_up(bool with_oil_heat) {
   auto& plant = records::unit_results.plant;
   auto& [high, low] = plant.stage;
   auto& high_stage = records::stage_data.stage.high;
@@ -172,9 +180,7 @@ void total_up() {
     low.shaft_power = 0;
   }
   if (records::has_compressor(Stage::high)) {
-    // A plate condenser may also cool the oil. Oil that gives its heat to refrigerant is in the duty already.
-    if (high_stage.oil_cooler_selection == records::selection::from_condenser &&
-        high_stage.oil_cooling_mode == records::oil_cooling::water) {
+    if (with_oil_heat) {
       high_stage.condenser_duty += high_stage.oil_cooler_capacity;
       high.heating_capacity += high_stage.oil_cooler_capacity;
     }
@@ -185,8 +191,8 @@ void total_up() {
   plant.line_power_ratio = plant.line_power > 1 ? plant.cooling_capacity / plant.line_power : 0.0f;
 }
 
-void finish() {
-  total_up();
+void finish(bool with_oil_heat) {
+  total_up(with_oil_heat);
   unit::set_up_unit(unit::SetupStep::finish);
   Logical errors, warnings, notes;
   records::find_messages(records::message_slot::all, 0, errors, warnings, notes);
@@ -216,13 +222,14 @@ Status QH1280(RunMode mode) {
     return 1;
   }
 
+  const bool with_oil_heat = condenser_cools_oil();
   if (mode != RunMode::candidate) records::report_progress(-1);
   Computation(mode).run();
   flags.cycle_done = true;
   if (mode != RunMode::candidate) records::report_progress(-2);
   positions.evaporator.selection_letter = letters[0];
   positions.condenser.selection_letter = letters[1];
-  finish();
+  finish(with_oil_heat);
   return 0;
 }
 

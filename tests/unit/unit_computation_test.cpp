@@ -207,8 +207,10 @@ TEST_F(UnitComputation, unlike_compressors_add_up) {
   compute(one_fails.add(UnitJob(screw).set("H", "type", "355").set("H", "length", "X").compressor()));
   EXPECT_GT(stored[0].stage.cooling_capacity, 100);
   EXPECT_EQ(stored[1].stage.cooling_capacity, 0);
-  EXPECT_NE(stored[1].compressor_messages.free_text[0].view().find("ERROR - efficiency computation"),
-            std::string::npos);
+  std::string reasons;
+  for (const auto& text : stored[1].compressor_messages.free_text) reasons += text.view();
+  EXPECT_NE(reasons.find("ERROR - efficiency computation"), std::string::npos);
+  EXPECT_NE(reasons.find("No data for the compressor"), std::string::npos) << "what the second brand's program says";
 }
 
 TEST_F(UnitComputation, a_low_stage_of_two_compressors_lifts_the_intermediate_temperature) {

@@ -95,9 +95,9 @@ void check_oil(const records::CompressorDefinition& compressor, records::StageRe
                       .concentration = stage.oil_concentration};
   Status status = 0;
   screw::check_oil_viscosity(screw::OilCheck::full, oil, status);
+  stage.oil_concentration = oil.concentration;  // the oil at the bearings holds another share of refrigerant
   if (compressor.needs_bearing_oil_check()) check_bearing_oil(cycle, stage.oil_inlet_temperature, oil, status);
   if (outcome[0] == 0) outcome[0] = status;
-  stage.oil_concentration = oil.concentration;
   stage.limit_value_1 = oil.limit_value;
   stage.limit_value_2 = oil.viscosity * 1e6f;
 }

@@ -6,6 +6,7 @@
 #include <map>
 #include <numeric>
 #include <optional>
+#include <tuple>
 
 #include "models/type_codes.h"
 #include "records/message_report.h"
@@ -62,6 +63,7 @@ class StageRating {
     const Real condensing = stage_.condensing_temperature;
     // The rating before has left the liquid as cold as its economizer made it.
     stage_.liquid_subcooling = entry_.liquid_subcooling;
+    records::unit_results.outside_text_switch = false;  // an outside program's reason belongs to one rating
     Status status = 0;
     rate_compressor(definitions_.compressor[which_], stage_, cycle_, records::stage_aux_records[which_], which_,
                     line_drop_, block_.fixed_load, status);
@@ -197,7 +199,6 @@ class StageRating {
   /// Rates every compressor at its own load; `capacities` takes what each gives. Nothing when one can't be rated.
   std::optional<Totals> rate_each(const std::vector<Real>& loads, std::vector<Real>& capacities) {
     Totals totals;
-    bool first_running = true;
     for (int i = 0; i < number_; ++i) {
       const int number = block_.start_order[i];
       records::unit_order_link.compressor_number = number;
@@ -220,11 +221,10 @@ class StageRating {
       capacities[number - 1] = stage_.cooling_capacity;
       stage_.cop = coefficient_of_performance(stage_);
       add(totals);
-      choose_common_equipment(runs && first_running);
-      first_running = first_running && !runs;
       capture(number);
       stored(number).stage.load = wanted;
     }
+    assign_common_equipment();
     return totals;
   }
 
@@ -233,17 +233,39 @@ class StageRating {
     stage_.cooling_capacity = stage_.condenser_duty = stage_.shaft_power = 0;
     records::report_messages(message_slot(), records::ReportOption::clear_texts);
     records::report_messages(message_slot(), records::ReportOption::all_messages);
+    if (records::unit_results.outside_text_switch) {
+      for (const auto& text : records::unit_results.outside_texts)
+        if (!text.blank()) records::edit_free_texts(records::FreeTextOperation::add, message_slot(), text);
+    }
     capture(number);
   }
 
-  /// Equipment that the stage has once belongs to the first compressor that runs.
-  void choose_common_equipment(bool first_running) {
-    const auto choose = [first_running](bool common, Int& selection, Int at_entry) {
-      if (common) selection = first_running ? at_entry : records::selection::none;
-    };
-    choose(stage_.common_economizer, stage_.economizer_selection, entry_.economizer_selection);
-    choose(stage_.common_oil_cooler, stage_.oil_cooler_selection, entry_.oil_cooler_selection);
-    choose(stage_.common_oil_separator, stage_.oil_separator_selection, entry_.oil_separator_selection);
+  /// Equipment that the stage has once is chosen with the compressor that needs most of it, among those that run most:
+  /// the models that suit a small one are too small for all.
+  void assign_common_equipment() const {
+    using records::StageRecord;
+    constexpr struct {
+      Logical StageRecord::*common;
+      Int StageRecord::*selection;
+      Real StageRecord::*need;
+    } equipment[] = {
+        {&StageRecord::common_economizer, &StageRecord::economizer_selection, &StageRecord::economizer_capacity},
+        {&StageRecord::common_oil_cooler, &StageRecord::oil_cooler_selection, &StageRecord::oil_cooler_capacity},
+        {&StageRecord::common_oil_separator, &StageRecord::oil_separator_selection, &StageRecord::condenser_duty}};
+    for (const auto& [common, selection, need] : equipment) {
+      const auto before = [need](const StageRecord& a, const StageRecord& b) {
+        return std::tuple(a.*need > 0, a.load, a.*need) < std::tuple(b.*need > 0, b.load, b.*need);
+      };
+      int owner = block_.start_order[0];
+      for (int i = 1; i < number_; ++i) {
+        const int number = block_.start_order[i];
+        if (before(stored(owner).stage, stored(number).stage)) owner = number;
+      }
+      for (int number = 1; number <= number_; ++number) {
+        auto& stage = stored(number).stage;
+        if (stage.*common) stage.*selection = number == owner ? entry_.*selection : records::selection::none;
+      }
+    }
   }
 
   void capture(int number) const {

@@ -207,7 +207,7 @@ class EconomizerSelection {
     duty_.capacity = (serves_all() ? total().economizer_capacity : stage_.economizer_capacity) / count;
     if (stage_.economizer_mode == economizer::closed) duty_.fouling = column() == 1 ? 5e-5f : 2e-4f;
     const Real liquid = warm_liquid() == 0 ? 0.01f : warm_liquid();  // 0 would be an open value
-    duty_.liquid_temperature = which_ == Stage::low ? stage_.condensing_temperature : liquid;
+    duty_.liquid_temperature = liquid;  // with which a vessel finds its flow from the duty, in a low stage too
     duty_.inlet_temperature = std::min(liquid, duty_.reference_temperature - 0.1f);
   }
 

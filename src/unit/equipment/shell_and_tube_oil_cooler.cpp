@@ -72,6 +72,7 @@ struct Search {
   Real reference_temperature = 0, companion_value = 0;  // of the oil
   Real water_fouling = 0;
   bool adjusted = false;  // the water's outlet, because of its pressure loss
+  bool whole_series = false;
 };
 Search search;
 
@@ -147,7 +148,7 @@ class OilCooler {
   exchanger::ModelPatterns candidates() const {
     if (stage_.oil_cooler_selection == selection::keep) return {entry_.model};
     const auto* row = find_row();
-    if (stage_.oil_cooler_selection != selection::select || !row) return {};
+    if (stage_.oil_cooler_selection != selection::select || !row || search.whole_series) return {};
     exchanger::ModelPatterns models;
     if (const auto* listed = find_listed()) {
       std::ranges::copy_if(listed->sizes, std::back_inserter(models), [](const auto& size) { return !size.blank(); });
@@ -159,6 +160,17 @@ class OilCooler {
                         });
     for (const auto size : series_.models.candidates(*row, larger)) models.push_back(size);
     return models;
+  }
+
+  /// The sizes of the row suit a single stage. A booster has less oil to cool: when all of them are too large for it,
+  /// the whole series is tried.
+  bool goes_on_with_series() {
+    const bool applies = done_ && entry_.model.blank() && which_ == Stage::low &&
+                         stage_.oil_cooler_selection == selection::select && !search.whole_series;
+    if (!applies) return false;
+    search.whole_series = true;
+    done_ = false;
+    return true;
   }
 
   /// kW of each cooler at the load that needs more. Coolers in series share one duty.
@@ -220,7 +232,9 @@ class WaterCooledOilCooler : OilCooler {
 
   bool begin() {
     if (duty_.link_mode == records::water_link::series) take_condenser_water();
-    if (!settle_type(duty_.medium[coolant] == sea_water)) return false;
+    const bool settled = settle_type(duty_.medium[coolant] == sea_water);
+    name_media();  // also of a cooler that the answer shows with a warning only
+    if (!settled) return false;
     clear_unknown();
     if (!check_temperatures()) return false;
     const bool full_load_counts = stage_.oil_cooler_capacity >= stage_.oil_cooler_capacity_min_load;
@@ -250,6 +264,14 @@ class WaterCooledOilCooler : OilCooler {
     if (unknown == unknown::outlet) duty_.outlet_temperature[coolant] = 0;
   }
 
+  void name_media() {
+    entry_.medium_name_1 = records::medium_name(stage_.oil_number);
+    entry_.medium_name_2 = records::medium_name(duty_.medium[coolant]);
+    if (entry_.medium_name_2[15] != '*') return;  // it is defined
+    duty_.medium[coolant] = medium::water;
+    entry_.medium_name_2 = "WATER";
+  }
+
   bool check_temperatures() const {
     const Int unknown = duty_.rating_unknown[coolant];
     const Real inlet = duty_.inlet_temperature[coolant], outlet = duty_.outlet_temperature[coolant];
@@ -264,12 +286,6 @@ class WaterCooledOilCooler : OilCooler {
   void fill_duty(Real oil_temperature) {
     duty_.number = std::max(duty_.number, 1.0f);
     duty_.tube_side = 2;
-    entry_.medium_name_1 = records::medium_name(stage_.oil_number);
-    entry_.medium_name_2 = records::medium_name(duty_.medium[coolant]);
-    if (entry_.medium_name_2[15] == '*') {  // not defined
-      duty_.medium[coolant] = medium::water;
-      entry_.medium_name_2 = "WATER";
-    }
     search.reference_temperature = duty_.reference_temperature[oil];
     search.companion_value = duty_.companion_value[oil];
     duty_.medium[oil] = medium::stated;
@@ -292,6 +308,11 @@ class WaterCooledOilCooler : OilCooler {
 
   void select() {
     try_candidates();
+    if (goes_on_with_series()) {
+      clear_unknown();
+      duty_.outlet_temperature[oil] = 0;
+      try_candidates();
+    }
     if (!done_ || entry_.model.blank() || !adjust_water()) return;
     done_ = false;
     try_candidates();
@@ -306,8 +327,10 @@ class WaterCooledOilCooler : OilCooler {
     request.capacity = needed_capacity(coolers);
     request.pressure_limit = pressure_limit(duty_.density[oil]);
     request.coolers = Int(coolers);
-    Status status = 0;  // the log and the messages tell the reason
+    Status status = 0;                 // the log and the messages tell the reason
+    const Real number = duty_.number;  // the selection counts whole coolers
     exchanger::select_oil_cooler(request, status);
+    if (!stage_.oil_coolers_in_series) duty_.number = number;
   }
 
   /// In packages of this kind condenser and oil cooler hang on the same water pump: the oil cooler gets less water when
@@ -390,6 +413,16 @@ class RefrigerantCooledOilCooler : OilCooler {
     messages_.clear_range(message::oil_cooler::no_types_for_refrigerant, message::oil_cooler::condenser_too_warm);
     messages_.clear(message::oil_cooler::not_standard_for_refrigerant);
     if (!unit_run_flags.pending && !begin()) return end();
+    select();
+    if (goes_on_with_series()) {
+      fill_duty();
+      select();
+    }
+    if (done_) finish();
+  }
+
+ private:
+  void select() const {
     const RefrigerantOnBothSides media(Stage::high);
     exchanger::ShellAndTubeRequest request;
     request.position = position();
@@ -398,10 +431,8 @@ class RefrigerantCooledOilCooler : OilCooler {
     request.wanted_temperature = boiling_temperature();
     Status status = 0;  // the log and the messages tell the reason
     exchanger::select_shell_and_tube(request, status);
-    if (done_) finish();
   }
 
- private:
   Real boiling_temperature() const {
     constexpr int feed_side = 1;
     const bool with_high_stage = which_ == Stage::high || has_compressor(Stage::high);
@@ -410,9 +441,17 @@ class RefrigerantCooledOilCooler : OilCooler {
   }
 
   bool begin() {
-    if (!settle_type(false)) return false;
+    const bool settled = settle_type(false);
+    entry_.medium_name_1 = records::medium_name(records::refrigerant_selection.code + 100);
+    entry_.medium_name_2 = records::medium_name(stage_.oil_number);
+    if (!settled) return false;
     if (!(boiling_temperature() < stage_.oil_inlet_temperature))
       return stop_with(message::oil_cooler::condenser_too_warm);
+    fill_duty();
+    return true;
+  }
+
+  void fill_duty() const {
     constexpr int oil = 1;  // the stage's rating has left its data there
     const Real number = std::max(duty_.number, 1.0f);
     duty_ = {};
@@ -433,9 +472,6 @@ class RefrigerantCooledOilCooler : OilCooler {
     duty_.viscosity = side_data_.viscosity[oil];
     duty_.rating_unknown = unknown::inlet;
     duty_.definition_selector = defined_by::companion;
-    entry_.medium_name_1 = records::medium_name(records::refrigerant_selection.code + 100);
-    entry_.medium_name_2 = records::medium_name(stage_.oil_number);
-    return true;
   }
 
   void finish() {

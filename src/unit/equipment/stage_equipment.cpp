@@ -345,7 +345,7 @@ class EquipmentPass {
       choose_oil_rectifier(Place::interstage_cooler);
     if (evaporator().type_code.blank()) return;
     const LowStageMedium medium;
-    if (evaporator().is_flooded())
+    if (evaporator().is_flooded() || is_cascade(evaporator()))
       choose_oil_rectifier(is_cascade(evaporator()) ? Place::cascade_evaporator : Place::evaporator);
     if (evaporator().route == Route::dry_halocarbon) exchanger::check_expansion_feed();
   }
