@@ -205,6 +205,24 @@ TEST(PackageLink, ChoosesTheHighestPortThatTheLiquidCanEnter) {
   }
 }
 
+TEST(PackageLink, InjectedLiquidSettlesWhereWholeStepsGoBackAndForth) {
+  Input input = with_economizer(chiller());
+  input.family = 4;
+  input.oil_cooling = OilCooling::liquid_injection;
+  input.injection_differential = InjectionDifferential::none;
+  input.condensing_temperature = 12;
+  const struct {
+    Int model;
+    Real evaporating, line_superheat;
+  } cases[] = {{6, -40, 3.3f}, {7, -40, 11.5f}, {8, -42, 2.8f}};
+  for (const auto& c : cases) {
+    input.model = c.model;
+    input.evaporating_temperature = c.evaporating;
+    input.suction_line_superheat = c.line_superheat;
+    EXPECT_NEAR(rated(input).discharge_temperature, 180, 0.1);
+  }
+}
+
 TEST(PackageLink, OilNeverWarmsTheGas) {
   const PackageRatingOutput uncooled = rated(changed(chiller(), [](Input& i) { i.oil_cooling = OilCooling::none; }));
   EXPECT_NEAR(uncooled.discharge_temperature, 270, 3);  // all the power stays in the gas
