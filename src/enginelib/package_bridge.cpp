@@ -14,6 +14,7 @@
 #include "records/refrigerant_selection.h"
 #include "records/unit_results.h"
 #include "refrig/properties/saturation.h"
+#include "screw/rating/kesto_oils.h"
 #include "screw/rating/kesto_rating.h"
 #include "screw/rating/kesto_units.h"
 
@@ -88,7 +89,7 @@ bool PackageCall::find_states() {
 }
 
 bool PackageCall::describe_oil() {
-  input_.oil = find_oil_index(stage_.oil_number);
+  input_.oil = screw::find_kesto_oil(stage_.oil_number);
   if (input_.oil < 1) return raise_error(StageError::no_oil);
   const Int mode = stage_.oil_cooling_mode;
   if (stage_.oil_inlet_temperature < 0.001f || stage_.oil_number == 0) {

@@ -57,18 +57,6 @@ constexpr CodeIndex refrigerants[] = {
     {medium::r1270, refrigerant::r1270},
 };
 
-/// Our oil code, and the number of the second brand's oil that stands for it.
-constexpr CodeIndex oils[] = {{351, 3},  {352, 3},  {353, 3},  {354, 11},  {355, 7},  {356, 3},  {357, 3},
-                              {358, 13}, {359, 13}, {360, 13}, {361, 3},   {362, 13}, {371, 2},  {372, 3},
-                              {373, 4},  {374, 5},  {375, 6},  {376, 7},   {377, 9},  {378, 10}, {379, 11},
-                              {380, 12}, {381, 13}, {382, 14}, {383, 20},  {384, 21}, {385, 23}, {386, 24},
-                              {387, 25}, {388, 27}, {389, 29}, {390, 999}, {391, 999}};
-
-Int index_of(std::span<const CodeIndex> table, Int code) {
-  const auto found = std::ranges::find(table, code, &CodeIndex::code);
-  return found == table.end() ? -1 : found->index;
-}
-
 std::string key_of(const records::CompressorDefinition& compressor) {
   return base::upper_case(records::size_and_length(compressor));
 }
@@ -101,12 +89,8 @@ PackageModel QH0042(const records::CompressorDefinition& compressor) {
 }
 
 Int QH1616(Int code) {
-  return index_of(refrigerants, medium::filed_refrigerant(code));
-}
-
-Int QH0044(Int oil) {
-  constexpr Int first_oil = 351, last_oil = 399;
-  return index_of(oils, std::clamp(oil, first_oil, last_oil));
+  const auto found = std::ranges::find(refrigerants, medium::filed_refrigerant(code), &CodeIndex::code);
+  return found == std::end(refrigerants) ? -1 : found->index;
 }
 
 ValveDrops QH0060(Int code, const records::CompressorDefinition& compressor, ValveFlow suction, ValveFlow discharge) {

@@ -1,7 +1,7 @@
 #pragma once
 #include "records/component_definitions.h"
 
-// Our compressors, refrigerants and oils as the package rating knows them.
+// Our compressors and refrigerants as the package rating knows them.
 
 namespace enginelib {
 
@@ -16,8 +16,6 @@ constexpr auto find_package_model = QH0042;
 /// The index of a medium code; -1 when it has none.
 Int QH1616(Int medium);
 constexpr auto find_refrigerant_index = QH1616;
-Int QH0044(Int oil);
-constexpr auto find_oil_index = QH0044;
 
 struct ValveFlow {
   Real mass_flow, density;  // kg/s, kg/m³

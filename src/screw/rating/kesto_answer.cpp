@@ -32,7 +32,8 @@ using Lines = std::vector<std::string>;
 /// In m³/s: the smallest model sweeps little more at its lowest load and speed.
 constexpr Real smallest_swept_flow = 0.001f;
 
-/// A flag of the answer that stands for one message: true raises it, false clears it.
+/// A flag of the answer that stands for one message: true raises it, false clears it. The values are the limits that
+/// all compressors of the program have.
 struct Warning {
   std::string_view tag;
   records::Message message;
@@ -44,9 +45,9 @@ constexpr Warning warnings[] = {
     {"HighDriverSpeed", message::stage::speed_too_high},
     {"LowDriverSpeed", message::stage::speed_too_low, 600},
     {"HighDiscTemp", message::stage::discharge_too_hot},
-    {"HighSuctTemp", message::stage::te_too_high},
-    {"LowSuctTemp", message::stage::suction_too_cold},
-    {"HighDiscPres", message::stage::pc_too_high},
+    {"HighSuctTemp", message::stage::te_too_high, 65.6f},
+    {"LowSuctTemp", message::stage::suction_too_cold, -60},
+    {"HighDiscPres", message::stage::pc_too_high, 27.6f},
     {"HighTempDiff", message::stage::lift_too_high},
     {"HighDiscPortPresDrop", message::stage::discharge_port_too_small},
     {"HighTorque", message::stage::power_too_high},
@@ -338,10 +339,15 @@ bool read_kesto_error(Stage which) {
   constexpr std::size_t error_line = 2, width = 64, text_count = 4;
   const Lines lines = lines_of(kesto_file::error);
   if (lines.size() <= error_line || lines[error_line].find("<Error>") == std::string::npos) return false;
-  const Text<width * text_count> text(elements::read_text(lines[error_line]));
+  const std::string text = elements::read_text(lines[error_line]);
   start_outside_texts(which);
-  for (std::size_t i = 0; i < text_count; ++i)
-    unit_results.outside_texts[1 + i] = text.padded().substr(i * width, width);
+  std::string_view rest = without_padding(text);
+  for (std::size_t i = 1; i <= text_count; ++i) {
+    const auto blank = rest.size() > width ? rest.rfind(' ', width) : rest.npos;
+    const auto end = std::min({blank, width, rest.size()});
+    unit_results.outside_texts[i] = rest.substr(0, end);
+    rest.remove_prefix(end == blank ? end + 1 : end);
+  }
   return true;
 }
 

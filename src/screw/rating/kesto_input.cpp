@@ -16,6 +16,7 @@
 #include "records/unit_definition.h"
 #include "refrig/properties/plant_pressures.h"
 #include "screw/rating/kesto_link.h"
+#include "screw/rating/kesto_oils.h"
 #include "screw/rating/kesto_units.h"
 
 namespace screw {
@@ -23,36 +24,6 @@ namespace {
 
 using records::Stage;
 using records::StageRecord;
-
-struct OilName {
-  std::string_view ours, theirs;
-};
-constexpr OilName oil_names[] = {
-    {"M68", "Kesto #3"},
-    {"NORVALE A100", "Kesto #7"},
-    {"NORVALE AP68", "Kesto #9"},
-    {"NORVALE PAO68", "Kesto #11"},
-    {"PAO100", "Kesto #11"},
-    {"S68", "Kesto #9"},
-    {"PAO220", "Kesto #11"},
-    {"POE68", "Kesto #13"},
-    {"POE100", "Kesto #13"},
-    {"E7   (E150)   *", "Kesto #13"},
-    {"E8   (E180)", "Kesto #13"},
-    {"POE220", "Kesto #13"},
-    {"E11  (E370)   *", "Kesto #13"},
-    {"POELT32", "Kesto #13"},
-    {"POEC85E", "Kesto #13"},
-    {"PAG1507100    *", "Kesto #12"},
-    {"PAG1515100", "Kesto #12"},
-    {"PAG1515150", "Kesto #12"},
-};
-
-std::string closed_up(std::string_view name) {
-  std::string result = base::upper_case(name);
-  std::erase(result, ' ');
-  return result;
-}
 
 /// Collects its lines itself: a selection may have the channel of the element documents open.
 class InputFile {
@@ -131,7 +102,7 @@ void write_machine(InputFile& file, Stage which, const records::CompressorDefini
   file.text("Model", model_name(compressor));
   file.text("Duty", duty_name(which));
   file.text("Refrig", refrigerant_name(which));
-  file.text("Oil", convert_kesto_oil_name(compressor.oil_name.view()));
+  file.text("Oil", convert_kesto_oil_name(compressor.oil_name.view(), stage.oil_number));
   file.flag("SwingDuty", false);
   file.text("DriveMode", "Fixed Speed");
   file.real("DriverSpeed", us::rpm.from_si(stage.shaft_speed));
@@ -203,13 +174,6 @@ void write_details(InputFile& file, Stage which, const StageRecord& stage) {
 }
 
 }  // namespace
-
-std::string_view QH0063(std::string_view oil_name) {
-  const std::string wanted = closed_up(oil_name);
-  for (const OilName& row : oil_names)
-    if (closed_up(row.ours) == wanted) return row.theirs;
-  return oil_names[0].theirs;
-}
 
 Status write_kesto_command(KestoCommand command) {
   InputFile file;

@@ -10,10 +10,6 @@
 
 namespace screw {
 
-/// The program's name for an oil, whatever its case and blanks; "Kesto #3" for one that it does not know.
-std::string_view QH0063(std::string_view oil_name);
-constexpr auto convert_kesto_oil_name = QH0063;
-
 enum class KestoCommand { alive_query, stop };
 
 /// Status 1: the file could not be written.

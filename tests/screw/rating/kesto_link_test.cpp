@@ -10,6 +10,7 @@
 #include "records/medium_codes.h"
 #include "screw/rating/kesto_answer.h"
 #include "screw/rating/kesto_input.h"
+#include "screw/rating/kesto_oils.h"
 #include "screw/rating/kesto_rating.h"
 #include "tests/file_texts.h"
 #include "tests/screw/screw_stage.h"
@@ -78,6 +79,28 @@ TEST_F(KestoLink, asks_in_the_programs_names_and_units) {
                            "<EconType>DX Shell &amp; Tube<", "<EconPresDrop>   1.71<", "<OilSupplyTemp> 140.00<"})
     EXPECT_NE(input.find(part), input.npos) << part << " in\n" << input;
   EXPECT_EQ(stage.economizer_port_loss, 1) << "K again";
+}
+
+TEST_F(KestoLink, knows_an_oil_by_its_name_or_by_its_code) {
+  const struct {
+    const char* name;
+    Int code;
+    std::string_view theirs;
+  } cases[] = {{"M 68", 351, "Kesto #3"},          {"E11 (E370)", 363, "Kesto #13"}, {"PAG 1507-100", 366, "Kesto #12"},
+               {"Kesto_7", 376, "Kesto #7"},       {"Kesto_NG2", 383, "Kesto #20"},  {"Kesto_10", 378, "Kesto #3"},
+               {"old_oil_system", 369, "Kesto #3"}};
+  for (const auto& c : cases) EXPECT_EQ(screw::convert_kesto_oil_name(c.name, c.code), c.theirs) << c.name;
+}
+
+TEST_F(KestoLink, breaks_the_programs_reason_between_words) {
+  std::ofstream(screw::kesto_file::error) << "<?xml?>\n<XML_FILE_ERROR>\n<Error>Iterations exceeded 50! Calculation of "
+                                             "discharge temperature is invalid! Tlow,Thigh = 129.38 129.38</Error>\n";
+  ASSERT_TRUE(screw::read_kesto_error(records::Stage::low));
+  const auto& texts = records::unit_results.outside_texts;
+  EXPECT_EQ(texts[0], "L-compressor:");
+  EXPECT_EQ(texts[1], "Iterations exceeded 50! Calculation of discharge temperature is");
+  EXPECT_EQ(texts[2], "invalid! Tlow,Thigh = 129.38 129.38");
+  EXPECT_TRUE(texts[3].blank());
 }
 
 TEST_F(KestoLink, reads_an_element_by_its_section) {
