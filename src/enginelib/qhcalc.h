@@ -121,6 +121,7 @@ void SETMOD(const int32_t* nc, const char* htype, int32_t htype_length, const ch
             const char* hcomp, int32_t hcomp_length, int32_t* ierr, char* herr, int32_t herr_length);
 void SETREF(const char* hrf, int32_t hrf_length, const int32_t* ixflag, const double* x0, const double* h0,
             const double* s0, const double* t0, const double* p0, int32_t* ierr, char* herr, int32_t herr_length);
+/* fij has room for six numbers, and hfij for six texts of hfij_length, one behind the other. */
 void SETKTV(const int32_t* icomp, const int32_t* jcomp, const char* hmodij, int32_t hmodij_length, const double* fij,
             char* hfmix, int32_t hfmix_length, int32_t* ierr, char* herr, int32_t herr_length);
 void GETKTV(const int32_t* icomp, const int32_t* jcomp, char* hmodij, int32_t hmodij_length, double* fij, char* hfmix,
