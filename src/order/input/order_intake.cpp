@@ -118,11 +118,16 @@ Status report_import_error() {
   return 1;
 }
 
-/// A blank is 0. What is no whole number leaves the place as it is, and refuses the order: it would lack something.
-void store_integer(std::string_view value, Int& place) {
+/// A blank is 0. What is no whole number leaves the place as it is, and answers false.
+bool note_integer(std::string_view value, Int& place) {
   const auto number = value.find(' ') == value.npos ? base::read_fixed_field<Int>(value) : std::nullopt;
   if (number) place = *number;
-  if (!number) report_import_error();
+  return number.has_value();
+}
+
+/// The same for what an order depends on: it would lack something, and is refused.
+void store_integer(std::string_view value, Int& place) {
+  if (!note_integer(value, place)) report_import_error();
 }
 
 /// A row is chosen by a number or by a logical value; a document also by its code number, or by "?" for none.
@@ -230,7 +235,7 @@ void take_unit_element(Int element, std::string_view value) {
   if (element == oil_separator_control) store_integer(value, options.oil_separator_choice[unit]);
   if (element == oil_cooling_selection) store_integer(value, options.oil_cooling_choice[unit]);
   if (element == top_cooling_selection) store_integer(value, options.top_cooling_choice[unit]);
-  if (element == load_level) store_integer(value, options.load_level[unit]);
+  if (element == load_level) note_integer(value, options.load_level[unit]);
 }
 
 }  // namespace
@@ -263,7 +268,7 @@ Status QH1789(Int element, std::string_view value) {
     options.block_only = complete ? records::order_scope::complete_unit : records::order_scope::bare_block;
   }
   if (is_open(marketing) && element >= market_segment && element <= mode_of_operation) {
-    store_integer(value, unit_order_link.marketing[element - market_segment]);
+    note_integer(value, unit_order_link.marketing[element - market_segment]);
   }
   if (is_open(economy) && take_economy(element, value) != 0) return 1;
   if (is_open(high_stage) && is_open(low_stage)) return report_import_error();

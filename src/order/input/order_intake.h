@@ -11,8 +11,9 @@ namespace order {
 void start_order_intake();
 
 /// Stores the value of an order element (501 to 550 of the job's element numbers) in every place that the open sections
-/// of `records::job_request` name; elsewhere it is ignored. An unreadable number leaves its place unchanged.
-/// Status 1, with order message 2: an unreadable discount or exchange rate, or both units open at once.
+/// of `records::job_request` name; elsewhere it is ignored. An unreadable number leaves its place unchanged,
+/// and refuses the order (message 2) when that depends on it.
+/// Status 1, with the same message: an unreadable discount or exchange rate, or both units open at once.
 Status QH1789(Int element, std::string_view value);
 constexpr auto take_order_element = QH1789;
 
