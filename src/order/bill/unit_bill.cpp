@@ -122,6 +122,9 @@ void check_motor(const OrderedUnit& unit) {
 }  // namespace
 
 void QH0083(const OrderedUnit& unit, ItemDatabase& items) {
+  // With a converter the motor is a part of the unit's code, which would be called a data error.
+  const bool lacks_motor = unit.compressor.has_converter() && !unit.record.motor_defined;
+  if (lacks_motor && !is_block_order()) return refuse(83, {Reason::no_motor, Reason::return_to_selection});
   const bool made = unit_type::is_screw(unit.type) ? make_screw_unit_lines(unit, items) : make_piston_unit_lines(unit);
   if (made && !is_block_order()) add_approval(unit, items);
 }

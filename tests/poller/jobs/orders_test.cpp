@@ -160,6 +160,7 @@ TEST_F(Orders, that_cannot_be_priced_say_why_and_have_no_amounts) {
       {replaced(piston, "<stage>H</stage>", "<stage>L</stage>"), "Some parts are not supported by VurorUvi"},
       {replaced(screw, head, "<low_stage>\n" + header_item(13, "Approval class 2") + "</low_stage>\n" + head),
        "Some parts are not supported by VurorUvi"},
+      {replaced(screw, "<drive>M<", element("motor_defined", "0") + "<drive>R<"), "No motor selected"},
       {two_screws, "Selection error - please return to DRAV1"},
       {replaced(two_screws, "<drive>M<", element("common_oilcooler", "TRUE") + "<drive>M<"),
        "Number of Oil coolers not equal to number of compressors"},
