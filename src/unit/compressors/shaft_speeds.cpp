@@ -38,6 +38,8 @@ Status QH1579(const records::CompressorDefinition& definition, Int frequency, Te
   query.drive_letter = drive_letter;
   query.model_code = models::stored_model_code(definition);
   query.motor_power = motor_power;
+  // The smallest VLN stands in no table of drives. It turns with its motor as the next one does.
+  if (query.family_code == "VLN" && query.model_number == "4") query.model_number = "14";
   // With a converter the model table may refuse the mains frequency and list speeds all the same.
   const bool converter = definition.load_form == records::LoadForm::converter_start;
   if (models::find_drive_speeds(query) != 0 && !converter) return 1;

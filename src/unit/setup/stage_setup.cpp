@@ -140,7 +140,9 @@ void check_load(const StageView& s) {
   auto& load = s.part_load.load;
   if (s.is_screw() && !s.variable_speed() && load < 99.99f && s.record.side_load_capacity > 0.1f)
     s.messages().raise(message::stage::part_load_with_side_load);
-  if (s.compressor.load_form == LoadForm::full_only && load < 100) {
+  // Several DWU follow the load as some of them stop; a single one can't.
+  const bool single_dwu = s.compressor.family_code == "DWU" && s.record.number_of_compressors <= 1 && !s.several();
+  if ((s.compressor.load_form == LoadForm::full_only || single_dwu) && load < 100) {
     load = 100;
     s.messages().defer(message::stage::load_reset);
   }
