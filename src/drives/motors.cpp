@@ -115,7 +115,9 @@ Status QH0070(Int operation, const MotorQuery& query, Text<8>& frame_code, recor
   if (!(query.rated_power > 0)) return 0;
   const double power = query.rated_power, voltage = query.supply_voltage > 0 ? query.supply_voltage : 400;
   result.rated_current = Real(1000 * power / (1.732 * voltage * 0.86 * usual_efficiency(power)));
-  result.weight = Real(13 * std::pow(power, 0.85));  // within 20 % of the makers' lists
+  // Within 20 % of the makers' lists. A slow motor needs more torque for its power.
+  const double slow = query.poles >= 8 ? 1.8 : query.poles == 6 ? 1.5 : 1;
+  result.weight = Real(13 * slow * std::pow(power, 0.85));
   return 0;
 }
 

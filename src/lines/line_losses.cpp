@@ -97,6 +97,10 @@ class LineWalk {
     celsius = refrig::temperature_from_enthalpy(medium_, Real(pressure), Real(enthalpy_), status, member_status);
     return status == 0 || fail(message::stage::outside_validity);
   }
+  bool find_saturation(double& celsius) {
+    return ask(temperature_, celsius,
+               [&](Status& s, Status& m) { return refrig::saturation_temperature(medium_, Real(pressure_), s, m); });
+  }
   bool find_vapour_volume(double& volume) {
     return ask(inlet_, volume, [&](Status& s, Status& m) {
       return refrig::vapour_volume(medium_, Real(pressure_), Real(inlet_), s, m);
@@ -118,6 +122,9 @@ class LineWalk {
     gas_ = inlet_ >= saturation_;
     if (inlet_ == saturation_) inlet_ = temperature_ = saturation_ + 0.1;
     if (!gas_ && !pressure_at(liquid, lowest_liquid_pressure_)) return false;
+    // The fits of a blend lead from a temperature to its pressure and back to a slightly different one. Drops of a few
+    // hundredths of a kelvin need the same fit at both ends.
+    if (!find_saturation(saturation_)) return false;
 
     Real limit = 0;
     Status status = 0;
@@ -216,10 +223,7 @@ class LineWalk {
     pressure_ -= drop;
     if (gas_ && !find_temperature(pressure_, temperature_)) return false;
     double saturation;
-    const bool found = ask(temperature_, saturation, [&](Status& s, Status& m) {
-      return refrig::saturation_temperature(medium_, Real(pressure_), s, m);
-    });
-    if (!found) return false;
+    if (!find_saturation(saturation)) return false;
     const double colder = saturation_ - saturation;
     saturation_ = saturation;
     result_.pressure_drop[int(part)] += Real(drop);

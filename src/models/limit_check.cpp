@@ -100,9 +100,17 @@ Real LimitCheck::shown(refrig::Side side, Real celsius) const {
   return pressure ? refrig::temperature_at(side, point.medium, *pressure).value_or(celsius) : celsius;
 }
 
+/// A line that is nearly level meets the point's condensing temperature far from where the machine runs, or nowhere.
+bool LimitCheck::can_evaporate_at(Real te) const {
+  constexpr Real coldest = -120;  // °C, of all machines; some envelopes are open there
+  const auto& [lowest, highest, tc_min, tc_max] = envelope.limit_temperature;
+  return lowest >= highest || (te >= std::max(lowest, coldest) && te <= highest);
+}
+
 void LimitCheck::report(Limit limit, std::initializer_list<Real> values) {
   using refrig::Side;
   Real value = values.size() > 0 ? values.begin()[0] : 0, tc = values.size() > 1 ? values.begin()[1] : 0;
+  if (limit == Limit::outside_line && !can_evaporate_at(value)) value = point.te;
   if (limits_of != 0 && values.size() > 0) {
     constexpr Limit condensing[] = {Limit::tc_above, Limit::tc_below, Limit::injection_tc_above,
                                     Limit::injection_tc_below};
@@ -198,7 +206,9 @@ LimitFindings LimitCheck::sum_up(std::initializer_list<records::Message> kept) {
   };
   drop(limit_messages);
   drop(machine_messages);
-  stage_messages.raise_if(!inside(), message::stage::limits_violated);
+  constexpr Limit not_checked[] = {Limit::unknown_compressor, Limit::unknown_refrigerant, Limit::no_limits};
+  const bool was_checked = std::ranges::count(not_checked, found.limit) == 0;
+  stage_messages.raise_if(!inside() && was_checked, message::stage::limits_violated);
   stage_messages.raise_if(found.machine_limit != MachineLimit::none, message::stage::speed_limits_violated);
   return found;
 }

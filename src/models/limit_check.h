@@ -135,6 +135,7 @@ class LimitCheck {
  private:
   Real shown(refrig::Side side, Real celsius) const;
   bool report_line(const records::Line& line);
+  bool can_evaporate_at(Real te) const;
 
   Counts counts_;
 };

@@ -62,6 +62,18 @@ TEST_F(LineLosses, StraightPipeAgreesWithDarcy) {
   EXPECT_NEAR(result.total_pressure_drop / once, 3.8, 0.2);
 }
 
+TEST_F(LineLosses, SmallDropOfABlendIsNoGain) {
+  flow.medium = records::refrigerant_selection.code = 16;  // R407C
+  refrig::set_up_fluid(16, status);
+  line.diameter = 0.15f;
+  flow.evaporating_temperature = flow.saturation_temperature = 0;
+  flow.inlet_temperature = 5;
+  run();
+  ASSERT_EQ(status, 0);
+  EXPECT_NEAR(result.total_temperature_drop, result.total_pressure_drop / 15000,
+              0.003);  // slope of the saturation line
+}
+
 TEST_F(LineLosses, EveryFittingCountsOnce) {
   line.length_mode = "C";
   line.straight_length = 20;

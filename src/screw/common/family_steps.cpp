@@ -126,10 +126,10 @@ Int oil_class(Int medium) {
   return records::medium::is_lpg(medium) ? mixture_class() : 2;
 }
 
-void set_oil_defaults(FamilyRating& rating) {
+void set_oil_defaults(FamilyRating& rating, bool like_ammonia) {
   const OilCooling cooling = rating.oil_cooling;
   if (rating.oil_inlet_temperature < 0.001f || rating.oil_number == 0) {
-    const bool warm = rating.medium != r717 && cooling == OilCooling::injection;
+    const bool warm = !like_ammonia && cooling == OilCooling::injection;
     rating.oil_inlet_temperature =
         cooling == OilCooling::water ? 50.0f : std::max(rating.tc + (warm ? 30.0f : 10.0f), 50.0f);
   }

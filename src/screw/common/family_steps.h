@@ -1,4 +1,5 @@
 #pragma once
+#include "records/medium_codes.h"
 #include "screw/common/family_rating.h"
 
 // Steps that the ratings of the screw families share.
@@ -40,7 +41,11 @@ void correct_for_reference(const FamilyRating& rating, const CurveStates& at, Ef
 Int oil_class(Int medium);
 
 /// Puts the temperature, heat capacity and density that most families use into the oil data that are not given.
-void set_oil_defaults(FamilyRating& rating);
+/// `like_ammonia`: injected liquid keeps the oil as cold as with ammonia.
+void set_oil_defaults(FamilyRating& rating, bool like_ammonia);
+inline void set_oil_defaults(FamilyRating& rating) {
+  set_oil_defaults(rating, rating.medium == records::medium::r717);
+}
 
 /// Between the flanges, in Pa.
 Real pressure_difference();

@@ -20,8 +20,9 @@ struct VolumeRatioRange {
   Real smallest, largest;
 };
 constexpr VolumeRatioRange volume_ratio_ranges[] = {
-    {12, 0, 1.7f, 4.5f}, {34, 0, 2.0f, 4.5f}, {35, 0, 2.0f, 4.5f}, {15, 1, 1.8f, 4.5f}, {15, 0, 2.0f, 4.5f},
-    {22, 0, 1.9f, 4.8f}, {33, 0, 1.9f, 4.8f}, {44, 0, 1.9f, 4.8f}, {45, 0, 1.9f, 4.8f},
+    {12, 0, 1.7f, 4.5f}, {34, 0, 2.0f, 4.5f}, {35, 0, 2.0f, 4.5f}, {42, 0, 2.0f, 4.5f},
+    {43, 0, 2.0f, 4.5f}, {15, 1, 1.8f, 4.5f}, {15, 0, 2.0f, 4.5f}, {22, 0, 1.9f, 4.8f},
+    {33, 0, 1.9f, 4.8f}, {44, 0, 1.9f, 4.8f}, {45, 0, 1.9f, 4.8f},
 };
 
 /// Share of the current slot's mixture in % by mass that the components with these numbers make up.
@@ -71,7 +72,7 @@ Real QH0693(Real load, Real pressure_ratio, Status& status) {
 }
 
 void QH1381(Int medium, double pressure_ratio, double tc, double& volumetric_efficiency, double& power) {
-  if (!records::medium::is_lpg(medium)) return;
+  if (!records::medium::is_natural_lpg(medium)) return;
   const bool third_group = component_share({5}) >= 90;
   if (!third_group) volumetric_efficiency -= 0.01;
   if (component_share({7, 3}) >= 70) {

@@ -204,8 +204,12 @@ class ValveSearch {
   std::string_view start_low(InjectedStage& stage) {
     const bool with_high_stage = !records::component_definitions.compressor.high.family_code.blank();
     Real& feed = stage.duty.inlet_temperature[feed_side];
-    if (with_high_stage) feed = records::stage_data.stage.high.condensing_temperature;
     const Real intermediate = stage.record.condensing_temperature;
+    // A cascade's low circuit has no liquid at a higher pressure.
+    if (with_high_stage) {
+      feed =
+          records::has_own_circuit(Stage::low) ? intermediate : records::stage_data.stage.high.condensing_temperature;
+    }
     if (!(intermediate <= 15)) return outside_limits;
     stage.duty.inlet_temperature[setting_side] = 35;
     stage.duty.outlet_temperature[setting_side] = 65;

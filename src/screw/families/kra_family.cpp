@@ -52,7 +52,7 @@ void set_oil_data(FamilyRating& rating) {
     if (rating.oil_density == 0) rating.oil_density = 815;
     return;
   }
-  set_oil_defaults(rating);
+  set_oil_defaults(rating, column(rating.medium) == 0);
 }
 
 }  // namespace

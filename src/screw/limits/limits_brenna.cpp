@@ -151,8 +151,8 @@ void PressureCheck::test_pressures() {
   if (ratio > model_.ratio_max) report_ratio(Limit::ratio_above, model_.ratio_max);
   if (ratio < model_.ratio_min) report_ratio(Limit::ratio_below, model_.ratio_min);
   if (pd_ - ps_ < difference_min_) {
-    check_.report(Limit::outside_line,
-                  {celsius(Side::dew, pd_ - difference_min_), celsius(Side::bubble, ps_ + difference_min_)});
+    check_.report(Limit::outside_line, {celsius(Side::dew, std::max(pd_ - difference_min_, suction_min)),
+                                        celsius(Side::bubble, ps_ + difference_min_)});
   }
 }
 

@@ -23,7 +23,7 @@ bool is_special_kra(const OperatingPoint& point) {
   constexpr Int media[] = {medium::r23,    medium::r290l, medium::r600l, medium::r600al,
                            medium::r1270l, medium::r407l, medium::r407n};
   const bool large = point.model_number == "536" || (point.model_number == "436" && point.length_letter != "H");
-  return large && std::ranges::count(media, point.medium) > 0;
+  return large && std::ranges::count(media, medium::filed_refrigerant(point.medium), medium::filed_refrigerant) > 0;
 }
 
 // --- NR1 128 ------------------------------------------------------------------------------------------------------

@@ -6,6 +6,7 @@
 #include "records/messages.h"
 #include "records/stage_data.h"
 #include "records/unit_definition.h"
+#include "records/unit_equipment.h"
 #include "screw/common/oil_cooler_sides.h"
 #include "screw/limits/limits_by_family.h"
 #include "screw/limits/refrigerant_limits.h"
@@ -101,9 +102,13 @@ void test_oil_cooler(const OperatingPoint& point) {
   stage_messages.clear(message::stage::coolant_too_warm);
   stage_messages.clear(message::stage::check_coolant_inlet);
   if (point.oil_cooling_mode != oil_cooling::water || point.oil_cooler_selection <= records::selection::none) return;
-  if (cooler.rating_unknown[coolant_side] == records::unknown::inlet) {
+  // Water that comes from the condenser is as warm as it enters there.
+  const bool in_series = cooler.link_mode == records::water_link::series;
+  const Real inlet =
+      in_series ? records::unit_equipment.condenser.inlet_temperature : cooler.inlet_temperature[coolant_side];
+  if (!in_series && cooler.rating_unknown[coolant_side] == records::unknown::inlet) {
     stage_messages.raise(message::stage::check_coolant_inlet, warmest);
-  } else if (cooler.inlet_temperature[coolant_side] > warmest) {
+  } else if (inlet > warmest) {
     stage_messages.raise(message::stage::coolant_too_warm, warmest);
   }
 }

@@ -3,6 +3,7 @@
 
 #include "models/type_codes.h"
 #include "records/medium_codes.h"
+#include "records/messages.h"
 #include "screw/limits/limits_by_family.h"
 #include "screw/limits/refrigerant_limits.h"
 
@@ -11,7 +12,9 @@ namespace {
 
 namespace drive = records::drive;
 namespace medium = records::medium;
+namespace message = records::message;
 using records::Line;
+using records::stage_messages;
 using records::TemperaturePair;
 
 struct Machine {
@@ -156,7 +159,11 @@ LimitFindings QH0483(const OperatingPoint& point) {
   if (point.drive_letter == drive::female && point.tc > female_drive_max)
     check.report(Limit::female_drive, {female_drive_max});
   const bool long_rotor = !machine->standard && point.length_letter == "B";
-  if (long_rotor && !booster) check.report(Limit::tc_above, {row->booster_below});
+  if (long_rotor && !booster) {
+    // Its own limit counts, not the general one that may stand there already.
+    stage_messages.clear(message::stage::tc_too_high);
+    check.report(Limit::tc_above, {row->booster_below});
+  }
   test_injection(check, *row);
   test_economizer(check, *row, *machine, booster);
   check.test_gas(-50, 150);

@@ -32,6 +32,9 @@ class HeatBalance {
 
   /// Fills `discharge` and the temperature at which the oil comes back. False on failure.
   bool find(Real tc, DischargePoint& discharge, Real& oil_inlet) {
+    // Below its dew point the gas of a blend is wet.
+    const auto& state = records::cycle_state.value;
+    tc += std::max(state.condensing_dew - state.condensing_bubble, 0.0f);
     return oil_.cooling == OilCooling::injection ? find_with_injection(tc, discharge, oil_inlet)
                                                  : find_with_cooler(tc, discharge, oil_inlet);
   }

@@ -84,7 +84,7 @@ class ValidityCheck {
     }
     if (stage_.load < 1 || !is_screw_ || stage_.oil_number == 350) return not_suitable;
     const Int oil = stage_.oil_number;
-    const bool second_brand = which_ == Stage::high && is_second_brand_oil(oil);
+    const bool second_brand = is_second_brand_oil(oil);
     show_if(second_brand, message::stage::oil_not_tested);
     if (second_brand) return suitable;
     if (!is_own_oil(oil)) {
@@ -136,8 +136,11 @@ class ValidityCheck {
     }
     if (records::refrigerant_selection.code == medium::r717) show_if(oil == pao_100, message::stage::better_oil);
     const Real inlet = stage_.oil_inlet_temperature;
-    show_if(cycle_.discharge_temperature < inlet && cycle_.discharge_temperature_min_load < inlet,
-            message::stage::oil_cooling_not_needed);
+    // Injected liquid holds the discharge gas at the temperature of the oil: then only the heat that it takes tells.
+    const bool not_needed = stage_.oil_cooling_mode == records::oil_cooling::injection
+                                ? stage_.oil_cooler_capacity <= 0 && stage_.oil_cooler_capacity_min_load <= 0
+                                : cycle_.discharge_temperature < inlet && cycle_.discharge_temperature_min_load < inlet;
+    show_if(not_needed, message::stage::oil_cooling_not_needed);
     show_if(cycle_.discharge_temperature > hottest, message::stage::discharge_too_hot);
     return status;
   }

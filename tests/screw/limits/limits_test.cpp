@@ -132,6 +132,7 @@ TEST_F(ScrewLimits, of_the_older_families) {
       {"too warm for a low stage", 6, "KRA", "436M", "M", r717, -15, 10, 6, -20, 0, 0, 0, 66},
       // Under 1.90 bar ammonia boils at -20 °C and propylene at -33 °C.
       {"propylene has the pressures of ammonia", 6, "KRA", "236H", "M", medium::r1270l, -25, 0, 6, -32.7f, 0, 0, 0, 66},
+      {"R407C is known by each of its codes", 6, "KRA", "536H", "M", medium::r407c, -10, 35, 0, 0},
       {"no limits for R134a", 6, "KRA", "236H", "M", medium::r134a, -10, 35, 5, 0, 0, 0, 0, 37},
 
       {"inside", 9, "KRA", "347H", "M", r717, -10, 35, 0, 0},
@@ -196,6 +197,8 @@ TEST_F(ScrewLimits, of_the_newer_families) {
       {"inside", 22, "NRV", "81", "M", r717, -10, 35, 0, 0},
       {"small ratio is enough for it", 22, "NRV", "81", "M", r717, 10, 24.5f, 0, 0},
       {"but not for a small one", 21, "LK", "13", "M", r717, 10, 24.5f, 10, 7.86f, 26.93f, 0, 0, 38},
+      {"less lift than can be at its coldest", 21, "LK", "19", "M", r717, -50, -36, 15, -50.4f, -26.6f, 0, 0, 31,
+       [](OperatingPoint& p) { p.speed = 49; }},
       {"discharge pressure of R134a", 21, "LK", "13", "M", medium::r134a, 10, 76, 16, 75.09f, 0, 0, 0, 25},
       {"fast", 22, "NRV", "87", "M", r717, -10, 35, 0, 0, 0, 49, 3648, 50, [](OperatingPoint& p) { p.speed = 62; }},
       {"too fast", 24, "LM", "19", "M", r717, -10, 35, 0, 0, 0, 14, 6000, 24, [](OperatingPoint& p) { p.speed = 110; }},

@@ -79,7 +79,7 @@ TEST_F(StageRating, adds_an_economizer) {
           {"discharge enthalpy", cycle.discharge_enthalpy, 1894.3},
           {"discharge volume", cycle.discharge_volume, 0.1138}});
   EXPECT_NEAR(stage.economizer_temperature, 1.92, 0.1);
-  EXPECT_NEAR(cycle.discharge_temperature, 70.8, 0.5);
+  EXPECT_NEAR(cycle.discharge_temperature, 70.3, 0.5);
   EXPECT_NEAR(cycle.discharge_temperature_min_load, 63.3, 0.5);
 }
 
