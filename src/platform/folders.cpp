@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <cstdlib>
+#include <filesystem>
 
 #include "base/text.h"
 #include "platform/paths.h"
@@ -45,6 +46,16 @@ Int GETDRIVE() {
   char drive;
   std::string folder;
   return CURDIR(drive, folder) == 0 ? base::UPPERC(drive) - 'A' : -1;
+}
+
+bool folder_is_writable(std::string_view name) {
+  return access(host_path(name).c_str(), W_OK | X_OK) == 0;
+}
+
+std::string make_temporary_folder() {
+  std::error_code unknown;
+  std::string folder = (std::filesystem::temp_directory_path(unknown) / "qhpoll_XXXXXX").string();
+  return mkdtemp(folder.data()) ? folder : "";
 }
 
 bool folder_exists(std::string_view name) {

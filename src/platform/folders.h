@@ -22,6 +22,12 @@ Status CURDIR(char& drive, std::string& folder);
 /// Number of the current drive: 0 for A, 2 for C. -1 without a current folder.
 Int GETDRIVE();
 
+/// Whether this process can make files there.
+bool folder_is_writable(std::string_view name);
+
+/// A new folder for this process alone, among the machine's temporary files. Blank when there can be none.
+std::string make_temporary_folder();
+
 /// Whether a folder of this name exists.
 bool folder_exists(std::string_view name);
 

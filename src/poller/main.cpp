@@ -1,6 +1,7 @@
 // The polling server: starts, polls its work folder until somebody stops it, and leaves in good order.
 
 #include <algorithm>
+#include <filesystem>
 #include <string>
 
 #include "base/date_time.h"
@@ -60,8 +61,15 @@ void enter_folder(const std::string& folder) {
   if (platform::CDFOR(folder) != 0) write_log_line("folder not usable - " + folder);
 }
 
+std::string temporary_folder;  // blank unless the server's own folder is closed to it
+
+/// Many work files have fixed names: each server needs a current folder of its own.
 void enter_own_folder() {
-  enter_folder(own_folder(poller_state.poller_number));
+  const std::string folder = own_folder(poller_state.poller_number);
+  enter_folder(folder);
+  if (platform::folder_is_writable(folder)) return;
+  if (temporary_folder.empty()) temporary_folder = platform::make_temporary_folder();
+  enter_folder(temporary_folder);
 }
 
 /// The next server may take a number that was given up, with its folder and its log.
@@ -246,6 +254,8 @@ void leave() {
   if (platform::open_folder(state.backup_dir)) platform::FCOPY(state.log_file, log_backup());
   manage_server_settings(SettingsOperation::free_number);
   delete_alive_file();
+  std::error_code ignored;
+  if (!temporary_folder.empty()) std::filesystem::remove_all(temporary_folder, ignored);
 }
 
 }  // namespace

@@ -130,6 +130,19 @@ TEST_F(HostileFolder, of_jobs_that_belong_to_others_answers_every_one) {
   EXPECT_TRUE(files(work, "_WRK.XML").empty());
 }
 
+TEST_F(HostileFolder, in_a_machine_that_is_closed_serves_all_jobs) {
+  fs::permissions(root / "C/WORK", fs::perms::owner_write, fs::perm_options::remove);
+  const pid_t server = start({}, "", give_up_rights);
+  add_job("SELECTION", example("compressor_selection"));
+  add_job("UNIT", example("second_brand_screw_unit"));
+  const bool answered = wait_until([&] { return is_answered("SELECTION") && is_answered("UNIT"); });
+  fs::permissions(root / "C/WORK", fs::perms::owner_write, fs::perm_options::add);
+  ASSERT_TRUE(answered) << logs();
+  EXPECT_NE(answer("SELECTION").find("<selected_compressor>"), std::string::npos);
+  EXPECT_EQ(answer("UNIT").find("ERROR"), std::string::npos);
+  stop(server);
+}
+
 TEST_F(HostileFolder, on_a_full_disk_loses_nothing) {
   // No file of the server can grow beyond this: to it the disk is full.
   constexpr rlim_t room = 12'000;
