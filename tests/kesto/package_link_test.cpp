@@ -223,6 +223,21 @@ TEST(PackageLink, InjectedLiquidSettlesWhereWholeStepsGoBackAndForth) {
   }
 }
 
+TEST(PackageLink, CapacityLeapsNowhereAsLiquidInjectionSetsIn) {
+  Input input = chiller();
+  input.oil_cooling = OilCooling::liquid_injection;
+  input.evaporating_temperature = 41;
+  input.condensing_temperature = 86;
+  input.suction_line_superheat = 3.6f;
+  input.drive_speed = 1800;
+  for (Real last = rated(input).capacity; input.drive_speed < 2000;) {
+    input.drive_speed += 10;
+    const Real capacity = rated(input).capacity;
+    EXPECT_NEAR(capacity / last, 1.006, 0.006) << input.drive_speed;
+    last = capacity;
+  }
+}
+
 TEST(PackageLink, OilNeverWarmsTheGas) {
   const PackageRatingOutput uncooled = rated(changed(chiller(), [](Input& i) { i.oil_cooling = OilCooling::none; }));
   EXPECT_NEAR(uncooled.discharge_temperature, 270, 3);  // all the power stays in the gas
