@@ -14,35 +14,40 @@
 
 // A real display without a screen, for tests that look at windows and click into them.
 
-/// Starts the display at the first call, on a free number, and makes it the process's own. It ends with the process,
-/// also when a test crashes. False when the machine has no such display server.
+struct DisplayServer {
+  pid_t process = -1;
+  std::string name;  // such as ":1"; empty when the machine has no such display server
+};
+
+/// Starts a display on a free number. It ends with the process, also when a test crashes.
+inline DisplayServer start_display_server() {
+  int number[2];
+  if (pipe(number) != 0) return {};
+  const pid_t parent = getpid();
+  const pid_t server = fork();
+  if (server == 0) {
+    prctl(PR_SET_PDEATHSIG, SIGTERM);
+    if (getppid() != parent) _exit(1);
+    dup2(number[1], 3);
+    const int nothing = open("/dev/null", O_RDWR);
+    for (const int stream : {0, 1, 2}) dup2(nothing, stream);
+    execl("/usr/bin/Xvfb", "Xvfb", "-displayfd", "3", "-screen", "0", "1280x1024x24", "-nolisten", "tcp", nullptr);
+    _exit(1);
+  }
+  close(number[1]);
+  std::string display = ":";
+  for (char c; read(number[0], &c, 1) == 1 && c != '\n';) display += c;
+  close(number[0]);
+  if (display != ":") return {server, display};
+  waitpid(server, nullptr, 0);
+  return {};
+}
+
+/// Makes one display the process's own, at the first call. False when there can be none.
 inline bool start_virtual_display() {
-  static const bool started = [] {
-    int number[2];
-    if (pipe(number) != 0) return false;
-    const pid_t parent = getpid();
-    const pid_t server = fork();
-    if (server == 0) {
-      prctl(PR_SET_PDEATHSIG, SIGTERM);
-      if (getppid() != parent) _exit(1);
-      dup2(number[1], 3);
-      const int nothing = open("/dev/null", O_RDWR);
-      for (const int stream : {0, 1, 2}) dup2(nothing, stream);
-      execl("/usr/bin/Xvfb", "Xvfb", "-displayfd", "3", "-screen", "0", "1280x1024x24", "-nolisten", "tcp", nullptr);
-      _exit(1);
-    }
-    close(number[1]);
-    std::string display = ":";
-    for (char c; read(number[0], &c, 1) == 1 && c != '\n';) display += c;
-    close(number[0]);
-    if (display == ":") {
-      waitpid(server, nullptr, 0);
-      return false;
-    }
-    setenv("DISPLAY", display.c_str(), 1);
-    return true;
-  }();
-  return started;
+  static const std::string display = start_display_server().name;
+  if (!display.empty()) setenv("DISPLAY", display.c_str(), 1);
+  return !display.empty();
 }
 
 /// Runs a program that works with the display while the windows stay alive. True when it ended well.

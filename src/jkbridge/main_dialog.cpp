@@ -15,8 +15,9 @@ namespace {
 using platform::FieldKind;
 using platform::MessageKind;
 
-constexpr Int main_dialog = 102, main_menu = 101;
+constexpr Int main_dialog = 102, main_menu = 101, about_dialog = 100;
 constexpr Int run_button = 1, cancel_button = 2, about_command = 0x10;
+constexpr Int about_text = 1010;
 constexpr Int request_wait = 10000, button_wait = 2000;  // ms until a job counts as unanswered
 
 // number, kind, x, y, width, height, text, style
@@ -28,11 +29,19 @@ constexpr platform::FieldDescription fields[] = {
     {cancel_button, FieldKind::button, 122, 70, 50, 14, "Cancel"},
 };
 constexpr platform::DialogDescription dialog = {main_dialog, 227, 93, "", fields};
+// No message box: while that is open, no client would be served.
+constexpr platform::FieldDescription about_fields[] = {
+    {1011, FieldKind::centred_label, 7, 10, 136, 8, "jkbridge version 1.1"},
+    {about_text, FieldKind::centred_label, 7, 22, 136, 8},
+    {cancel_button, FieldKind::default_button, 50, 40, 50, 14, "OK"},
+};
+constexpr platform::DialogDescription about = {about_dialog, 150, 62, "About jkbridge", about_fields};
 constexpr platform::MenuItem menu[] = {{about_command, "&About jkbridge..."}};
 
 void open_window() {
   platform::initialise_windows(false);
   platform::register_dialog(dialog);
+  platform::register_dialog(about);
   platform::register_menu(main_menu, menu);
   platform::WDialogLoad(main_dialog);
   platform::WindowOpen({.options = platform::system_menu + platform::minimise_box,
@@ -47,7 +56,9 @@ void show_about_box() {
   Text<10> date;
   Text<8> time;
   platform::FTIME(platform::program_file(), date, time);
-  platform::WMessageBox("jkbridge version 1.1\n" + date.str() + " " + time.str(), "About jkbridge");
+  platform::WDialogLoad(about_dialog);
+  platform::WDialogPutString(about_text, date.str() + " " + time.str());
+  platform::WDialogShow(-1, -1, cancel_button, platform::ShowKind::modeless);
 }
 
 /// A bare name is looked for in the current folder, then beside the bridge.
@@ -75,6 +86,11 @@ void CJkbridgeDlg::run() {
   OnInitDialog();
   while (open_) {
     const auto message = platform::wait_for_message();
+    if (message.window == about_dialog) {
+      platform::WDialogSelect(about_dialog);
+      platform::WDialogUnload();
+      continue;
+    }
     const bool pressed = message.kind == MessageKind::button;
     if (message.kind == MessageKind::peer_data) OnRunRequest();
     if (message.kind == MessageKind::menu && message.value == about_command) show_about_box();
@@ -105,7 +121,8 @@ void CJkbridgeDlg::OnOK() {
 }
 
 void CJkbridgeDlg::OnCancel() {
-  hand_over_kill_job(files_);
+  // Without a server of its own another one would take the kill job.
+  if (server_started_) hand_over_kill_job(files_);
   platform::close_main_window();
   open_ = false;
 }

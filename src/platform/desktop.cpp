@@ -10,7 +10,9 @@
 #include <FL/x.H>
 
 #include <algorithm>
+#include <cctype>
 #include <cmath>
+#include <filesystem>
 #include <memory>
 
 #include "platform/desktop_dialog.h"
@@ -59,8 +61,15 @@ void on_menu_command(Fl_Widget*, void* command) {
 }
 
 void on_close(Fl_Widget*, void* handle) {
-  // In the main window Escape would end the program by accident.
-  if (!handle && Fl::event() == FL_SHORTCUT && Fl::event_key() == FL_Escape) return;
+  if (!handle && Fl::event() == FL_SHORTCUT && Fl::event_key() == FL_Escape) {
+    // In a main window it would end the program by accident, unless its dialog has a button to cancel.
+    constexpr Int cancel_button = 2;
+    for (auto& [number, dialog] : kit().dialogs) {
+      if (dialog.shown && dialog.inside_main_window() && dialog.find(cancel_button))
+        post_message({.kind = MessageKind::button, .window = number, .value = cancel_button});
+    }
+    return;
+  }
   post_message({.kind = MessageKind::close, .window = Int(reinterpret_cast<fl_intptr_t>(handle))});
 }
 
@@ -116,7 +125,10 @@ class Frame : public Fl_Double_Window {
     for (const auto& item : items) {
       const std::string popup = item.popup;
       const auto path = popup.empty() ? std::string(item.text) : popup + "/" + item.text;
-      menu_->add(path.c_str(), 0, on_menu_command, reinterpret_cast<void*>(fl_intptr_t(item.command)));
+      // The library itself answers Alt with the underlined letter of a popup only.
+      const auto underlined = path.find('&') + 1;
+      const int key = popup.empty() && underlined > 0 ? FL_ALT + std::tolower(path[underlined]) : 0;
+      menu_->add(path.c_str(), key, on_menu_command, reinterpret_cast<void*>(fl_intptr_t(item.command)));
     }
   }
 
@@ -143,12 +155,37 @@ class Frame : public Fl_Double_Window {
 };
 
 Frame* frames[most_child_windows + 1];
-std::map<Int, std::unique_ptr<DialogView>> dialogs;
+// Never destroyed: the display may be gone when the process ends.
+auto& dialogs = *new std::map<Int, std::unique_ptr<DialogView>>;
 bool handling = false;  // events are being handled: what changes now is drawn afterwards
 
 /// Shows a change at once, also in the middle of a long computation.
 void show_changes() {
   if (!handling) handle_events(0);
+}
+
+/// The library would end the process, in the middle of a job.
+void outlive_display(Display* display) {
+  XSetIOErrorHandler([](Display*) { return 0; });
+  const auto go_on = [](Display*, void*) {
+    if (!kit().visible) return;
+    kit().visible = false;
+    post_message({.kind = MessageKind::close});
+  };
+  XSetIOErrorExitHandler(display, go_on, nullptr);
+}
+
+/// An open menu has a loop of its own, in which no job is taken. It is closed when the program is to end, or when
+/// nobody has chosen anything for a while.
+void watch_menu(void*) {
+  constexpr double interval = 0.2, longest_choice = 10;  // s
+  static double open_for = 0;
+  open_for = Fl::grab() ? open_for + interval : 0;
+  if (Fl::grab() && (end_was_requested() || open_for > longest_choice)) {
+    Fl::e_keysym = FL_Escape;
+    Fl::grab()->handle(FL_KEYBOARD);
+  }
+  Fl::repeat_timeout(interval, watch_menu);
 }
 
 Int in_pixels(Int units, int whole) {
@@ -164,6 +201,8 @@ bool connect() {
   Display* display = XOpenDisplay(nullptr);
   if (!display) return false;
   fl_open_display(display);
+  outlive_display(display);
+  Fl::add_timeout(0, watch_menu);
   Fl::set_font(FL_HELVETICA, " Helvetica");
   Fl::set_font(FL_HELVETICA_BOLD, "BHelvetica");
   Fl::set_font(FL_TIMES, " Times");
@@ -295,12 +334,13 @@ class EndWatch {
  private:
   static constexpr double interval = 0.2;  // s
   static void look(void*) {
-    if (end_was_requested() && Fl::modal()) Fl::modal()->hide();
+    if ((end_was_requested() || !kit().visible) && Fl::modal()) Fl::modal()->hide();
     Fl::repeat_timeout(interval, look);
   }
 };
 
 void show_message_box(std::string_view text, std::string_view title, BoxIcon icon) {
+  if (end_was_requested()) return;
   const EndWatch watch;
   fl_close = fl_ok;
   fl_message_title(std::string(title).c_str());
@@ -312,6 +352,21 @@ void show_message_box(std::string_view text, std::string_view title, BoxIcon ico
   }
 }
 
+/// The chooser completes a typed name and leaves the cursor in front of it, so that the next letter lands there.
+void keep_cursor_behind_text() {
+  static std::string last;
+  const auto input = dynamic_cast<Fl_Input_*>(Fl::focus());
+  if (!input || input->value() == last) return;
+  last = input->value();
+  if (input->position() == 0 && input->mark() == 0) input->position(input->size());
+}
+
+/// Where the program was started: a server works in a folder of its own.
+const std::string start_folder = [] {
+  std::error_code none;
+  return std::filesystem::current_path(none).string() + "/";
+}();
+
 std::string choose_file(std::string_view title, std::string_view filter, const std::string& proposed, bool for_saving) {
   // "words|*.XML|" in any case of the letters.
   const auto start = filter.find('|') + 1;
@@ -322,13 +377,23 @@ std::string choose_file(std::string_view title, std::string_view filter, const s
   }
   pattern += ')';
   const std::string caption(title);  // the chooser keeps its address
-  Fl_File_Chooser chooser(proposed.c_str(), pattern.c_str(),
+  Fl_File_Chooser chooser(proposed.empty() ? start_folder.c_str() : proposed.c_str(), pattern.c_str(),
                           for_saving ? Fl_File_Chooser::CREATE : Fl_File_Chooser::SINGLE, caption.c_str());
   chooser.preview(0);
   const EndWatch watch;
-  chooser.show();
-  while (chooser.shown()) Fl::wait();
-  return chooser.count() > 0 && chooser.value() ? chooser.value() : "";
+  for (;;) {
+    chooser.show();
+    while (chooser.shown() && kit().visible) {
+      Fl::wait();
+      keep_cursor_behind_text();
+    }
+    const std::string chosen = kit().visible && chooser.count() > 0 && chooser.value() ? chooser.value() : "";
+    if (!for_saving || !std::filesystem::exists(chosen)) return chosen;
+    const std::string name = plain_label(chosen);
+    if (fl_choice("%s\nThere is such a file. Replace it?", "Cancel", "Replace", nullptr, name.c_str()) == 1)
+      return chosen;
+    if (end_was_requested() || !kit().visible) return "";
+  }
 }
 
 }  // namespace platform::desktop

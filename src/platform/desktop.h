@@ -9,7 +9,8 @@
 
 namespace platform::desktop {
 
-/// Connects to the display. False when there is none.
+/// Connects to the display. False when there is none. When it goes away later, as at a log-out, the kit is no longer
+/// visible and the main window gets a close request.
 bool connect();
 
 /// Pixels of the screen.

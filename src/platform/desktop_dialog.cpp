@@ -69,6 +69,25 @@ void on_close(Fl_Widget*, void* dialog) {
   post_message({.kind = MessageKind::button, .window = Int(reinterpret_cast<fl_intptr_t>(dialog)), .value = 2});
 }
 
+/// Takes Return while it has the focus. Otherwise the dialog's default button would get it, whatever else was chosen.
+class Button : public Fl_Button {
+ public:
+  Button(int x, int y, int w, int h, const char* text, bool is_default)
+      : Fl_Button(x, y, w, h, text), is_default_(is_default) {}
+
+  int handle(int event) override {
+    const bool is_return = Fl::event_key() == FL_Enter || Fl::event_key() == FL_KP_Enter;
+    if (is_return && ((event == FL_KEYBOARD && Fl::focus() == this) || (event == FL_SHORTCUT && is_default_))) {
+      do_callback();
+      return 1;
+    }
+    return Fl_Button::handle(event);
+  }
+
+ private:
+  const bool is_default_;
+};
+
 class GridView : public Fl_Table {
  public:
   GridView(int x, int y, int w, int h) : Fl_Table(x, y, w, h) {
@@ -143,8 +162,7 @@ Fl_Widget* make_widget(const FieldDescription& field, int x, int y, int w, int h
     }
     case FieldKind::button:
     case FieldKind::default_button: {
-      const auto button = new Fl_Button(x, y, w, h, field.text);
-      if (field.kind == FieldKind::default_button) button->shortcut(FL_Enter);
+      const auto button = new Button(x, y, w, h, field.text, field.kind == FieldKind::default_button);
       button->callback(on_button);
       return button;
     }
@@ -309,6 +327,10 @@ void DialogView::refresh(const FieldState& field) {
   } else if (field.description->kind != FieldKind::group) {
     widget->copy_label(plain_label(field.text).c_str());
     fit_label(*widget, field.description->style);
+    // The underscores of a font may lie below the label's own box.
+    constexpr int below = 5;  // pixels
+    if (const auto window = widget->window())
+      window->damage(FL_DAMAGE_ALL, widget->x(), widget->y(), widget->w(), widget->h() + below);
   }
   widget->redraw();
 }

@@ -3,8 +3,10 @@
 #include <stdio.h>
 
 #include <algorithm>
+#include <charconv>
 #include <cmath>
 #include <limits>
+#include <optional>
 
 #include "base/field_reader.h"
 #include "base/formatter.h"
@@ -40,7 +42,7 @@ void refresh(const FieldState& field) {
 void put_text(Int number, std::string text) {
   const auto field = kit().field(number);
   if (!field || field->text == text) return;
-  field->text = std::move(text);
+  field->text = field->last_text = std::move(text);
   refresh(*field);
 }
 
@@ -68,15 +70,28 @@ FieldState* KitState::field(Int number) {
   return selected ? selected->find(number) : nullptr;
 }
 
+/// The typed number in the range and form of its field; nothing when not all of the text is one number of its kind.
+std::optional<std::string> allowed_number(const FieldState& field) {
+  const auto& style = field.description->style;
+  const std::string_view text = base::trimmed(field.text), format = style.format;
+  double typed;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), typed);
+  if (error != std::errc() || end != text.data() + text.size() || !std::isfinite(typed)) return std::nullopt;
+  const Real allowed = Real(std::clamp<double>(typed, style.lowest, style.highest));
+  if (field.description->kind == FieldKind::integer) {
+    if (typed != std::floor(typed)) return std::nullopt;
+    return trimmed(base::format_value(Int(allowed), "I11"));
+  }
+  if (format.empty() && allowed == Real(typed)) return std::string(text);
+  return trimmed(base::format_line(format.empty() ? "(G13.5)" : format, {allowed}));
+}
+
 void settle_field(FieldState& field) {
   const auto& style = field.description->style;
   const auto kind = field.description->kind;
   if (style.lowest == style.highest || (kind != FieldKind::integer && kind != FieldKind::real)) return;
-  const Real typed = typed_number<Real>(field);
-  const Real allowed = std::clamp(typed, style.lowest, style.highest);
-  if (allowed == typed) return;
-  field.text = trimmed(kind == FieldKind::integer ? base::format_value(Int(allowed), "I11")
-                                                  : base::format_value(allowed, "G13.5"));
+  if (field.text != field.last_text) field.last_text = allowed_number(field).value_or(field.last_text);
+  field.text = field.last_text;
 }
 
 void register_dialog(const DialogDescription& dialog) {
@@ -90,7 +105,8 @@ Status WDialogLoad(Int dialog) {
   if (known == descriptions().end()) return 1;
   DialogState state{.description = known->second, .title = known->second->caption, .fields = {}};
   for (const auto& field : known->second->fields) {
-    state.fields.push_back({.description = &field, .text = field.text, .entries = {}, .cells = {}});
+    state.fields.push_back(
+        {.description = &field, .text = field.text, .last_text = field.text, .entries = {}, .cells = {}});
   }
   kit().dialogs[dialog] = std::move(state);
   kit().selected_dialog = dialog;
@@ -105,6 +121,7 @@ void WDialogUnload() {
   const auto dialog = kit().dialog();
   if (!dialog) return;
   if (kit().visible && dialog->shown) desktop::close_dialog(dialog->number());
+  drop_messages_of(dialog->number());
   kit().dialogs.erase(kit().selected_dialog);
   kit().selected_dialog = 0;
 }

@@ -186,7 +186,13 @@ void wait_milliseconds(Int milliseconds) {
 }
 
 bool end_was_requested() {
-  return end_requested != 0;
+  return end_requested != 0 || std::ranges::any_of(queue, [](const Event& event) {
+           return event.message.kind == MessageKind::close && event.message.window == 0;
+         });
+}
+
+void drop_messages_of(Int dialog) {
+  std::erase_if(queue, [dialog](const Event& event) { return event.message.window == dialog; });
 }
 
 void take_end_requests() {

@@ -16,7 +16,8 @@ namespace platform {
 
 struct FieldState {
   const FieldDescription* description = nullptr;
-  std::string text;  // of a check box "1" or "0"
+  std::string text;       // of a check box "1" or "0"
+  std::string last_text;  // of a number: what stood there before somebody typed
   bool enabled = true;
   std::vector<std::string> entries;                  // of a menu field
   Int choice = 0;                                    // chosen entry, from 1
@@ -69,12 +70,15 @@ struct KitState {
 
 KitState& kit();
 
-/// Whether the machine has asked the program to end and no message has told so yet.
+/// Whether the program has been asked to end and the message that tells so still waits.
 bool end_was_requested();
+
+/// What was done in a dialog that is gone must not be taken for something in another one.
+void drop_messages_of(Int dialog);
 
 std::span<const MenuItem> find_menu(Int number);
 
-/// Puts a typed number into the range of its field.
+/// Puts a typed number into the range and form of its field. What is no number gives way to the one before.
 void settle_field(FieldState& field);
 
 /// Dialog units in pixels.

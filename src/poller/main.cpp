@@ -171,6 +171,7 @@ void save_as_xml() {
   platform::close_channel(state.log_channel);
   const std::string message = save_project_as_xml();
   platform::open_channel(state.log_channel, state.log_file, platform::Opening::append);
+  write_log_line(message);  // the window shows it only until the next look into the work folder
   platform::WDialogSelect(status_dialog);
   platform::WDialogPutString(status_field::message, message);
 }

@@ -158,9 +158,12 @@ TEST_F(Bridge, runs_a_job_and_ends_by_real_clicks) {
   ASSERT_TRUE(
       use_display("sh", {"-ec",
                          "xdotool mousemove --window $(xdotool search --name '^jkbridge$' | tail -1) 40 12 click 1; "
-                         "w=$(xdotool search --sync --onlyvisible --name 'About jkbridge' | tail -1); "
-                         "xdotool windowfocus --sync $w key Return"}));
-  ASSERT_TRUE(click_button(147));
+                         "xdotool search --sync --onlyvisible --name 'About jkbridge' > /dev/null"}));
+  EXPECT_EQ(hand_over(example("ammonia_screw_unit")), handed_over) << "the box keeps no client waiting";
+  ASSERT_TRUE(
+      use_display("sh", {"-ec",
+                         "xdotool windowfocus --sync $(xdotool search --name 'About jkbridge' | tail -1) key Return; "
+                         "xdotool windowfocus --sync $(xdotool search --name '^jkbridge$' | tail -1) key Escape"}));
   EXPECT_EQ(exit_code(bridge), 0);
   EXPECT_TRUE(wait_until([&] { return no_server_runs(); }));
 }

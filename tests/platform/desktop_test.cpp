@@ -1,8 +1,11 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <filesystem>
+#include <fstream>
 
 #include "platform/kit_state.h"
+#include "platform/paths.h"
 #include "tests/virtual_display.h"
 
 using namespace platform;
@@ -22,6 +25,7 @@ constexpr FieldDescription fields[] = {
     {bar, FieldKind::progress_bar, 10, 48, 170, 10},
     {table, FieldKind::grid, 4, 70, 192, 50},
     {status, FieldKind::label, 10, 124, 100, 8, "@ready", {.text = {255, 0, 0}}},
+    {cancel, FieldKind::button, 108, 124, 40, 14, "Cancel"},
     {ok, FieldKind::default_button, 150, 124, 40, 14, "OK"},
 };
 constexpr DialogDescription dialog = {90001, 200, 142, "Test dialog", fields};
@@ -75,7 +79,7 @@ TEST(Desktop, a_person_fills_a_dialog) {
   click(keep);
   message = next(MessageKind::field_left);
   EXPECT_EQ(message.value, speed);
-  EXPECT_EQ(get_real_field(speed), 600) << "the field's range holds";
+  EXPECT_EQ(WDialogGetString(speed), "600.0") << "the field's range holds";
   message = next(MessageKind::field_left);
   EXPECT_EQ(message.value, keep);
   EXPECT_EQ(message.field_entered, keep);
@@ -93,6 +97,14 @@ TEST(Desktop, a_person_fills_a_dialog) {
   EXPECT_EQ(message.value, ok);
   EXPECT_EQ(message.window, dialog.number);
   EXPECT_TRUE(use_display("xdotool", {"search", "--name", "^VLN 28$"})) << "the window has its new title";
+  for (const char* key : {"Return", "KP_Enter"}) {
+    WDialogSetField(name);
+    use_display("xdotool", {"key", key});
+    EXPECT_EQ(next(MessageKind::button).value, ok) << "the default button";
+    WDialogSetField(cancel);
+    use_display("xdotool", {"key", key});
+    EXPECT_EQ(next(MessageKind::button).value, cancel) << "the button that has the focus";
+  }
   use_display("xdotool", {"key", "Escape"});
   EXPECT_EQ(next(MessageKind::button).value, cancel);
   WDialogUnload();
@@ -106,6 +118,16 @@ TEST(Desktop, message_boxes_wait_for_a_person) {
   WMessageBox("Max. number of pollers running - exiting", "Error exit", BoxIcon::error);
   act_soon(200, 60, "key Escape", "file_dialog");
   EXPECT_EQ(choose_file("Please choose save path", "XML project files|*.XML|", "C:\\UNIT_INP.XML", true), "");
+
+  const std::string folder = system_path(std::filesystem::current_path().string() + "/");
+  std::ofstream("old_INP.XML") << "a job of somebody";
+  const std::string save = "key ctrl+a type --delay 30 --args 1 old_INP.XML";
+  act_soon(200, 60, save + " key Return sleep 0.5 key Escape sleep 0.5 key Escape", "overwrite");
+  EXPECT_EQ(choose_file("Please choose save path", "XML project files|*.XML|", folder + "UNIT_INP.XML", true), "")
+      << "no file is replaced without a word";
+  act_soon(200, 60, "key ctrl+a type --delay 30 --args 1 new_INP.XML key Return", "save");
+  EXPECT_TRUE(choose_file("Please choose save path", "XML project files|*.XML|", folder + "UNIT_INP.XML", true)
+                  .ends_with("new_INP.XML"));
 
   const pid_t machine = fork();
   if (machine == 0) {

@@ -53,13 +53,38 @@ TEST_F(ServerWindow, shows_its_jobs_settings_and_log_and_is_stopped_by_its_butto
 TEST_F(ServerWindow, that_is_given_another_number_leaves_log_and_folder_of_the_old_one) {
   ASSERT_TRUE(wait_until([&] { return fs::exists(work / "Poller_alive.001"); }));
   ASSERT_TRUE(act(click("65", "12")));
-  ASSERT_TRUE(answer_window("poller settings", "Tab Tab ctrl+a 3 Tab"));
+  ASSERT_TRUE(answer_window("poller settings", "Tab Tab ctrl+a 3 Tab Tab"));
   ASSERT_TRUE(answer_window("poller settings", "Return"));
   ASSERT_TRUE(wait_until([&] { return fs::exists(root / "C/WORK/POLLER_003"); }, 20)) << numbers_in_use();
   add_job("LATER", example("ammonia_screw_unit"));
   ASSERT_TRUE(wait_until([&] { return is_answered("LATER"); }));
   EXPECT_NE(text_of(work / "poller_log_003.txt").find("LATER"), std::string::npos);
   EXPECT_EQ(fs::read_symlink("/proc/" + std::to_string(server) + "/cwd").filename(), "POLLER_003");
+}
+
+TEST_F(ServerWindow, keeps_no_job_waiting_while_a_menu_is_open_and_ignores_return) {
+  ASSERT_TRUE(act(click("20", "12")));  // "File", and the person goes away
+  add_job("A", example("ammonia_screw_unit"));
+  ASSERT_TRUE(wait_until([&] { return is_answered("A"); }, 30)) << logs();
+  ASSERT_TRUE(act("xdotool windowfocus --sync $main key Return key Return"));
+  ASSERT_TRUE(act("xdotool key alt+s"));
+  ASSERT_TRUE(answer_window("poller settings", "Escape"));
+  add_job("B", example("ammonia_screw_unit"));
+  ASSERT_TRUE(wait_until([&] { return is_answered("B"); })) << logs();
+  stop(server);
+}
+
+TEST_F(ServerWindow, that_loses_its_display_answers_its_job_and_leaves_in_good_order) {
+  stop(server);
+  const auto display = start_display_server();
+  server = start({}, display.name);
+  for (const char* name : {"A", "B"}) add_job(name, example("compressor_selection"));
+  ASSERT_TRUE(wait_until([&] { return fs::exists(work / "A_WRK.XML") || is_answered("A"); })) << logs();
+  kill(display.process, SIGTERM);
+  EXPECT_EQ(exit_code(server), 0);
+  EXPECT_TRUE(is_answered("A"));
+  EXPECT_FALSE(fs::exists(work / "B_WRK.XML"));
+  EXPECT_EQ(numbers_in_use().substr(0, 2), "00");
 }
 
 TEST_F(ServerWindow, of_a_transient_server_is_still_open_at_a_good_end) {

@@ -20,9 +20,9 @@ using records::DriveClass;
 using records::Stage;
 
 constexpr std::string_view screw_models[] = {
-    "109 S", "109 M", "109 L", "109 E", "120 S", "120 M", "120 L", "120 E", "128 H", "151 S", "151 M",
-    "151 L", "151 E", "163 H", "193 S", "193 L", "233 S", "233 L", "233 E", "283 S", "283 L", "283 E",
-    "283 X", "355 S", "355 L", "355 E", "355 X", "159 S", "159 M", "159 L", "159 E",
+    "109 M", "109 L", "120 S", "120 M", "120 L", "120 E", "128 H", "133 T", "133 M", "133 N", "133 L",
+    "151 S", "151 M", "151 L", "151 E", "159 M", "159 L", "163 H", "193 S", "193 L", "233 S", "233 L",
+    "233 E", "283 S", "283 L", "283 E", "283 X", "355 S", "355 L", "355 E", "355 X",
 };
 
 Int position_of(const std::vector<std::string>& entries, std::string_view entry) {
@@ -43,7 +43,7 @@ void fill_drive_menu(CompressorChoice& choice) {
 
 std::vector<std::string> list_drives(const CompressorChoice& choice) {
   const auto model = models::find_model(choice.family_code, choice.model_number, choice.size_letter);
-  if (!model) return {};
+  if (!model || models::compressor_kind(model->type_code) != records::CompressorKind::screw) return {};
   const auto code = models::model_code({}, model->type_code, choice.model_number, choice.size_letter, "", "",
                                        records::refrigerant_selection.code);
   const DriveClass drive_class = models::model_marks(code).drive_class;

@@ -1,5 +1,6 @@
 #include "poller/dialogs/settings_dialog.h"
 
+#include <cctype>
 #include <string>
 
 #include "base/formatter.h"
@@ -63,26 +64,43 @@ struct Remembered {
   Int number = 0;
 };
 
+/// The closing separator of a folder, which a folder of the host has in its own way.
+char separator_of(std::string_view folder) {
+  return folder.starts_with('/') ? '/' : '\\';
+}
+
 void show_message(const std::string& text) {
   platform::WDialogPutString(message_line, text);
 }
 
-/// Reads a folder field: upper case, with a closing separator. A folder of the host keeps its spelling.
-Text<256> read_folder(Int field) {
+/// Whether it begins with a drive, a share or the host's root. Any other would lie in another place for each server.
+bool is_whole_path(std::string_view folder) {
+  const bool has_drive = folder.size() > 2 && std::isalpha(static_cast<unsigned char>(folder[0])) && folder[1] == ':';
+  return has_drive || folder.starts_with("\\\\") || folder.starts_with('/');
+}
+
+/// Reads a folder field: upper case, with a closing separator. A folder of the host keeps its spelling. What is no
+/// whole path gives way to `before`.
+Text<256> read_folder(Int field, const Text<256>& before) {
   std::string folder(without_padding(platform::WDialogGetString(field)).substr(0, 255));
-  const char separator = folder.starts_with('/') ? '/' : '\\';
+  const char separator = separator_of(folder);
   if (separator != '/') folder = base::upper_case(folder);
   if (!folder.ends_with(separator)) folder += separator;
+  if (!is_whole_path(folder)) {
+    show_message("not a whole path - reset !");
+    folder = before.str();
+  }
   platform::WDialogPutString(field, folder);
   return folder;
 }
 
-void change_work_folder(Remembered& remembered) {
-  poller_state.work_dir = read_folder(work_folder);
-  if (poller_state.work_dir == remembered.work_folder) return;
-  poller_state.backup_dir = poller_state.work_dir.str() + "BUP\\";
+void change_work_folder(const Remembered& remembered) {
+  const Text<256> before = poller_state.work_dir;
+  poller_state.work_dir = read_folder(work_folder, before);
+  if (poller_state.work_dir == before) return;
+  const std::string folder = poller_state.work_dir.str();
+  poller_state.backup_dir = folder + "BUP" + separator_of(folder);
   platform::WDialogPutString(backup_folder, poller_state.backup_dir);
-  remembered.backup_folder = poller_state.backup_dir;
   platform::MDFOR(poller_state.work_dir);
   platform::MDFOR(poller_state.backup_dir);
   manage_server_settings(SettingsOperation::save);
@@ -105,22 +123,23 @@ void change_number(const Remembered& remembered) {
   }
 }
 
-void change_backup_folder(const Remembered& remembered) {
-  poller_state.backup_dir = read_folder(backup_folder);
-  if (poller_state.backup_dir == remembered.backup_folder) return;
+void change_backup_folder() {
+  const Text<256> before = poller_state.backup_dir;
+  poller_state.backup_dir = read_folder(backup_folder, before);
+  if (poller_state.backup_dir == before) return;
   platform::MDFOR(poller_state.backup_dir);
   manage_server_settings(SettingsOperation::save);
 }
 
 /// Takes over a field that was left. A check box counts when it was clicked, not when the focus passed it.
-void take_field(Int left, Int entered, Remembered& remembered) {
+void take_field(Int left, Int entered, const Remembered& remembered) {
   switch (left) {
     case work_folder:
       return change_work_folder(remembered);
     case poller_number:
       return change_number(remembered);
     case backup_folder:
-      return change_backup_folder(remembered);
+      return change_backup_folder();
     case poll_time:
       poller_state.poll_time = platform::get_real_field(poll_time);
       break;
@@ -142,10 +161,13 @@ void clean_up() {
 }
 
 void restore(const Remembered& remembered) {
+  const bool has_moved = poller_state.work_dir != remembered.work_folder;
   poller_state.work_dir = remembered.work_folder;
+  if (has_moved) poller_state.backup_dir = remembered.backup_folder;  // it had followed
   poller_state.poller_number = remembered.number;
   manage_server_settings(SettingsOperation::save);
   manage_server_settings(SettingsOperation::register_number);
+  if (has_moved) open_log(LogStart::settings);
 }
 
 void fill_fields() {

@@ -49,8 +49,10 @@ constexpr platform::FieldDescription fields[] = {
     {1021, FieldKind::label, 13, 160, 69, 8, "Progress:"},
     {status_field::progress_bar, FieldKind::progress_bar, 82, 158, 200, 12},
     {status_field::message, FieldKind::label, 20, 180, 260, 8, "none", red},
-    {status_field::stop_button, FieldKind::default_button, 160, 210, 40, 14, "Stop"},
+    // Reset has the focus at the start, and Stop is no default button: one Return too many, meant for a dialog that has
+    // just gone, would end the server.
     {status_field::reset_button, FieldKind::button, 100, 210, 40, 14, "Reset"},
+    {status_field::stop_button, FieldKind::button, 160, 210, 40, 14, "Stop"},
 };
 constexpr platform::DialogDescription dialog = {status_dialog, 300, 240, "", fields};
 

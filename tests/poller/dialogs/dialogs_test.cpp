@@ -90,6 +90,35 @@ TEST_F(Dialogs, settings_are_saved_when_a_field_is_left) {
   EXPECT_EQ(stored("Poller_nos"), "01_00_00_00_00_00_00_00_00") << "no other server has shown that it lives";
 }
 
+TEST_F(Dialogs, settings_take_no_nonsense) {
+  open_status_window(true);
+  for (const char* text : {"", "jobs", "\\", "..\\JOBS"}) {
+    platform::fill_field(work_folder, text);
+    platform::fill_field(backup_folder, text);
+  }
+  for (const char* text : {"abc", "2.5x", "1,5", ""}) {
+    platform::fill_field(poll_time, text);
+    platform::fill_field(number, text);
+  }
+  platform::fill_field(number, "2.7");
+  platform::press_button(ok);
+  show_settings();
+  EXPECT_EQ(poller_state.work_dir, "C:\\WORK\\POLLER\\");
+  EXPECT_EQ(poller_state.backup_dir, "C:\\WORK\\POLLER\\BUP\\");
+  EXPECT_EQ(poller_state.poll_time, 1);
+  EXPECT_EQ(poller_state.poller_number, 1);
+}
+
+TEST_F(Dialogs, cancel_takes_back_all_that_followed_the_work_folder) {
+  open_status_window(true);
+  platform::fill_field(work_folder, "C:\\OTHER");
+  platform::press_button(cancel);
+  show_settings();
+  EXPECT_EQ(stored("Workdir"), "C:\\WORK\\POLLER\\");
+  EXPECT_EQ(stored("Bupdir"), "C:\\WORK\\POLLER\\BUP\\");
+  EXPECT_EQ(poller_state.log_file, "C:\\WORK\\POLLER\\poller_log_001.txt");
+}
+
 TEST_F(Dialogs, opening_the_settings_takes_no_number) {
   open_status_window(true);
   for (int i = 0; i < 10; ++i) {

@@ -218,5 +218,5 @@ TEST_F(Panels, refrigerants_begin_with_the_common_ones) {
   EXPECT_EQ(refrigerants[0], "R-717");
   EXPECT_EQ(refrigerants[1], "R-22");
   EXPECT_EQ(refrigerants.back(), "REFM");
-  EXPECT_EQ(arrange_screw_models({"133 S", "355 S", "109 E"}), (std::vector<std::string>{"109 E", "355 S", "133 S"}));
+  EXPECT_EQ(arrange_screw_models({"133 S", "355 S", "109 M"}), (std::vector<std::string>{"109 M", "355 S", "133 S"}));
 }
