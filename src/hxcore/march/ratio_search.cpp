@@ -11,13 +11,17 @@ constexpr double small_jump = 0.01;
 }  // namespace
 
 void RatioSearch::note(double value, double surplus) {
+  ++trials_;
   auto& hit = surplus < 0 ? too_small_ : too_large_;
   auto& other = surplus < 0 ? too_large_ : too_small_;
   if (other && (surplus < 0) == (last_surplus_ < 0)) other->surplus /= 2;
   hit = Trial{std::log(value), surplus};
   last_surplus_ = surplus;
   stride_ = std::min(stride_ * stride_, widest_stride);
-  if (!has_closed() || std::abs(surplus) < small_jump) return;
+  if (!has_closed()) return;
+  at_jump_ = was_reopened_ && std::abs(surplus) < small_jump;
+  if (at_jump_) return;
+  was_reopened_ = true;
   other.reset();
   stride_ = std::min(1 + std::abs(surplus), widest_stride);
 }
@@ -25,16 +29,14 @@ void RatioSearch::note(double value, double surplus) {
 double RatioSearch::next() const {
   if (!too_large_) return stride_ * std::exp(too_small_->logarithm);
   if (!too_small_) return std::exp(too_large_->logarithm) / stride_;
-  const double share = too_small_->surplus / (too_small_->surplus - too_large_->surplus);
+  // Where the surplus is flat up to a kink beside the answer, false position creeps: then halves do better.
+  constexpr int patience = 8;
+  const double share = trials_ > patience ? 0.5 : too_small_->surplus / (too_small_->surplus - too_large_->surplus);
   return std::exp(std::lerp(too_small_->logarithm, too_large_->logarithm, share));
 }
 
-bool RatioSearch::is_at_jump() const {
-  return has_closed() && std::abs(last_surplus_) < small_jump;
-}
-
 bool RatioSearch::has_closed() const {
-  return too_small_ && too_large_ && std::abs(too_large_->logarithm - too_small_->logarithm) < 0.001;
+  return too_small_ && too_large_ && std::abs(too_large_->logarithm - too_small_->logarithm) < 0.0001;
 }
 
 }  // namespace hxcore

@@ -5,18 +5,19 @@ namespace hxcore {
 
 /// Finds the positive value (an area, a flow) at which a surplus vanishes that rises with it. The surplus may be flat
 /// or jump far from the answer, so the value is doubled or halved until the answer is enclosed; then follows false
-/// position on its logarithm, with the end that stays put losing half its weight.
+/// position on its logarithm, with the end that stays put losing half its weight, and at last plain halving.
 ///
 /// A pass inherits its port losses from the one before, so a trial that follows a wild one may lie on the wrong side.
-/// An enclosure that closes on a large surplus is therefore opened again, in small strides.
+/// An enclosure that closes beside the answer is therefore opened again, in small strides. When it closes once more on
+/// a small surplus, that is a jump.
 class RatioSearch {
  public:
   /// Takes the outcome of one trial.
   void note(double value, double surplus);
   /// The value to try next.
   double next() const;
-  /// The enclosure has shrunk to 0.1 % around a small jump of the surplus.
-  bool is_at_jump() const;
+  /// The surplus jumps from one side to the other by so little that either value is an answer.
+  bool is_at_jump() const { return at_jump_; }
 
  private:
   struct Trial {
@@ -30,6 +31,8 @@ class RatioSearch {
   double stride_ = widest_stride;  // factor on the value while the answer is not enclosed
   std::optional<Trial> too_small_, too_large_;
   double last_surplus_ = 0;
+  int trials_ = 0;
+  bool was_reopened_ = false, at_jump_ = false;
 };
 
 }  // namespace hxcore
