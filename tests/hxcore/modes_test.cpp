@@ -34,7 +34,7 @@ struct Duty {
   double heat, margin, overall, drop1, drop2, heat_at_its_flow, heat_at_its_temperatures, channels_for_10_percent;
 };
 constexpr Duty duties[] = {{flooded_evaporator, side1, 200.0, 45.3, 2068, 32.9, 3.33, 251, 340, 28},
-                           {condenser, side2, 502.8, 11.4, 3347, 1.93, 65.3, 541, 579, 25},
+                           {condenser, side2, 494.1, 11.4, 3347, 1.93, 63.3, 541, 579, 25},
                            {dry_evaporator, side1, 60.0, 19.5, 1698, 28.8, 17.7, 65.9, 69.7, 39}};
 
 TEST_F(Modes, RatingPerformanceAndSizingOfThreeDuties) {

@@ -71,9 +71,7 @@ TEST_F(Physics, WhateverIsFreeAndWhereverTheMarchStartsAnAnswerIsBalancedAndMeet
           }
           EXPECT_GT(result.heat_load, rated_heat);
           EXPECT_LT(result.heat_load, 2.1 * rated_heat);
-          // The march lets vapour flash like liquid, which shows where the pressure falls far.
-          for (const double heat : heats_between_the_ends(cards, result))
-            EXPECT_NEAR(heat / result.heat_load, 1, 0.015);
+          for (const double heat : heats_between_the_ends(cards, result)) EXPECT_NEAR(heat / result.heat_load, 1, 0.01);
         }
   }
 }

@@ -11,7 +11,7 @@ namespace hxcore {
 
 /// 200 kW: glycol -2 to -6 °C in 41 channels, ammonia at -10 °C to a quality of 0.5 in 40.
 inline constexpr const char* flooded_evaporator = "flooded-ammonia-evaporator";
-/// 503 kW: ammonia from 90 °C to liquid at 35 °C in 25 channels, water 25 to 31 °C in 26.
+/// 494 kW: ammonia from 90 °C to liquid at 35 °C in 25 channels, water 25 to 31 °C in 26.
 inline constexpr const char* condenser = "ammonia-condenser-with-desuperheating";
 /// 60 kW: water 12 to 7 °C in 41 channels, R134a at 2 °C with 5 K of superheat in 40.
 inline constexpr const char* dry_evaporator = "dry-expansion-r134a-evaporator";

@@ -89,8 +89,7 @@ void fit_liquid(const FluidCard& card, PropertyTable& table) {
 
 void fit_gas(const FluidCard& card, PropertyTable& table) {
   const Rows rows = card.gas;
-  const bool is_grid = table.gas_depends_on_pressure =
-      rows.size() == rows_of_a_grid && rows[0][gas::heat_capacity] != rows[3][gas::heat_capacity];
+  const bool is_grid = rows.size() == rows_of_a_grid && rows[0][gas::heat_capacity] != rows[3][gas::heat_capacity];
   table.gas_range = range(card, rows[0], rows[2]);
   table.gas_heat_capacity = surface(rows, gas::heat_capacity, is_grid);
   table.gas_conductivity = surface(rows, gas::conductivity, is_grid);

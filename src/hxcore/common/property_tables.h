@@ -57,7 +57,6 @@ struct PropertyTable {
 
   // Gas, over the temperature and, with nine rows, the pressure.
   Surface gas_heat_capacity, gas_conductivity, gas_viscosity;
-  bool gas_depends_on_pressure;
 
   MixtureTable mixture;
 

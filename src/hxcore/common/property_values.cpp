@@ -63,13 +63,6 @@ void take_gas_rows(const PropertyTable& table, const VapourState& at, VapourProp
   vapour.viscosity = table.gas_viscosity(at.temperature, at.pressure);
 }
 
-/// The heat capacity is the mean between the dew point and the vapour's own temperature.
-void set_heat_capacity(const PropertyTable& table, const VapourState& at, double dew_point, double saturated,
-                       VapourProps& vapour) {
-  const double temperature = table.gas_depends_on_pressure ? at.temperature : dew_point;
-  vapour.heat_capacity = mean(saturated, table.gas_heat_capacity(temperature, at.pressure));
-}
-
 void take_saturation_rows(const PropertyTable& table, const NodeState& state, VapourState& at, VapourProps& vapour) {
   const double saturation = saturation_temperature(table, at.pressure, state.quality);
   const double glide = table.glide(saturation), dew_point = saturation + (1 - state.quality) * glide;
@@ -80,7 +73,8 @@ void take_saturation_rows(const PropertyTable& table, const NodeState& state, Va
   vapour.conductivity = table.vapour_conductivity(dew_point);
   vapour.viscosity = table.vapour_viscosity(dew_point);
   vapour.latent_heat = table.latent_heat(dew_point - glide);
-  set_heat_capacity(table, at, dew_point, table.vapour_heat_capacity(dew_point), vapour);
+  vapour.heat_capacity = at.temperature > dew_point ? table.gas_heat_capacity(at.temperature, at.pressure)
+                                                    : table.vapour_heat_capacity(dew_point);
 }
 
 void take_mixture_vapour(const PropertyTable& table, const NodeState& state, VapourState& at, VapourProps& vapour) {
@@ -102,7 +96,7 @@ void take_mixture_vapour(const PropertyTable& table, const NodeState& state, Vap
   at.critical_temperature = of(mixture.critical_temperature);
   at.molar_mass = of(mixture.molar_mass);
   if (at.temperature > saturation)
-    set_heat_capacity(table, at, saturation, vapour.heat_capacity, vapour);
+    vapour.heat_capacity = table.gas_heat_capacity(at.temperature, at.pressure);
   else
     at.temperature = saturation;
   at.off_limits = !table.vapour_range.holds(saturation) || !table.gas_range.holds(at.temperature);
@@ -156,6 +150,11 @@ double glide_so_far(const PropertyTable& table, double temperature, double quali
   if (table.kind != TableKind::two_phase) return 0;
   if (table.has_elevation()) return table.boiling_point_elevation(temperature, quality);
   return table.has_glide() ? quality * table.glide(temperature) : 0;
+}
+
+double superheat_enthalpy(const PropertyTable& table, double dew_point, double temperature, double pressure) {
+  const auto at = [&](double t) { return table.gas_heat_capacity(t, pressure); };
+  return (temperature - dew_point) * (at(dew_point) + 4 * at(mean(dew_point, temperature)) + at(temperature)) / 6;
 }
 
 LiquidProps liquid_at(const PropertyTable& table, double temperature, double quality) {

@@ -30,7 +30,7 @@ class Balance {
       cooling = before - state_.saturation_temperature;
     }
     state_.pressure -= pressure_fall;
-    flash_ = side.liquid.heat_capacity * cooling / latent_heat();
+    flash_ = heat_capacity_of_both() * cooling / latent_heat();
   }
 
   void warm_liquid() {
@@ -62,25 +62,29 @@ class Balance {
   /// The heat comes from the vapour that condenses and, as long as it is superheated, from the vapour that stays.
   void condense(bool subcools_condensate) {
     constexpr double subcooled_share = 0.375;  // of the film's temperature difference, after Nusselt
-    const double cp_liquid = side_.liquid.heat_capacity, cp_vapour = side_.vapour.heat_capacity;
+    const double cp_liquid = side_.liquid.heat_capacity;
     const double saturation = state_.saturation_temperature, sensible_ratio = side_.flow.enhancement;
     const double subcooling = subcools_condensate ? subcooled_share * (saturation - side_.wall_temperature) : 0;
     const bool is_superheated = sensible_ratio > 0;
     const double sensible = is_superheated ? gain_ * sensible_ratio / (1 + sensible_ratio) : 0;
-    const double superheat = std::max(state_.gas_temperature - saturation, 0.0);
     change_quality(gain_ - sensible, is_superheated ? cp_liquid * (1 - state_.quality) : heat_capacity_of_both(),
-                   subcooling * cp_liquid + superheat * cp_vapour);
+                   subcooling * cp_liquid + superheat());
     state_.temperature = state_.saturation_temperature;
     state_.liquid_temperature = state_.temperature - subcooling;
     if (is_superheated && state_.quality > 0)
-      state_.gas_temperature += sensible / (cp_vapour * state_.quality);
+      state_.gas_temperature +=
+          sensible / (table_.gas_heat_capacity(state_.gas_temperature, state_.pressure) * state_.quality);
     else
       state_.gas_temperature = state_.temperature;
-    state_.working_quality =
-        state_.quality * (1 + cp_vapour * (state_.gas_temperature - state_.temperature) / latent_heat());
+    state_.working_quality = state_.quality * (1 + superheat() / latent_heat());
   }
 
  private:
+  /// J/kg by which the vapour above the film is superheated.
+  double superheat() const {
+    if (state_.gas_temperature <= state_.saturation_temperature) return 0;
+    return superheat_enthalpy(table_, state_.saturation_temperature, state_.gas_temperature, state_.pressure);
+  }
   double latent_heat() const { return side_.vapour.latent_heat; }
   double saturation_at(double quality) const { return saturation_temperature(table_, state_.pressure, quality); }
   double heat_capacity_of_both() const {

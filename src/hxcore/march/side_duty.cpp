@@ -139,13 +139,10 @@ double subcooling_heat(SideDuty& duty, DutyEnd& wet_end) {
 
 /// J/kg by which the vapour end lies above saturation.
 double superheat(SideDuty& duty, DutyEnd& dry_end) {
-  const auto at = [&](double temperature) { return duty.table->gas_heat_capacity(temperature, dry_end.pressure); };
   const double saturation = dry_end.saturation_temperature;
   const double excess = dry_end.quality == 1 ? dry_end.temperature - saturation : 0;
-  // Three gas rows follow the dew line, so only nine of them know the superheated vapour.
-  duty.vapour_heat_capacity =
-      duty.table->gas_depends_on_pressure ? mean(at(saturation), at(saturation + excess)) : at(saturation);
-  const double heat = duty.vapour_heat_capacity * excess;
+  const double heat = superheat_enthalpy(*duty.table, saturation, saturation + excess, dry_end.pressure);
+  duty.vapour_heat_capacity = excess != 0 ? heat / excess : duty.table->gas_heat_capacity(saturation, dry_end.pressure);
   dry_end.working_quality = dry_end.quality + heat / dry_end.latent_heat;
   return heat;
 }

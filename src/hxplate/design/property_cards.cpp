@@ -60,13 +60,10 @@ Span gas_span(const DutySide& stream) {
                         : temperature_span(stream.outletTemperature.value, stream.StreamOutletTemperature(), 5));
 }
 
-/// The lowest pressure to expect.
+/// Of the vapour, by the end with the lower one.
 float gas_pressure(const DutySide& stream) {
   const float at_inlet = FloatOrDefault(stream.EffectiveInletPressure(), stream.EffectiveOutletPressure());
-  const float at_outlet = FloatOrDefault(stream.EffectiveOutletPressure(), at_inlet);
-  if (std::abs(at_inlet - at_outlet) >= 0.001f) return std::min(at_inlet, at_outlet);
-  const QualifiedValue drop = stream.allowedPressureDrop;
-  return drop.known() && drop.value < at_inlet ? at_inlet - drop.value : 0.8f * at_inlet;
+  return std::min(at_inlet, FloatOrDefault(stream.EffectiveOutletPressure(), at_inlet));
 }
 
 SideRanges side_ranges(const DutySide& stream) {

@@ -104,10 +104,11 @@ PropertyFunction vapour_specific_heat(const Fluid& fluid, const VapourData& vapo
                                    ? MartinHouVapourCp(density, fluid.vapourPressure)
                                    : PolynomialProperty(vapour.temperatures, vapour.specificHeat);
   if (!fluid.reference) return own;
-  // Near and above the critical temperature the equations have no saturated vapour: there the table stands in.
+  // The table follows the dew line. What the equations know beyond it is the superheated vapour.
   const PropertyFunction exact = ReferenceProperty(fluid.reference, Selector::vapour_specific_heat);
-  return PropertyFunction([=](double T, double p, double) -> double {
-    const float value = exact(T, p);
+  return PropertyFunction([=, pressure = fluid.vapourPressure](double T, double p, double) -> double {
+    const bool superheated = hxplate::given(p) && T > pressure.Inverse(p, 1);
+    const float value = superheated ? exact(T, p) : not_given;
     return given(value) ? value : own(T, p);
   });
 }
@@ -139,7 +140,7 @@ void take_vapour_part(Fluid& fluid, const FluidData& data) {
   fluid.twoPhaseFlag = true;
   fluid.vapourLimits = vapour.limits;
   if (fluid.reference) {
-    fluid.glide = ReferenceProperty(fluid.reference, Selector::glide);
+    if (fluid.reference->has_glide()) fluid.glide = ReferenceProperty(fluid.reference, Selector::glide);
     fluid.surfaceTension = ReferenceProperty(fluid.reference, Selector::surface_tension);
   }
   fluid.vapourDensity = GasDensityProperty(fluid.molarMass, fluid.realGasFactor);

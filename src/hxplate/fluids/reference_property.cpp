@@ -69,6 +69,10 @@ void ReportLibraryError(const std::string& text) {
 ReferenceFluid::ReferenceFluid(int modelCode, const std::string& dataFolder)
     : number_(fluid_number(modelCode)), blend_(find_blend(number_)), folder_(ReferenceDataFolder(dataFolder)) {}
 
+bool ReferenceFluid::has_glide() const {
+  return blend_ && blend_->glide[0] >= 1;
+}
+
 float ReferenceFluid::EvaluateReference(double T, double p, Selector selector) {
   if (selector == Selector::vapour_specific_heat) return VapourSpecificHeat(T, p);
   if (selector == Selector::glide && blend_ && given(T)) return float(polynomial(blend_->glide, 0.025 * T));

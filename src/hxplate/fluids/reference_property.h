@@ -17,6 +17,9 @@ class ReferenceFluid {
   /// The files lie in the sub-folder "refdata" of `dataFolder` when there is one, else in that folder itself.
   ReferenceFluid(int modelCode, const std::string& dataFolder);
 
+  /// A blend that glides by less than 1 K is rated as a pure fluid.
+  bool has_glide() const;
+
   float EvaluateReference(double T, double p, Selector selector);
 
   /// While this is set, a vapour specific heat within 0.5 K and 5 % of pressure of a recent one is answered with it.

@@ -1,5 +1,6 @@
 #include "hxplate/fluids/refmflds.h"
 
+#include <algorithm>
 #include <optional>
 #include <vector>
 
@@ -36,25 +37,31 @@ constexpr FluidFile fluid_files[] = {
     {33, "ISOBUTAN"}, {34, "AMMONIA"}, {35, "CO2"},    {42, "R116"},
 };
 
+/// This library has the equations' state for itself.
+struct {
+  std::string folder;
+  std::vector<int> components;
+  // The dew point that was asked for last: a table asks for several temperatures at one pressure.
+  double dew_pressure = not_given;
+  Composition dew_composition{};
+  std::optional<double> dew;  // K
+} loaded;
+
 /// Loads the components unless they were the last ones, and answers their mole fractions.
 std::optional<Composition> load(std::span<const BlendComponent> blend, const std::string& folder, std::string& error) {
-  static std::vector<std::string> loaded;  // this library has the equations' state for itself
-
-  std::vector<std::string> files;
   Composition by_mass{}, by_mole{};
-  for (const BlendComponent& component : blend) {
-    const auto file = std::ranges::find(fluid_files, component.number, &FluidFile::number);
-    if (file == std::end(fluid_files)) {
-      error = "no fluid file";
-      return {};
-    }
-    by_mass[files.size()] = component.massFraction;
-    files.push_back(folder + file->name + ".fld");
-  }
-  if (files != loaded) {
-    loaded.clear();
+  for (std::size_t i = 0; i < blend.size(); ++i) by_mass[i] = blend[i].massFraction;
+  if (folder != loaded.folder || !std::ranges::equal(blend, loaded.components, {}, &BlendComponent::number)) {
+    loaded = {};
     std::vector<std::string> host_files;
-    for (const std::string& file : files) host_files.push_back(platform::host_path(file));
+    for (const BlendComponent& component : blend) {
+      const auto file = std::ranges::find(fluid_files, component.number, &FluidFile::number);
+      if (file == std::end(fluid_files)) {
+        error = "no fluid file";
+        return {};
+      }
+      host_files.push_back(platform::host_path(folder + file->name + ".fld"));
+    }
     reffluid::ModelCode reference_state = "DEF";
     ErrorReport report;
     reffluid::SETUP(host_files, platform::host_path(folder + "HMX.BNC"), reference_state, report);
@@ -63,7 +70,8 @@ std::optional<Composition> load(std::span<const BlendComponent> blend, const std
       error = report.text;
       return {};
     }
-    loaded = files;
+    loaded.folder = folder;
+    for (const BlendComponent& component : blend) loaded.components.push_back(component.number);
   }
   reffluid::XMOLE(by_mass, by_mole);
   return by_mole;
@@ -83,6 +91,17 @@ std::optional<SaturationState> saturated_at_pressure(double p, const Composition
   ErrorReport report;
   reffluid::SATP(p / kilo, x, phase, state, report);
   return report.number <= 0 && state.t > 0 ? std::optional(state) : std::nullopt;
+}
+
+/// K
+std::optional<double> dew_temperature(double p, const Composition& x) {
+  if (p != loaded.dew_pressure || x != loaded.dew_composition) {
+    const auto dew = saturated_at_pressure(p, x, vapour_phase);
+    loaded.dew_pressure = p;
+    loaded.dew_composition = x;
+    loaded.dew = dew ? std::optional(dew->t) : std::nullopt;
+  }
+  return loaded.dew;
 }
 
 /// mol/l
@@ -117,8 +136,9 @@ double surface_tension(double T, const Composition& x) {
 }
 
 double pure_vapour_property(Selector selector, double T, double p, const Composition& x) {
-  const auto saturated = saturated_at_temperature(T, x, vapour_phase);
-  if (saturated && !(given(p) && p < saturated->p * kilo))
+  const auto dew = given(T) && given(p) ? dew_temperature(p, x) : std::nullopt;
+  if (dew && T + zero_celsius > *dew) return property_of_phase(selector, T, vapour_density(T, p, x), x);
+  if (const auto saturated = saturated_at_temperature(T, x, vapour_phase))
     return property_of_phase(selector, T, saturated->d_vapour, x);
   return given(T) && given(p) ? property_of_phase(selector, T, vapour_density(T, p, x), x) : not_given;
 }
@@ -145,8 +165,8 @@ double blend_vapour_specific_heat(double T, double p, const Composition& x) {
     const auto dew = saturated_at_temperature(T, x, vapour_phase);
     return dew ? property_of_phase(selector, T, dew->d_vapour, x) : not_given;
   }
-  const auto dew = saturated_at_pressure(p, x, vapour_phase);
-  if (!dew || T + zero_celsius < dew->t) return not_given;
+  const auto dew = dew_temperature(p, x);
+  if (!dew || T + zero_celsius < *dew) return not_given;
   return property_of_phase(selector, T, vapour_density(T, p, x), x);
 }
 

@@ -13,7 +13,7 @@ struct Service {
   Input input;
   int liquid_side;
   double liquid_heat;      // J/kg that the liquid takes or gives, from property tables
-  double other_heat;       // the same of the other stream; superheat by the specific heat of saturated vapour
+  double other_heat;       // the same of the other stream
   double mean_difference;  // K, logarithmic, with saturation for a refrigerant
   double mean_tolerance;   // pressure drop and superheat move the true mean
 };
@@ -46,7 +46,7 @@ const Service services[] = {
     {"ammonia_condenser", with(condenser(), ammonia, "F F F  34 F 1  F F 0", water, "60 F F  25 F F  30 F F  F F"),
      cold, 20900, 1127000, 6.17, 0.02},
     {"r134a_condenser", with(condenser(), r134a, "F 60 F  40 F 2  F F 0", water, "60 F F  25 F F  30 F F  F F"), cold,
-     20900, 163400 + 20 * 1290, 12.33, 0.2},
+     20900, 163400 + 20 * 1085, 12.33, 0.2},
 };
 
 TEST(ReferenceDuties, TheChannelModelMeetsTheHandCalculations) {
@@ -113,8 +113,11 @@ TEST_P(DutyGrid, DesignsBalanceGrowWithTheDutyAndHoldWhenRatedAgain) {
 
       const ItemResult again = rated_again(input, designed);
       EXPECT_NEAR(again.margin, designed.margin, 0.005);
-      for (const int side : both_sides)
-        EXPECT_NEAR(again.sides[side].totalPressureDrop / designed.sides[side].totalPressureDrop, 1, 0.02);
+      for (const int side : both_sides) {
+        // Friction and head of a condensing vapour nearly cancel.
+        const double drop = designed.sides[side].totalPressureDrop;
+        EXPECT_NEAR(again.sides[side].totalPressureDrop, drop, 0.02 * drop + 20);
+      }
     }
   }
 }

@@ -165,9 +165,27 @@ TEST(Fluid, ABlendGlidesAndTakesItsVapourFromTheEquations) {
   EXPECT_GT(r407c.vapourSpecificHeat(95), 1000) << "above the critical point";
   EXPECT_WITHIN(r407c.surfaceTension(0), 0.0106, 0.1);
 
-  EXPECT_EQ(r407c.vapourSpecificHeat(20.3), saturated);
+  EXPECT_EQ(r407c.vapourSpecificHeat(20.3, 2e5), superheated);
   r407c.reference->approximate = false;
-  EXPECT_GT(r407c.vapourSpecificHeat(20.3), saturated);
+  EXPECT_NE(r407c.vapourSpecificHeat(20.3, 2e5), superheated);
+}
+
+TEST(Fluid, SuperheatedVapourTakesLessHeatThanSaturatedVapourOfItsTemperature) {
+  struct Case {
+    int id;
+    float T, p, specific_heat;  // handbook values
+  };
+  constexpr Case cases[] = {{id::r717, 95, 13.5e5f, 2590},
+                            {id::r22, 80, 15.3e5f, 845},
+                            {id::r134a, 60, 10.2e5f, 1045},
+                            {id::r744, 90, 40e5f, 1085}};
+  for (const Case& c : cases) {
+    const Fluid fluid = catalogue_fluid(c.id);
+    EXPECT_WITHIN(fluid.vapourSpecificHeat(c.T, c.p), c.specific_heat, 0.02) << fluid.name;
+    const float dew_point = fluid.vapourPressure.Inverse(c.p, 1);
+    EXPECT_WITHIN(fluid.vapourSpecificHeat(dew_point + 0.1, c.p), fluid.vapourSpecificHeat(dew_point), 0.06)
+        << fluid.name << ": the two meet at the dew point";
+  }
 }
 
 TEST(Fluid, WithoutTheFilesOfItsEquationsABlendSaysSoAndUsesItsTable) {

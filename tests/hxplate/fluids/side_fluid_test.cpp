@@ -80,7 +80,7 @@ TEST(SideFluid, GasesMixByTheirShares) {
   Stream side({ammonia, part(id::air, 28.96)});
   side.SetFixedCompositions();
   EXPECT_NEAR(side.density(20, 1e5), 22.995e5 / (8314 * 293.15), 0.01);
-  EXPECT_NEAR(side.specificHeat(0), (17.03 * 2662 + 28.96 * 1004) / 45.99, 0.1);
+  EXPECT_NEAR(side.specificHeat(0), (17.03 * 2680 + 28.96 * 1004) / 45.99, 0.1);
   EXPECT_NEAR(side.viscosity(0), 0.01422, 1e-5);
 }
 
