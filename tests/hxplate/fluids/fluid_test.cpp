@@ -44,7 +44,7 @@ TEST(Fluid, LiquidsAgreeWithHandbookValues) {
     float percent, T, density, specificHeat, conductivity, viscosity, freezing;
   };
   constexpr Case cases[] = {
-      {"water between its points", id::water, not_given, 20, 998.2, 4184, 0.598, 1.002, not_given},
+      {"water between its points", id::water, not_given, 20, 998.2, 4184, 0.598, 1.002, 0},
       {"ethylene glycol", id::ethylene_glycol, 30, 0, 1045, 3630, 0.450, 4.2, -15},
       {"propylene glycol", id::propylene_glycol, 30, 20, 1024, 3860, 0.440, 2.96, -13},
       {"calcium chloride", id::calcium_chloride, 25, -10, 1240, 2870, 0.520, 5.6, -29},
