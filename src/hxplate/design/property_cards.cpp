@@ -41,10 +41,11 @@ Span liquid_span(const DutySide& stream) {
 }
 
 Span saturation_span(const DutySide& stream) {
-  const Span span = kept_apart(
-      stream.IsFirstSide() ? temperature_span(stream.StreamInletTemperature(), stream.outletTemperature.value, 3)
-                           : temperature_span(stream.inletTemperature.value, stream.StreamOutletTemperature(), 3));
-  if (stream.fluid->count() > 1) return span;
+  const Span ends = stream.IsFirstSide()
+                        ? temperature_span(stream.StreamInletTemperature(), stream.outletTemperature.value, 3)
+                        : temperature_span(stream.inletTemperature.value, stream.StreamOutletTemperature(), 3);
+  if (stream.fluid->count() > 1) return ends;  // a mixture's table is its duty, and is not fitted
+  const Span span = kept_apart(ends);
   // Discharge gas may be so hot that a saturation row there has no latent heat left to fit.
   const PropertyFunction& latent_heat = stream.fluid->latentHeat;
   float high = span.high;

@@ -70,14 +70,19 @@ Tangent NearestThreePoints(std::vector<Node> nodes, double at) {
   std::ranges::stable_sort(nodes, {}, &Node::at);
   nodes.erase(std::ranges::unique(nodes, {}, &Node::at).begin(), nodes.end());
   while (nodes.size() > 3) {
-    const bool first_is_farther = std::abs(at - nodes.front().at) > std::abs(at - nodes.back().at);
+    // Rounded rows must not decide a tie, in which the first nodes stay.
+    constexpr double tie = 1.001;
+    const bool first_is_farther = std::abs(at - nodes.front().at) > tie * std::abs(at - nodes.back().at);
     nodes.erase(first_is_farther ? nodes.begin() : nodes.end() - 1);
   }
   if (nodes.size() < 2) return {nodes.empty() ? not_given : nodes[0].value, 0};
   const auto chord = [&](int i) { return (nodes[i + 1].value - nodes[i].value) / (nodes[i + 1].at - nodes[i].at); };
   const double bend = nodes.size() == 3 ? (chord(1) - chord(0)) / (nodes[2].at - nodes[0].at) : 0;
-  return {nodes[0].value + (at - nodes[0].at) * (chord(0) + bend * (at - nodes[1].at)),
-          chord(0) + bend * (2 * at - nodes[0].at - nodes[1].at)};
+  double slope = chord(0) + bend * (2 * at - nodes[0].at - nodes[1].at);
+  // At a kink the parabola may turn back, though the values only rise or only fall.
+  if (nodes.size() == 3 && chord(0) * chord(1) > 0 && slope * chord(0) < 0)
+    slope = chord(std::abs(at - nodes[0].at) < std::abs(at - nodes[2].at) ? 0 : 1);
+  return {nodes[0].value + (at - nodes[0].at) * (chord(0) + bend * (at - nodes[1].at)), slope};
 }
 
 double SlopeAt(const std::vector<Node>& nodes, double at) {
@@ -147,11 +152,13 @@ class MixtureTable {
   void FillProfileInput() {
     const float p = ranges_.mixturePressure;
     const float warm = std::min(ranges_.saturation.high, dew_.temperature);
-    const float cool = std::min(ranges_.saturation.low, warm - 1);
+    const float cool = ranges_.saturation.low < warm ? ranges_.saturation.low : warm - 1;
     const bool subcooled = cool <= bubble_.temperature;
     const int last = subcooled ? last_point - 1 : last_point;
     const float end = subcooled ? bubble_.temperature : cool;
     const float start = warm > end ? warm : dew_.temperature;
+
+    if (fluid_.inertCount > 0) return space_by_vapour(start, end);
 
     const double growth = 0.9 / (last - 1), all_steps = 0.55 * last;
     double T = start;
@@ -164,6 +171,16 @@ class MixtureTable {
       points_[last] = bubble_;
       points_[last_point] = {p, cool, 0};
     }
+  }
+
+  /// With little gas nearly all vapour condenses within a kelvin: equal steps of temperature would pass over that.
+  void space_by_vapour(float start, float end) {
+    const auto fraction = [&](float T) {
+      const StreamState state = solved(Sought::vapour_fraction, {ranges_.mixturePressure, T, not_given});
+      return std::clamp(state.vapourFraction, 0.0f, 1.0f);
+    };
+    const float first = start < dew_.temperature ? fraction(start) : 1, last = fraction(end);
+    for (int i = 0; i < point_count; ++i) points_[i] = at_fraction(std::lerp(first, last, 0.1f * i));
   }
 
   void FillRows(int i) {
