@@ -99,8 +99,10 @@ void note_temperatures_and_pressures(const V7Runner& runner, Notes& notes) {
                "Note: The boiling side is partly working in mist boiling region!");
 }
 
-void note_user_factors(const Item& item, Notes& notes) {
-  notes.add_if(given(item.nucleateMultiplier), "Note: Nucleate boiling multiplier = 0.");
+void note_user_factors(const V7Runner& runner, Notes& notes) {
+  const Item& item = runner.item;
+  // The channel model does not know this factor.
+  notes.add_if(given(item.nucleateMultiplier) && !runner.channelModelOn, "Note: Nucleate boiling multiplier = 0.");
   notes.add_if(given(item.convectiveCorrection), "Convective HeatTransfer Correction supplied by user.");
   notes.add_if(given(item.pressureDropCorrection), "PressureDrop Correction supplied by user.");
 }
@@ -140,10 +142,10 @@ void note_settings(const V7Runner& runner, Notes& notes) {
                "Note: Heat transfer calculations not valid for unsymmetrical no of passes!");
 }
 
-/// Bubbles form only on a wall that is warm enough.
+/// Bubbles form only on a wall that is warm enough. The remedy is one of the zone model.
 void note_low_wall_superheat(const V7Runner& runner, Notes& notes) {
   const V7SideData& side = runner.side[cold];
-  if (!side.stream.carries_refrigerant() || runner.item.nucleateMultiplier == 0) return;
+  if (runner.channelModelOn || !side.stream.carries_refrigerant() || runner.item.nucleateMultiplier == 0) return;
   struct Least {
     float above_inlet, above_bubble_point, above_dew_point;  // K
   };
@@ -190,7 +192,7 @@ void CollectNotes(V7Runner& runner, int maldistribution) {
   note_phase_change(runner, notes);
   note_port_recovery(runner, notes);
   note_temperatures_and_pressures(runner, notes);
-  note_user_factors(runner.item, notes);
+  note_user_factors(runner, notes);
   note_superheating_zone(runner, notes);
   note_settings(runner, notes);
   note_low_wall_superheat(runner, notes);

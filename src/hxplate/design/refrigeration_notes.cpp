@@ -81,7 +81,7 @@ void note_connection_velocities(const V7Runner& runner, const V7SideData& side, 
   for (int end : both_ends) {
     const float x = (end == inlet ? side.stream.inletQuality : side.stream.outletQuality).value;
     const float density = side.stream.profile.mixtureDensity[end_point(end)];
-    const double limit = x > 0.01f ? 10000 / density : 6.0;
+    const double limit = x > 0.01f ? 100 / std::sqrt(density) : 6.0;
     if (side.result.endVelocity[end].connection > limit)
       notes.add(std::string("Note : High velocity in ") + (end == inlet ? "inlet" : "outlet") + " conn. on " +
                 (side.index == hot ? "hot" : "cold") + " side (>" + limit_text(runner, Quantity::velocity, limit) +

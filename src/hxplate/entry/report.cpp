@@ -68,7 +68,7 @@ void add_end(ReportLines& lines, const ItemResultSide& values, int side, int end
 }
 
 bool begins_note(std::string_view text) {
-  return text.starts_with("Note:") || text.starts_with("Note :");
+  return text.starts_with("Note:") || text.starts_with("Note :") || text.starts_with("Warning:");
 }
 
 /// kg/m³ of the first side that is all liquid, else of water.

@@ -59,6 +59,9 @@ TEST(DesignNotes, EachRuleSpeaksJustBeyondItsLimit) {
        "Note : Small channel pressure drop for Ammonia (<3.75)"},
       {refrigeration, [](V7Runner& r, float v) { r.side[hot].result.endVelocity[outlet].connection = v; }, 6, 6.1f,
        "Note : High velocity in outlet conn. on hot side (>6.00)!"},
+      // Half vapour of 2.5 kg/m³: 100 / √5.
+      {refrigeration, [](V7Runner& r, float v) { r.side[cold].result.endVelocity[outlet].connection = v; }, 44, 46,
+       "Note : High velocity in outlet conn. on cold side (>4"},
       {refrigeration, [](V7Runner& r, float v) { r.side[hot].result.portPressureDrop[inlet] = v; }, 6.9e3f, 7.1e3f,
        "Note : High port pressure drop on hot side (>20.0 % of total)!"},
       {refrigeration, [](V7Runner& r, float v) { r.duty.coCurrent = v != 0; }, 1, 0,
@@ -100,6 +103,11 @@ TEST(DesignNotes, FollowWhatIsThereOneALineAndRefrigerationHasItsOwnVelocityRule
   CollectNotes(runner, 10);
   EXPECT_EQ(runner.result.notes,
             "First. Note: Maldistribution on boiling side is 10%.\r\nNote: Nucleate boiling multiplier = 0.");
+
+  runner.channelModelOn = true;
+  runner.result.notes = "";
+  CollectNotes(runner, 9);
+  EXPECT_EQ(runner.result.notes, "") << "the channel model has no such multiplier";
 }
 
 }  // namespace
