@@ -77,7 +77,8 @@ class InputReader {
     // The amount of a single component is the flow of the side.
     if (components.size() == 1) side.SetMassFlow(std::exchange(components.front().amount, not_given));
     auto fluid = std::make_shared<SideFluid>(std::move(components));
-    if (fluid->flowType == FlowType::impossible)
+    // Nothing rates a gas that carries a liquid.
+    if (fluid->flowType == FlowType::impossible || fluid->flowType == FlowType::gases_with_liquids)
       throw InputFault(std::string("Fluid mixture not possible on ") + (side.IsFirstSide() ? "Hot Side" : "Cold Side"));
     side.SetFluid(std::move(fluid));
   }
@@ -91,14 +92,14 @@ class InputReader {
     state(&DutySide::SetAllowedPressureDrop, lines_.real(kilo));
 
     // The values of a superheated or subcooled inlet come first in the file, but mean something only with its quality.
-    const FloatValue state_temperature = lines_.real(), state_pressure = lines_.real(bar);
-    state(&DutySide::SetInletTemperature, lines_.real());
+    const FloatValue state_temperature = lines_.celsius(), state_pressure = lines_.real(bar);
+    state(&DutySide::SetInletTemperature, lines_.celsius());
     state(&DutySide::SetSaturationPressure, lines_.real(bar));
     state(&DutySide::SetInletQuality, lines_.real());
     state(&DutySide::SetInletStateTemperature, state_temperature);
     state(&DutySide::SetInletPressure, state_pressure);
 
-    state(&DutySide::SetOutletTemperature, lines_.real());
+    state(&DutySide::SetOutletTemperature, lines_.celsius());
     state(&DutySide::SetOutletSaturationPressure, lines_.real(bar));
     state(&DutySide::SetOutletQuality, lines_.real());
     if (side.IsFirstSide()) return;

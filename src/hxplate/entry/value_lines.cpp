@@ -54,6 +54,12 @@ FloatValue ValueLines::real(float factor) {
   return value;
 }
 
+FloatValue ValueLines::celsius() {
+  const float value = real();
+  if (given(value) && value < -zero_celsius) fail();
+  return value;
+}
+
 std::string ValueLines::word(std::size_t width) {
   return std::string(take(width, white_space));
 }

@@ -28,6 +28,8 @@ class ValueLines {
   ShortValue integer();
   /// Times `factor`, unless it is not given.
   FloatValue real(float factor = 1);
+  /// Not below absolute zero.
+  FloatValue celsius();
   /// At most `width` characters without blanks.
   std::string word(std::size_t width);
   /// The first `width` columns of a line, blanks included.

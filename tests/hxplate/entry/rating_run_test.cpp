@@ -65,6 +65,10 @@ TEST(RatingRun, SaysWhyThereIsNoResult) {
       {"no finite number", with(water, &Input::duty, "nan 10 2e-5 F"), "Could not read HXRATE.INP, line 35"},
       {"unknown fluid", with(water, &Input::cold_fluid, "2 1 F 777 F"), "Unknown fluid 777"},
       {"no fluid", with(water, &Input::cold_fluid, "2 0"), "Fluid mixture not possible on Cold Side"},
+      {"air with water in it", with(water, &Input::hot_fluid, "2 2 1 400 F 0.1 200 F"),
+       "Fluid mixture not possible on Hot Side"},
+      {"colder than cold", with(water, &Input::cold_states, "50 F F  -9e34 F F  35 F F  F F"),
+       "Could not read HXRATE.INP, line 27"},
       {"no property file", with(water, &Input::hot_fluid, R"(2 1 F "NO.PRP" F)"),
        "Could not open file with physical properties"},
       {"a type that nothing computes", with(water, &Input::header, "6 3 N 0"), "Calculation type 3 is not available!"},
@@ -216,6 +220,39 @@ TEST(RatingRun, EveryChannelLessLowersADryEvaporatorsTemperatureByLittle) {
       before = boils_at;
     }
   }
+}
+
+/// Ammonia with a little air condenses; so does half of a blend that hardly glides.
+TEST(RatingRun, MixturesAreRatedAlikeForNearlyTheSameDuty) {
+  const auto margin = [](const std::string& amounts, const std::string& outlet) {
+    Input input = condenser();
+    input.hot_fluid = amounts;
+    input.hot_states = "F F F  " + outlet;
+    input.cold_states = "60 F F  20 F F  26 F F  F F";
+    input.duty = "F 0 0 F";
+    input.plates = R"(1 "SW315" 1 0.5)";
+    return rate(input)("Margin");
+  };
+  double with_less_air = 1000;
+  for (const char* air : {"0.0001", "0.0003", "0.001", "0.003", "0.01"}) {
+    const double with_air = margin(std::string("0 2 0.2 21 F ") + air + " 400 F", "F 16 1  30 F F");
+    EXPECT_LT(with_air, 1.05 * with_less_air) << air;
+    EXPECT_GT(with_air, 100) << air;
+    with_less_air = with_air;
+  }
+  const auto of_blend = [&](const char* quality) {
+    return margin("0 2 0.5 6 F 0.5 14 F", std::string("38 F 1  F F ") + quality);
+  };
+  EXPECT_NEAR(of_blend("0.26") / of_blend("0.27"), 1, 0.03) << "the end of a kelvin";
+}
+
+TEST(RatingRun, AWarningStandsInTheReportWithoutAnyNote) {
+  Input input;
+  input.duty = "4000 0 0 F";
+  input.hot_passes = input.cold_passes = R"("H" 1 300 1 1)";
+  const Report report = rate(input);
+  EXPECT_EQ(report("Number Of Lines with Notes"), 4);
+  EXPECT_NE(report.text.find("\nWarning: High velocity in connection!"), std::string::npos);
 }
 
 TEST(RatingRun, AFlashingEvaporatorLeavesAsMuchColderAsItLosesPressure) {
