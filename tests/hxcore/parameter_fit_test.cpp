@@ -98,5 +98,19 @@ TEST_F(CorrelationTest, ScalesTheFrictionToTheMeasuredDropAndGivesUpANegativeOne
   EXPECT_TRUE(std::isnan(reported(0)));
 }
 
+TEST_F(CorrelationTest, APressureTestShowsSide2sOwnInletAndOutletPressure) {
+  Cards cards = cards_of(flooded_evaporator);
+  cards.global.mode = Mode::correlation_test;
+  cards.global.side[side1].FreeT = Free::outlet;
+  cards.global.side[side2].FreeT = Free::inlet;
+  write_file("TEST1.DAT", "title\npoints\n1\nheader\n1 14 -9.9 -9.95 30 0 0 0 0\n");
+  write_file("TEST2.DAT", "title\npoints\n1\nheader\n1 0.3 -10 -10 3 -10 0.5 0.5 9.807\n");
+  ASSERT_EQ(run(cards), status::ok) << host.text;
+  ASSERT_TRUE(host.has_shown(" Pin ")) << host.text;
+  const int in = cards.global.inlet_place(side2), out = cards.global.outlet_place(side2);
+  EXPECT_GT(result.side2.pressure[in], result.side2.pressure[out]);
+  EXPECT_TRUE(host.has_shown(formatted(" %5.2f\ncalc", result.side2.pressure[in]))) << host.text;
+}
+
 }  // namespace
 }  // namespace hxcore

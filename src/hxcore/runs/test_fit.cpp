@@ -16,8 +16,8 @@ TestComparison::TestComparison(const GlobalCard& global, const ExternalData& res
   is_evaluation = !is_correlation && (pressure_task == evaluation || heat_task == evaluation);
   in = global.inlet_place(side2);
   out = global.outlet_place(side2);
-  reference = is_pressure_test ? ends.pressure[0] : result.heat_flux / (1 + result.heat_margin / 100);
-  computed = is_pressure_test ? ends.pressure[1] : result.heat_flux;
+  reference = is_pressure_test ? ends.pressure[in] : result.heat_flux / (1 + result.heat_margin / 100);
+  computed = is_pressure_test ? ends.pressure[out] : result.heat_flux;
   measured_drop = card.Pin;
   measured_superheat = card.Tut - result.duty_saturation_temperature[side2].out;
   superheat = (card.condenses() ? result.figure[side2] : ends.temperature[out]) - ends.saturation_temperature[out];
