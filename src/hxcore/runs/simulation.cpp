@@ -123,7 +123,8 @@ bool run_simulation(Cards& cards, ChannelCalculation& calculation, Workspace& wo
   using Outcome = OutletSearch::Outcome;
   const CardFile file("SIMUL.DAT");
   const auto line = file.ReadCardLine(count_line);
-  if (!line || whole((*line)[general::points]) < 1) return work.fail(failure::reading_simulation);
+  if (!line || line->count <= general::restriction || whole((*line)[general::points]) < 1)
+    return work.fail(failure::reading_simulation);
   take_general_line(*line, cards);
   for (int index = 0; index < whole((*line)[general::points]); ++index) {
     const auto values = file.ReadCardLine(first_point_line + index);
