@@ -197,14 +197,16 @@ TEST_F(Modes, TheFlowsOfAnEndChannelAreFoundWhateverTheirPowerInThePressureDrop)
     }
     ASSERT_EQ(run(cards), status::ok);
     const ExternalData pack = result;
-    for (const double factor : {1.0, 1.5})
-      for (const double channel : {-1, 1}) {
-        SCOPED_TRACE(formatted("%s, %g times the drops, channel %g", duty.cards, factor, channel));
-        cards.global.dlport = channel;
-        for (const int s : both_sides) cards.global.side[s].dPMax = factor * pack.total_drop[s];
-        ASSERT_EQ(run(cards), status::ok) << host.text;
-        for (const int s : both_sides) EXPECT_NEAR(result.total_drop[s] / pack.total_drop[s], factor, 0.006 * factor);
-      }
+    struct End {
+      double factor, channel;
+    };
+    for (const auto [factor, channel] : {End{0.7, -1}, {1, -1}, {1, 1}, {1.5, -1}, {1.5, 1}}) {
+      SCOPED_TRACE(formatted("%s, %g times the drops, channel %g", duty.cards, factor, channel));
+      cards.global.dlport = channel;
+      for (const int s : both_sides) cards.global.side[s].dPMax = factor * pack.total_drop[s];
+      ASSERT_EQ(run(cards), status::ok) << host.text;
+      for (const int s : both_sides) EXPECT_NEAR(result.total_drop[s] / pack.total_drop[s], factor, 0.006 * factor);
+    }
   }
 }
 
@@ -260,11 +262,17 @@ TEST_F(Modes, MappingWritesALineACase) {
 }
 
 TEST_F(Modes, SimulationRatesEachPlateLength) {
-  ASSERT_EQ(run(glycol_flow_given(Mode::simulation)), status::ok);
+  const Cards cards = glycol_flow_given(Mode::simulation);
+  ASSERT_EQ(run(cards), status::ok);
   const auto lines = last_lines("SIMUL.RES", 2);
   EXPECT_NEAR(lines[0][5], 251, 7);
   EXPECT_NEAR(lines[1][5], 198, 6);
   EXPECT_NEAR(lines[1][8], 20.4, 0.6);
+
+  const std::string points = text_of("SIMUL.DAT");
+  const std::size_t cut = points.find(" 0 0 0.1");
+  write_file("SIMUL.DAT", points.substr(0, cut) + points.substr(points.find('\n', cut)));
+  EXPECT_EQ(run(cards), status::unreadable_card);
 }
 
 TEST_F(Modes, CorrelationTestFindsTheFoulingThatUsesUpTheMargin) {

@@ -21,6 +21,12 @@ class FlowForDrop {
     return std::exp(step_);
   }
 
+  /// The factor that takes half of the last step back.
+  double halfway_back() {
+    step_ /= 2;
+    return std::exp(-step_);
+  }
+
  private:
   double exponent_;
   double miss_ = 0, step_ = 0;  // logarithms
@@ -30,6 +36,9 @@ class FlowForDrop {
 bool FirstLastIteration(Cards& cards, ChannelCalculation& calculation, Workspace& work,
                         const BySide<double>& saturation_correction) {
   constexpr double tolerance = 0.005;
+  // A condenser's friction and head nearly cancel: the little by which a run misses its ends must not hide the drop.
+  constexpr double run_limit = 0.02;
+  if (cards.global.params.limit == 0) cards.global.params.limit = run_limit;
   BySide<SideCard>& sides = cards.global.side;
   ExternalData& result = work.result;
   const int most_steps = whole(cards.global.params.most_steps);
@@ -45,7 +54,12 @@ bool FirstLastIteration(Cards& cards, ChannelCalculation& calculation, Workspace
       port_factor[s] = square(pack_flow[s] / result.mass_flow[s]);
       drop[s] =
           result.channel_drop[s].total + (result.inlet_port_drop[s] + result.outlet_port_drop[s]) * port_factor[s];
-      if (drop[s] <= 0) return work.fail(failure::first_last_without_drop);
+      if (drop[s] <= 0) {
+        if (step == 1) return work.fail(failure::first_last_without_drop);
+        sides[s].M *= flows[s].halfway_back();
+        discrepancy = 1;
+        continue;
+      }
       sides[s].M *= flows[s].next_factor(sides[s].dPMax / drop[s]);
       discrepancy = std::max(discrepancy, std::abs(sides[s].dPMax / drop[s] - 1));
     }
