@@ -76,6 +76,20 @@ bool inlet_has_run_away(const SideCard& card, const SideDuty& duty, const SidePa
          inlet_state(duty, pass).temperature > std::max(duty.table->gas_range.high, card.Tin + trusted_beyond_card);
 }
 
+/// W that a side carries between the two ends that it has reached.
+double heat_between_ends(SideDuty duty, const SidePass& side) {
+  const auto take = [](const NodeState& state, DutyEnd& end) {
+    end.temperature = state.temperature;
+    end.saturation_temperature = state.saturation_temperature;
+    end.pressure = state.pressure;
+    end.quality = limited_quality(state.working_quality);
+  };
+  take(inlet_state(duty, side), duty.in);
+  take(outlet_state(duty, side), duty.out);
+  ComputeEnthalpyChange(duty);
+  return duty.heat();
+}
+
 BySide<double> end_corrections_after(const Pass& pass) {
   const auto of = [](const SidePass& side) {
     return EndCorrectionFactor((side.inlet.port + side.outlet.port) / side.ports.end_correction, side.friction);
@@ -153,7 +167,15 @@ bool NodeMarch::RunNodeMarch(const Cards& cards, BySide<SideDuty>& duties, Works
   FillResultSummary(input, pass, work);
   const double surplus = is_rating ? 1 / input.area_factor : required_sign * pass.heat / required_heat;
   work.result.heat_margin = float((surplus - 1) * 100);
-  return control.has_settled() || work.fail(failure::march_not_converged);
+  // The nodes of a trickle can swing from one to the next, and the last one then tells nothing.
+  constexpr double largest_gap = 0.05;
+  const auto is_balanced = [&](int s) {
+    return !duties[s].changes_phase() ||
+           std::abs(heat_between_ends(duties[s], pass.side[s]) / std::abs(pass.heat) - 1) < largest_gap;
+  };
+  const bool has_answer =
+      control.has_settled() && (global.mode == Mode::sizing || std::ranges::all_of(both_sides, is_balanced));
+  return has_answer || work.fail(failure::march_not_converged);
 }
 
 }  // namespace hxcore
