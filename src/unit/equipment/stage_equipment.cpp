@@ -186,6 +186,9 @@ class EquipmentPass {
     records::unit_order_link.compressor_number = number_;
     if (one_by_one() && use_compressor_store(StoreOperation::restore, "", which_) != 0) return fail(no_compressor_data);
     if (shares_load()) run_all_as_busiest();
+    // A job can't ask for a part load of a high stage: its equipment is chosen although the balance has lowered it.
+    const bool lowered = which_ == Stage::high && has_compressor(Stage::low) && stage.load >= 1;
+    if (lowered) stage.load = 100;
     flags_.stage_pass_done = flags_.separator_step_done = flags_.oil_check_done = false;
     flags_.economizer_done[which_] = flags_.oil_cooler_done[which_] = false;
     clear_rating_messages(which_);
@@ -242,6 +245,7 @@ class EquipmentPass {
         with_own_refrigerant([&] { screw::check_starting_torque(which_, status); });
         if (!flags_.motor_step_done) break;
         if (shares_load()) show_whole_stage();
+        if (one_by_one()) records::stage_data.stage[which_].load = stored(number_).stage.load;
         go_to(separator);
         break;
       case separator:
@@ -402,8 +406,7 @@ class EquipmentPass {
 
   /// Equal compressors have the same economizers, oil coolers and motors, which are chosen for the one that runs most.
   void run_all_as_busiest() const {
-    const int busiest = records::unit_results.part_load[which_].start_order[0];
-    const auto& one = records::stored_compressors[which_][busiest - 1];
+    const auto& one = stored(records::unit_results.part_load[which_].start_order[0]);
     auto& stage = records::stage_data.stage[which_];
     run_as(stage, one.stage, stage.number_of_compressors);
     run_as(records::stage_data.cycle[which_], one.cycle, stage.number_of_compressors);
@@ -418,6 +421,7 @@ class EquipmentPass {
     stage.load = pass.whole.stage.load;
   }
 
+  const records::StoredCompressor& stored(Int number) const { return records::stored_compressors[which_][number - 1]; }
   records::CompressorDefinition& compressor() const { return records::component_definitions.compressor[which_]; }
 
   const EquipmentRound round_;

@@ -54,6 +54,21 @@ TEST_F(EquipmentOfUnits, a_booster_with_little_oil_heat_gets_a_small_cooler) {
   }
 }
 
+TEST_F(EquipmentOfUnits, a_high_stage_that_its_low_stage_does_not_fill_is_equipped) {
+  const UnitJob piston = UnitJob("piston").set("H", "type", "106");
+  const auto coolers_below = [&piston](const UnitJob& job) {
+    const Answer answer = answer_to(with_booster(job, piston));
+    EXPECT_LT(high().load, 70);
+    EXPECT_LT(answer.values("computed_compressor", "load").front(), 70);
+    return answer.joined("designation", "XOCS-");
+  };
+  const std::string of_one = coolers_below(screw());
+  EXPECT_NE(of_one.find("212440"), std::string::npos);
+  EXPECT_EQ(coolers_below(screw().set("H", "number", 2)), of_one);
+  UnitJob sections = screw();
+  EXPECT_EQ(coolers_below(sections.add(sections.compressor())), of_one);
+}
+
 TEST_F(EquipmentOfUnits, the_vessel_of_a_boosters_economizer_takes_the_liquid_of_its_stage) {
   UnitJob booster = screw("202", "L").set("H", "economizer_mode", "1");
   compute(with_booster(screw("128"), booster.set("H", "interstage_cooler_approach", 15))
