@@ -55,7 +55,7 @@ bool lies_below_dew_line(Given given, const State& state) {
 State gas_state_of_volume(double v, double t) {
   const GasPoint gas = gas_point(v, t);
   // Elsewhere the equation gives numbers too, but there is no gas.
-  const bool exists = v >= lowest_volume(t) && gas.dp_dv < 0;
+  const bool exists = v >= lowest_volume(t) && gas.dp_dv < 0 && gas.p > 0;
   return {.t = exists ? t : NAN, .p = gas.p, .v = v, .h = gas.h, .s = gas.s, .x = 1};
 }
 
