@@ -29,6 +29,13 @@ struct DensitySearch {
     if (pass == 10 || pass == 15) tolerance *= 10;
   }
   double ideal_gas() const { return std::log(fluid_state.gas_constant * t / p); }
+  /// Density of the saturated liquid below its critical point, by the Rackett equation; above it the critical density.
+  double estimated_liquid() const {
+    if (t >= critical.t) return critical.d;
+    const double ideal_volume = fluid_state.gas_constant * critical.t / critical.p;
+    const double z_critical = 1 / (critical.d * ideal_volume);
+    return 1 / (ideal_volume * std::pow(z_critical, 1 + std::pow(1 - t / critical.t, 2.0 / 7)));
+  }
   double twice_critical() const { return -std::log(2 * critical.d); }
 };
 
@@ -49,6 +56,8 @@ Outcome search_liquid(DensitySearch& search, double& d) {
     const double old_lambda = lambda;
     d = std::exp(-lambda);
     const PressureSlope at = pressure_slope(t, d, search.x);
+    // The departure functions of some blends bend the isotherm down again where the liquid is dense: turn back.
+    if (at.dpdd < 0 && d > search.estimated_liquid()) return Outcome::exhausted;
     if (at.dpdd < 0) {  // between the phases, where the isotherm has roots of no meaning: approach from the liquid
       lambda = std::min(lambda - 0.1, search.twice_critical());
       continue;
@@ -93,6 +102,21 @@ Outcome search_vapour(DensitySearch& search, double& d) {
   return Outcome::exhausted;
 }
 
+/// Where the isotherm rises last on the way to `lambda`: there itself, but for the blends that bend it down before.
+double top_of_liquid(const DensitySearch& search, double lambda) {
+  constexpr double stride = 0.05;
+  const auto falls = [&](double at) { return pressure_slope(search.t, std::exp(-at), search.x).dpdd < 0; };
+  if (!falls(lambda)) return lambda;
+  const double thinnest = -std::log(search.critical.d);
+  while (lambda < thinnest && falls(lambda)) lambda += stride;
+  double falling = lambda - stride;
+  for (int i = 0; i < 30; ++i) {
+    const double middle = (falling + lambda) / 2;
+    (falls(middle) ? falling : lambda) = middle;
+  }
+  return lambda;
+}
+
 /// Newton's steps crawl or circle where the isotherm is nearly flat. This way always arrives: from the far end of the
 /// branch, the densest liquid or the thinnest vapour, to where the pressure is reached or the branch ends. False when
 /// it ends first.
@@ -105,7 +129,7 @@ bool follow_branch(const DensitySearch& search, bool liquid, double& d) {
   };
   ErrorReport ignored;
   const double densest = 1.2 * LIMITX("EOS", search.t, 0, search.p, search.x, ignored).d_max;
-  double before = liquid ? -std::log(densest) : search.ideal_gas() + 0.5, behind = before;
+  double before = liquid ? top_of_liquid(search, -std::log(densest)) : search.ideal_gas() + 0.5, behind = before;
   for (int i = 0; i < stride_limit && !passed(behind); ++i) {
     before = behind;
     behind += liquid ? 0.05 : -0.05;
@@ -121,25 +145,19 @@ bool follow_branch(const DensitySearch& search, bool liquid, double& d) {
   return true;
 }
 
-/// Saturated liquid below its critical point, by the Rackett equation.
-double estimated_liquid(const DensitySearch& search) {
-  const CriticalPoint& critical = search.critical;
-  const double ideal_volume = fluid_state.gas_constant * critical.t / critical.p;
-  const double z_critical = 1 / (critical.d * ideal_volume);
-  return 1 / (ideal_volume * std::pow(z_critical, 1 + std::pow(1 - search.t / critical.t, 2.0 / 7)));
-}
-
 /// Whether a given density can lead to the wanted phase. From a liquid too thin or a vapour too dense the search would
-/// end between the phases, where equations of state have roots of no meaning.
+/// end between the phases, from a liquid too dense beyond them, where equations of state have roots of no meaning.
 bool leads_to_phase(const DensitySearch& search, bool liquid_like, double d) {
-  if (search.t >= search.critical.t) return true;
-  return liquid_like ? d > 0.9 * estimated_liquid(search) : d * fluid_state.gas_constant * search.t < 4 * search.p;
+  if (search.t >= search.critical.t) return d < 3 * search.critical.d;
+  if (!liquid_like) return d * fluid_state.gas_constant * search.t < 4 * search.p;
+  const double saturated = search.estimated_liquid();
+  return d > 0.9 * saturated && d < 1.15 * saturated;
 }
 
 double estimate_lambda(const DensitySearch& search, bool liquid_like, ErrorReport& report) {
   if (!liquid_like) return search.ideal_gas();
   if (search.t >= search.critical.t) return search.twice_critical();
-  double d = estimated_liquid(search);
+  double d = search.estimated_liquid();
   d = std::min(d, LIMITX("EOS", search.t, 0, search.p, search.x, report).d_max);
   for (int i = 0; i < 8 && DPDD(search.t, d, search.x) <= 0; ++i) d *= 1.1;
   return std::min(-std::log(d), search.twice_critical());
@@ -189,6 +207,8 @@ void find_root(double t, double p, const Composition& x, Int kph, Int start, dou
     if (outcome == Outcome::beyond_liquid) search.lambda = search.ideal_gas();
   }
   const bool as_liquid = outcome != Outcome::beyond_liquid;
+  constexpr double densest_liquid = 4;  // in critical densities; what is found above it is no liquid
+  if (as_liquid && d > densest_liquid * critical.d) outcome = Outcome::exhausted;
   if (!as_liquid) outcome = search_vapour(search, d);
   // Where the vapour has just ceased to exist its search slips into the liquid.
   if (!as_liquid && t < critical.t && d > critical.d) outcome = Outcome::exhausted;

@@ -240,6 +240,37 @@ TEST(SearchEdges, BlendsFindTheirPhasesOrSayNo) {
   }
 }
 
+TEST(SearchEdges, ALiquidIsFoundFromTheDensityOfAnotherState) {
+  const struct {
+    const char* components;
+    Composition x;
+  } blends[] = {{"R32+R125", {0.698, 0.302}}, {"R32+R125+R134A", {0.381, 0.180, 0.439}}};
+  for (const auto& [components, x] : blends) {
+    load_fluids(components);
+    for (const double t : {213.15, 323.15, 360.0, 420.0}) {
+      for (double p : {4000.0, 15000.0, 45000.0}) {
+        if (t > 340 && p < 10000) continue;  // no liquid
+        ErrorReport report;
+        double expected = 0;
+        TPRHO(t, p, x, liquid_phase, 0, expected, report);
+        EXPECT_EQ(report.number, 0) << components << ' ' << t << " K, " << p << " kPa";
+        EXPECT_NEAR(PRESS(t, expected, x), p, 1e-4 * p);
+        for (const double factor : {0.5, 1.25, 1.5, 4.0}) {
+          double d = factor * expected;
+          TPRHO(t, p, x, liquid_phase, 1, d, report);
+          EXPECT_EQ(report.number, 0) << components << ' ' << t << " K, " << p << " kPa";
+          EXPECT_NEAR(d, expected, 1e-5 * expected) << components << ' ' << t << " K, " << p << " kPa, from " << factor;
+        }
+        FlashState state;
+        double pressure = p, enthalpy = ENTHAL(t, expected, x);
+        PHFLSH(pressure, enthalpy, x, state, report);
+        EXPECT_EQ(report.number, 0) << report.message();
+        EXPECT_NEAR(state.t, t, 0.01) << components << ' ' << p << " kPa";
+      }
+    }
+  }
+}
+
 TEST(SearchEdges, BlendsThatBoilAlmostAtOnePressureAreFoundFromTheirDensity) {
   load_fluids("R125+R143A");
   const Composition x = {0.412, 0.588};
