@@ -322,6 +322,19 @@ TEST_F(ExchangerPlants, a_desuperheater_does_not_wait_for_a_receiver) {
   EXPECT_NEAR(records::stage_data.duty.desuperheater.capacity, beside_receiver, 0.01 * beside_receiver);
 }
 
+TEST_F(ExchangerPlants, a_desuperheater_finds_an_inlet_that_only_the_settled_plant_has) {
+  UnitJob job("chiller_unit");
+  drop(job, "evaporator");
+  job.set("H", "evaporating_temperature", 0).set("condenser", "type", "513640");
+  job.add("<discharge_desuperheater>\n<name>XDSH</name>\n<type>272440</type>\n" + water(10, 28) +
+          "</discharge_desuperheater>\n");
+  job.set("discharge_desuperheater", "degree_of_freedom", "2");
+  EXPECT_EQ(errors_of(job.set("discharge_desuperheater", "flow", 0.002)), "");
+  EXPECT_GT(records::stage_data.duty.desuperheater.inlet_temperature[1], 1);
+  EXPECT_LT(records::stage_data.duty.desuperheater.inlet_temperature[1], 10);
+  EXPECT_NE(errors_of(job.set("discharge_desuperheater", "flow", 0.001)), "") << "it would have to enter as ice";
+}
+
 TEST_F(ExchangerPlants, a_small_finned_evaporator_settles_as_others_do) {
   UnitJob job = evaporator_job("ESPF", "322440", "R134a");
   job.set("H", "type", "116").set("evaporator", "refrigerant_number", "200");

@@ -27,8 +27,8 @@ using records::Messages;
 
 constexpr int most_passes = 50;
 constexpr Status bad_input = 1, pressure_failed = 3, no_convergence = 6;
-constexpr Status no_zone_convergence = 5;   // of `solve_condensing_zone`
-constexpr Real saturated = 0.05f;           // K from it
+constexpr Status no_zone_convergence = 5, coldest_inlet = 7;  // of `solve_condensing_zone`
+constexpr Real saturated = 0.05f;                             // K from it
 constexpr Real close_to_saturation = 1.0f;  // K below it that a gas may leave without a zone of its own
 
 /// The desuperheater's records while its zones are rated as exchangers of their own.
@@ -101,6 +101,7 @@ class SplitRating {
   records::SinglePhaseDuty gas;     // the gas zone as rated last
   records::TwoPhaseDuty condensed;  // the condensing zone as rated last
   SideVerdict verdict[2] = {};
+  bool inlet_at_limit = false;
 
  private:
   /// K by which the gas leaves its zone above the saturation temperature
@@ -191,7 +192,8 @@ class SplitRating {
     Status status = 0;
     solve_condensing_zone(unknown_ == ZoneUnknown::inlet ? ZoneUnknown::inlet : ZoneUnknown::outlet, condensed,
                           gas.lowest_temperature[refrigerant_side], status);
-    return status;
+    inlet_at_limit = status == coldest_inlet;
+    return inlet_at_limit ? 0 : status;
   }
 
   /// Finds the division of the surface with which both zones agree on the secondary medium between them. Moves `x`, and
@@ -345,7 +347,7 @@ void QH0856(records::SinglePhaseDuty& duty, SurfaceSplit& split, bool trace, Sid
     if (verdict[coolant_side] == SideVerdict::changes_phase &&
         duty.outlet_temperature[refrigerant_side] >= condensing - close_to_saturation)
       verdict[coolant_side] = SideVerdict::fine;
-    split = {rating.gas_share(), duty.inlet_temperature[coolant_side]};
+    split = {rating.gas_share(), duty.inlet_temperature[coolant_side], rating.inlet_at_limit};
     if (rating.is_split()) join_zones(rating.condensed, unknown, duty);
   }
   clear_zone_messages(status);
@@ -363,6 +365,7 @@ void QH0074(ZoneUnknown unknown, records::TwoPhaseDuty& duty, Real& lowest_tempe
   const EngineSettingsScope settings(target);
   const ZoneRange range = range_of(unknown, duty);
   BracketedSecants search(range.unloaded, range.overloaded, range.start);
+  records::TwoPhaseDuty last;
   status = no_zone_convergence;
   for (int rating = 0; rating < most_ratings; ++rating) {
     auto trial = duty;
@@ -385,7 +388,14 @@ void QH0074(ZoneUnknown unknown, records::TwoPhaseDuty& duty, Real& lowest_tempe
     }
     search.take(excess);
     if (rating == 0) search.suggest(scaled_guess(unknown, trial, target));
+    last = trial;
   }
+  constexpr Real at_end = 0.1f;  // K
+  if (status != no_zone_convergence || unknown != ZoneUnknown::inlet ||
+      std::abs(last.inlet_temperature - range.overloaded) > at_end || last.saturation_temperature > target)
+    return;
+  duty = last;
+  status = coldest_inlet;
 }
 
 }  // namespace exchanger

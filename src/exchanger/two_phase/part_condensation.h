@@ -9,8 +9,9 @@ namespace exchanger {
 
 /// Where the surface is split between cooling the gas and condensing it; kept from one rating to the next.
 struct SurfaceSplit {
-  Real gas_share = 0;         // of the surface, 0 = no rating yet
-  Real zone_temperature = 0;  // °C, secondary medium between both zones
+  Real gas_share = 0;           // of the surface, 0 = no rating yet
+  Real zone_temperature = 0;    // °C, secondary medium between both zones
+  bool inlet_at_limit = false;  // the medium would have to enter colder than it can be, and is rated at its coldest
 };
 
 /// Rates the unit's desuperheater: side 1 of `duty` is the plant refrigerant, one quantity of side 2 is 0 and is found.
@@ -21,7 +22,8 @@ constexpr auto rate_with_part_condensation = QH0856;
 enum class ZoneUnknown : Int { inlet = 1, outlet = 2, flow = 3 };
 
 /// Finds the secondary quantity for which the two-phase engine condenses at the saturation temperature of `duty`.
-/// Status 1: unknown is none of these, 5: no convergence, else that of the two-phase engine.
+/// Status 1: unknown is none of these, 5: no convergence, 7: even the coldest inlet takes too little heat; the duty is
+/// that at this inlet. Else that of the two-phase engine.
 void QH0074(ZoneUnknown unknown, records::TwoPhaseDuty& duty, Real& lowest_temperature, Status& status);
 constexpr auto solve_condensing_zone = QH0074;
 

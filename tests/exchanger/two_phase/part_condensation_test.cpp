@@ -116,8 +116,9 @@ TEST_F(Desuperheater, SaysWhatItCannotDo) {
   auto frozen = duty(r717, 1);
   frozen.flow[coolant_side] = 0.0008f;
   rate(frozen);
-  EXPECT_NE(status, 0) << "so little water would have to come below 0 °C";
-  EXPECT_TRUE(gas_zone_messages.has(message::subcooler::iteration));
+  EXPECT_EQ(status, 0);
+  EXPECT_TRUE(split.inlet_at_limit) << "so little water would have to come below 0 °C";
+  EXPECT_NEAR(frozen.inlet_temperature[coolant_side], 0, 0.1);
   auto odd = duty(r717, 2);
   odd.inlet_temperature[refrigerant_side] = not_a_number;
   rate(odd);
