@@ -106,6 +106,7 @@ constexpr OilCoolerRow refrigerant_rows[] = {
     {"89",  "EOCR", "", 7},
     {"151", "EOCR", "", 2},
     {"193", "EOCR", "", 5},
+    {"233", "EOCR", "", 7},
     {"283", "EOCR", "", 7},
     {"355", "EOCR", "", 7},
     {"330", "EOCR", "", 7},

@@ -124,7 +124,9 @@ Status Train::find_wall(Shell& shell) {
     const bool oil_in_tubes = duty_.tube_side == 1;
     const double to_oil = oil_in_tubes ? shell.films.tube / apparatus_.tube.area_ratio : shell.films.shell;
     const double last = wall;
-    wall = shell.mean(oil) - heat * 1000 / (area * to_oil);
+    // On the way to the solution the heat may ask for more than both sides allow.
+    const auto [colder, warmer] = std::minmax({shell.mean(oil), shell.mean(coolant)});
+    wall = std::clamp(shell.mean(oil) - heat * 1000 / (area * to_oil), colder, warmer);
     if (std::abs(wall - last) < settled) return 0;
   }
   return wall_not_settled;

@@ -209,8 +209,8 @@ TEST_F(ModelLoading, ListsFollowTheCatalogue) {
   list_models(ModelList::models, "XOCS", class_code, status);
   EXPECT_EQ(status, 0);
   EXPECT_EQ(records::exchanger_type_lists.model[0].designation, "161860");
-  EXPECT_EQ(records::exchanger_type_lists.model[13].designation, "273060");
-  EXPECT_TRUE(records::exchanger_type_lists.model[14].designation.blank());
+  EXPECT_EQ(records::exchanger_type_lists.model[14].designation, "273060");
+  EXPECT_TRUE(records::exchanger_type_lists.model[15].designation.blank());
   list_models(ModelList::models, "XXXX", class_code, status);
   EXPECT_EQ(status, 2);
   EXPECT_TRUE(records::exchanger_type_lists.model[0].designation.blank());
