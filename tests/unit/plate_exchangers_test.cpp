@@ -220,6 +220,17 @@ TEST_F(PlateExchangers, a_subcooler_is_designed_for_its_approach_or_rated_for_it
   }
 }
 
+TEST_F(PlateExchangers, a_pack_that_can_not_take_the_first_trials_still_finds_its_balance) {
+  UnitJob job = given_packs();
+  job.set("evaporator", "refrigerant_number", "200").set("evaporator", "inlet_temperature", 12);
+  job.set("evaporator", "degree_of_freedom", "3");
+  expect_computed(job.set("evaporator", "flow", 0.009));
+  EXPECT_GT(evaporator.outlet_temperature, 1);
+  EXPECT_LT(evaporator.outlet_temperature, 5);
+  compute(job.set("evaporator", "flow", 0.005));
+  EXPECT_NE(messages("ERROR").find("freezing risk"), std::string::npos) << messages("ERROR");
+}
+
 TEST_F(PlateExchangers, a_subcooler_keeps_ammonia_from_its_gaskets) {
   const auto job = [](const std::string& hot, const std::string& cold) {
     return given_packs().add(

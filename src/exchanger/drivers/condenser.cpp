@@ -80,8 +80,9 @@ Status rate_by_route(Real reduction, records::TwoPhaseDuty& duty) {
   Status status = 0;
   switch (route) {
     case TwoPhaseRoute::plate:
-      rate_plate_exchanger(Position::condenser, status);  // answers for all units
-      return status;
+      rate_plate_exchanger(Position::condenser, status);
+      if (status == 0) return status;  // it has answered for all units
+      break;
     case TwoPhaseRoute::cascade:
       return rate_cascade(reduction, duty);
     case TwoPhaseRoute::evaporative:
@@ -152,9 +153,10 @@ DriverAnswer QH1120(CondenserCall& call) {
   const auto route = condenser_route(entry());
   const Real subcooling_before = duty.subcooling;
   // The condenser of a cascade also takes the heat of a low stage alone.
+  const bool given_plates = route == TwoPhaseRoute::plate && !call.final_rating;
   const bool may_reduce = route == TwoPhaseRoute::cascade
                               ? !without_compressor()
-                              : route == TwoPhaseRoute::shell_and_tube && has_compressor(Stage::high);
+                              : (route == TwoPhaseRoute::shell_and_tube || given_plates) && has_compressor(Stage::high);
   const DutyTaken taken = rate_as_much_as_possible(Position::condenser, may_reduce, call.trace, [&](Real reduction) {
     fill_duty(call, reduction, duty);
     return rate_by_route(reduction, duty);

@@ -112,8 +112,9 @@ Status rate_by_route(Real reduction, Real adjustment, records::TwoPhaseDuty& dut
     case TwoPhaseRoute::cascade:
       return rate_cascade(reduction, duty);
     case TwoPhaseRoute::plate:
-      rate_plate_evaporator(status);  // answers for all units
-      return status;
+      rate_plate_evaporator(status);
+      if (status == 0) return status;  // it has answered for all units
+      break;
     case TwoPhaseRoute::plate_and_shell:
       rate_plate_and_shell(Position::evaporator, status);
       break;
@@ -230,8 +231,10 @@ DriverAnswer QH1043(EvaporatorCall& call) {
 
   auto& duty = unit_duty();
   const auto route = evaporator_route(entry());
-  const bool may_reduce = !without_compressor() && (route == TwoPhaseRoute::shell_and_tube ||
-                                                    route == TwoPhaseRoute::special || route == TwoPhaseRoute::cascade);
+  const bool given_plates = route == TwoPhaseRoute::plate && !call.final_rating;
+  const bool may_reduce =
+      !without_compressor() && (route == TwoPhaseRoute::shell_and_tube || route == TwoPhaseRoute::special ||
+                                route == TwoPhaseRoute::cascade || given_plates);
   const DutyTaken taken = rate_as_much_as_possible(Position::evaporator, may_reduce, call.trace, [&](Real reduction) {
     fill_duty(call, reduction, duty);
     return rate_by_route(reduction, call.adjustment, duty);

@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <cmath>
 
 #include "base/root_finder.h"
@@ -14,7 +15,10 @@ namespace exchanger {
 inline bool has_input_error(Int slot, Int rating_unknown) {
   namespace error = records::message::evaporator;
   const records::Messages messages{slot};
-  if (messages.has(error::medium_properties) || messages.has(error::input)) return true;
+  constexpr records::Message never_cured[] = {
+      error::input,           error::medium_properties, error::medium_unknown,    error::channel_type_missing,
+      error::program_not_run, error::no_report,         error::report_unreadable, error::temporary_file};
+  if (std::ranges::any_of(never_cured, [&](records::Message error) { return messages.has(error); })) return true;
   // A medium that gets too cold or too warm stays within its limits with less heat, unless both of its ends are given.
   const bool end_is_open = rating_unknown == records::unknown::inlet || rating_unknown == records::unknown::outlet;
   return !end_is_open && (messages.has(error::medium_data) || messages.has(error::weak_brine));

@@ -57,6 +57,7 @@ records::Message message_of(const FaultRow& row, Position position) {
 void forget_last_rating(const PositionRow& row) {
   const records::Messages messages{row.message_slot};
   for (const FaultRow& fault : fault_rows) messages.clear(message_of(fault, row.position));
+  records::edit_free_texts(records::FreeTextOperation::remove, row.message_slot, "ERROR - ");
   std::ranges::fill(row.record->remark_lines, Text<60>());
   row.record->warning_count = 0;
 }
