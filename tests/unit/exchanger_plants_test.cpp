@@ -73,6 +73,21 @@ TEST_F(ExchangerPlants, one_so_small_that_the_compressors_fail_is_named) {
   }
 }
 
+TEST_F(ExchangerPlants, balance_where_the_economizer_fails_on_the_way) {
+  // Water and brine lie close together at the start; the small condenser, or evaporator, then drives them apart.
+  const char* cases[][4] = {{"159", "L", "714040", "322440"}, {"133", "L", "412440", "322440"}};
+  for (const auto& [type, length, evaporator_type, condenser_type] : cases) {
+    UnitJob job("chiller_unit");
+    job.set("H", "name", "NRV").set("H", "type", type).set("H", "length", length).set("H", "drive", "M");
+    job.set("H", "motor_defined", "0").set("H", "oil_cooling_mode", "3").set("H", "economizer_mode", "1");
+    job.set("evaporator", "type", evaporator_type).set("condenser", "type", condenser_type);
+    job.set("evaporator", "inlet_temperature", 17.5).set("evaporator", "outlet_temperature", 13.5);
+    job.set("condenser", "inlet_temperature", 9.6).set("condenser", "outlet_temperature", 14.6);
+    EXPECT_EQ(errors_of(job), "") << type;
+    EXPECT_NEAR(evaporator().capacity, high().cooling_capacity, 0.01 * high().cooling_capacity);
+  }
+}
+
 TEST_F(ExchangerPlants, a_type_in_the_wrong_place_is_refused) {
   const char* cases[][3] = {
       {"condenser", "EFLA", "513040"}, {"evaporator", "CSHA", "413040"}, {"condenser", "XSUB", "161860"}};

@@ -422,16 +422,20 @@ PlantStep take(PlantRun& run, PlantStep step) {
       return balance_stages(run);
     case PlantStep::evaporator:
       remember_good_point(run.cells);
-      [[fallthrough]];
+      return run.cells.evaporator_waits ? PlantStep::desuperheater : rate_evaporator_step(run, false);
     case PlantStep::deferred_evaporator:
-      return rate_evaporator_step(run, step == PlantStep::deferred_evaporator);
+      return rate_evaporator_step(run, true);
     case PlantStep::ice_machine:
       return rate_ice_machine_step(run);
     case PlantStep::desuperheater:
       return rate_desuperheater_step(run);
     case PlantStep::condenser:
-    case PlantStep::deferred_condenser:
-      return rate_condenser_step(run, step == PlantStep::deferred_condenser);
+    case PlantStep::deferred_condenser: {
+      const PlantStep next = rate_condenser_step(run, step == PlantStep::deferred_condenser);
+      const bool was_waited_for = next == PlantStep::subcooler && run.cells.evaporator_waits;
+      if (was_waited_for) run.cells.evaporator_waits = false;
+      return was_waited_for ? PlantStep::evaporator : next;
+    }
     case PlantStep::subcooler:
     case PlantStep::deferred_subcooler:
       return rate_subcooler_step(run, step == PlantStep::deferred_subcooler);

@@ -67,7 +67,9 @@ struct PlantCells {
   Real intermediate_temperature = 0;  // °C, at which the low stage condenses
   TrialPoint start;
   std::optional<TrialPoint> last_good;  // the last one at which the compressors could be computed
-  int first_steps = 0;                  // away from the start, to find one
+  int first_points = 0;                 // that have been tried to find one
+  bool evaporator_waits = false;        // until the condenser has settled
+  std::optional<Real> waited_at;        // °C, evaporating
   Real low_load_at_start = 100;         // %
   Real high_saturation[4] = {};         // °C, bubble and dew temperatures of the high stage's cycle
 };

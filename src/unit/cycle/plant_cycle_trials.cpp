@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 
 #include "records/component_definitions.h"
 #include "records/messages.h"
@@ -10,6 +11,12 @@
 // point says nothing about the plant: the cycle goes back and tries another one, as long as a step is left.
 
 namespace unit {
+
+TrialPoint present_point() {
+  const auto& stages = records::stage_data.stage;
+  return {stages[records::lowest_stage()].evaporating_temperature,
+          stages[records::highest_stage()].condensing_temperature};
+}
 
 namespace {
 
@@ -32,6 +39,35 @@ void forget_errors() {
     records::Messages{records::stage_slot(stage)}.clear_all(records::MessageKind::error);
 }
 
+constexpr Real least_step = 0.1f;  // K
+
+/// Away from the start, until there is a good point.
+std::optional<TrialPoint> next_first_point(PlantCells& cells) {
+  constexpr Real further_apart[] = {4, 8, 16, 24, -4};  // K, of each temperature
+  if (cells.first_points == std::ssize(further_apart)) return std::nullopt;
+  const Real step = further_apart[cells.first_points++];
+  return TrialPoint{cells.start.evaporating - step, cells.start.condensing + step};
+}
+
+std::optional<TrialPoint> halfway_back(const PlantCells& cells) {
+  const TrialPoint present = present_point(), good = *cells.last_good;
+  const Real evaporating = (good.evaporating - present.evaporating) / 2,
+             condensing = (good.condensing - present.condensing) / 2;
+  if (std::max(std::fabs(evaporating), std::fabs(condensing)) < least_step) return std::nullopt;
+  return TrialPoint{present.evaporating + evaporating, present.condensing + condensing};
+}
+
+/// The evaporator asks for what the compressors don't reach. They may at another condensing temperature: then the
+/// condenser settles before the evaporator is asked again.
+bool condenser_may_help(PlantCells& cells) {
+  if (!cells.last_good || cells.evaporator_waits) return false;
+  const Real evaporating = cells.last_good->evaporating;
+  if (cells.waited_at && std::fabs(*cells.waited_at - evaporating) < least_step) return false;
+  cells.waited_at = evaporating;
+  cells.evaporator_waits = true;
+  return true;
+}
+
 /// When an exchanger has driven the compressor to where it can't be computed, the answer names that exchanger too.
 void name_exchanger(const PlantCells& cells) {
   constexpr Real far = 10;  // K from the start, which lies a usual difference beside the exchanger's medium
@@ -47,39 +83,20 @@ void name_exchanger(const PlantCells& cells) {
 
 }  // namespace
 
-TrialPoint present_point() {
-  const auto& stages = records::stage_data.stage;
-  return {stages[records::lowest_stage()].evaporating_temperature,
-          stages[records::highest_stage()].condensing_temperature};
-}
-
 void remember_good_point(PlantCells& cells) {
   cells.last_good = present_point();
 }
 
 bool step_back(PlantCells& cells) {
-  constexpr Real least_step = 0.1f;  // K
-  // Before the first good point: K by which both temperatures lie further apart than at the start.
-  constexpr Real first_steps[] = {4, 8, 16, 24, -4};
   const bool moves_evaporating = exchanger_decides_evaporating(),
              moves_condensing = exchanger_decides_condensing(cells);
   if (!moves_evaporating && !moves_condensing) return false;
-  const TrialPoint present = present_point();
-  TrialPoint next;
-  if (cells.last_good) {
-    const auto& good = *cells.last_good;
-    next = {(present.evaporating + good.evaporating) / 2, (present.condensing + good.condensing) / 2};
-    if (std::fabs(next.evaporating - present.evaporating) < least_step &&
-        std::fabs(next.condensing - present.condensing) < least_step)
-      return false;
-  } else {
-    if (cells.first_steps == std::ssize(first_steps)) return false;
-    const Real step = first_steps[cells.first_steps++];
-    next = {cells.start.evaporating - step, cells.start.condensing + step};
-  }
+  auto next = cells.last_good ? halfway_back(cells) : next_first_point(cells);
+  if (!next && moves_evaporating && moves_condensing && condenser_may_help(cells)) next = cells.last_good;
+  if (!next) return false;
   auto& stages = records::stage_data.stage;
-  if (moves_evaporating) stages[records::lowest_stage()].evaporating_temperature = next.evaporating;
-  if (moves_condensing) stages[records::highest_stage()].condensing_temperature = next.condensing;
+  if (moves_evaporating) stages[records::lowest_stage()].evaporating_temperature = next->evaporating;
+  if (moves_condensing) stages[records::highest_stage()].condensing_temperature = next->condensing;
   forget_errors();
   return true;
 }
