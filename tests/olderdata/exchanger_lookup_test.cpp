@@ -95,7 +95,7 @@ TEST_F(ExchangerLookup, KeysThatNameNoModelGiveListsAndLeaveTheRecords) {
   } cases[] = {
       {"pattern of types", {"EF??", "", Kind::evaporator}, 0, "EFLA EFLH "},
       {"a cascade is a condenser too", {"E???", "", Kind::condenser}, 0, "ECAS "},
-      {"pattern of models", {"EFLA", "?130??"}, 0, "513040 "},
+      {"pattern of models", {"EFLA", "?130??"}, 0, "513040 513060 "},
       {"unknown model", {"ESPF", "999999"}, 0, "322440 413040 513640 "},
       {"short list", {.type = "ESPF", .model = "", .most_candidates = 2}, 0, "322440 413040 "},
       {"no match", {"EFLA", "X?"}, lookup_status::not_found, ""},
