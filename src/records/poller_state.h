@@ -40,7 +40,6 @@ struct PollerState {
   Text<256> backup_dir;         // closing separator
   Text<256> log_file;           // full name of the log
   Text<256> job_label;          // full name of the job file
-  Text<256> work_file;          // `<name>_WRK.XML`
   Text<256> answer_file;        // `<name>_OUT.XML`
   Int input_channel = 110;      // job; 49 after a selection
   Int log_channel = 111;        // log

@@ -75,7 +75,6 @@ void announce_job() {
   auto& state = poller_state;
   const std::string folder = state.work_dir.str();
   state.job_label = folder + job.waiting_file;
-  state.work_file = folder + job.work_file();
   state.answer_file = folder + job.answer_file();
   // Not before the claim: until then it could be the answer of the server that was faster.
   job.folder.remove(job.answer_file());
@@ -137,10 +136,7 @@ bool take_over_job() {
     if (found.folder.age(file) <= longest_work_time) continue;
     found.file = found.folder.open(file);
     if (!found.file || !found.file.lock() || !found.folder.holds(file, found.file)) continue;
-    if (found.folder.holds(found.answer_file())) {
-      found.folder.remove(file);  // the server died behind its answer
-      continue;
-    }
+    if (found.folder.holds(found.answer_file())) continue;
     found.text = found.file.read(longest_job);
     job = std::move(found);
     announce_job();

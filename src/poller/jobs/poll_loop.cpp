@@ -77,7 +77,9 @@ void start_running_time() {
 }
 
 void answer_left_over_jobs() {
-  while (take_over_job()) write_error_answer(JobError::computation, "the server ended during the computation");
+  constexpr auto reason = "the server ended during the computation";
+  while (take_over_job() && write_error_answer(JobError::computation, reason) == answer_status::written) {
+  }
 }
 
 bool take_poll_step() {

@@ -45,7 +45,7 @@ void reset_counters() {
   state.requests_handled = state.handling_errors = 0;
   state.work_time = state.work_load = 0;
   state.progress_value = 0;
-  state.job_label = state.work_file = state.answer_file = "";
+  state.job_label = state.answer_file = "";
 }
 
 }  // namespace
