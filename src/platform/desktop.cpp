@@ -361,12 +361,6 @@ void keep_cursor_behind_text() {
   if (input->position() == 0 && input->mark() == 0) input->position(input->size());
 }
 
-/// Where the program was started: a server works in a folder of its own.
-const std::string start_folder = [] {
-  std::error_code none;
-  return std::filesystem::current_path(none).string() + "/";
-}();
-
 std::string choose_file(std::string_view title, std::string_view filter, const std::string& proposed, bool for_saving) {
   // "words|*.XML|" in any case of the letters.
   const auto start = filter.find('|') + 1;
@@ -377,7 +371,8 @@ std::string choose_file(std::string_view title, std::string_view filter, const s
   }
   pattern += ')';
   const std::string caption(title);  // the chooser keeps its address
-  Fl_File_Chooser chooser(proposed.empty() ? start_folder.c_str() : proposed.c_str(), pattern.c_str(),
+  // Without a proposed name it begins at the top: from a folder on it garbles a whole path that is typed.
+  Fl_File_Chooser chooser(proposed.c_str(), pattern.c_str(),
                           for_saving ? Fl_File_Chooser::CREATE : Fl_File_Chooser::SINGLE, caption.c_str());
   chooser.preview(0);
   const EndWatch watch;
