@@ -6,6 +6,7 @@
 #include <map>
 #include <numeric>
 #include <optional>
+#include <span>
 #include <tuple>
 
 #include "models/type_codes.h"
@@ -90,17 +91,15 @@ class StageRating {
   /// The whole stage at once, at full output where its load is to be shared.
   Status rate_together() {
     if (block_.load < off_load) block_.load = stage_.load;
-    if (run_alike()) {
-      if (balances_by_load()) stage_.load = block_.load;
-      return rate_current();
-    }
-    if (block_.load <= full_load && (number_ > 1 || balances_by_load())) stage_.load = 100;
+    const bool alike = run_alike();
+    if (alike && balances_by_load()) stage_.load = block_.load;
+    if (!alike && block_.load <= full_load && (number_ > 1 || balances_by_load())) stage_.load = 100;
     const Real wanted = stage_.load;
     if (rate_current() != 0) return 1;
     // A high stage that the balance has lowered must take no more than comes, however little that is.
-    if (which_ == Stage::high && number_ == 1 && records::unit_results.part_load_split.high && wanted <= full_load)
+    if (which_ == Stage::high && records::unit_results.part_load_split.high && wanted <= full_load)
       run_intermittently(wanted);
-    if (balances_by_load()) {
+    if (!alike && balances_by_load()) {
       const Real rejected = records::stage_data.stage.low.condenser_duty;
       if (std::fabs(stage_.cooling_capacity - rejected) > 0.5f) {
         block_.load =
@@ -119,6 +118,7 @@ class StageRating {
 
   /// One rating for all that have the same load. The busiest come last: the stage shows their ports, limits and torque.
   Status rate_shares() {
+    if (!has_start_order()) return 1;
     const std::vector<Real> full_capacity(number_, stage_.cooling_capacity / Real(number_));
     const auto loads = share_load(block_, full_capacity, stage_.cooling_capacity * block_.load / 100);
     std::map<Real, int> alike;
@@ -173,9 +173,7 @@ class StageRating {
   // --- Compressors that were defined one by one ---
 
   Status rate_different() {
-    for (int i = 0; i < number_; ++i) {
-      if (block_.start_order[i] < 1 || block_.start_order[i] > number_) return 1;
-    }
+    if (!has_start_order()) return 1;
     for (int i = 0; i < number_; ++i) inputs_[i].take_from(stored(i + 1).stage);
     std::vector<Real> loads(number_, 100.0f), capacities(number_);
     std::optional<Totals> totals = rate_each(loads, capacities);
@@ -275,6 +273,12 @@ class StageRating {
 
   // --- Both ---
 
+  /// A project may name compressors that the stage doesn't have.
+  bool has_start_order() const {
+    const auto order = std::span(block_.start_order).first(number_);
+    return std::ranges::all_of(order, [this](Int number) { return number >= 1 && number <= number_; });
+  }
+
   /// Only the check behind the last pass of the cycle leaves its outcome to the stage.
   void check_limits() const {
     auto& outcome = records::unit_results.limit_outcome[which_];
@@ -364,7 +368,8 @@ bool can_run_one_by_one(Real number) {
 }
 
 bool shares_load(Stage stage) {
-  return records::unit_results.part_load_split[stage] && !records::component_definitions.repeat_switch[stage];
+  return records::unit_results.part_load_split[stage] && !records::component_definitions.repeat_switch[stage] &&
+         can_run_one_by_one(records::stage_data.stage[stage].number_of_compressors);
 }
 
 Real coefficient_of_performance(const records::StageRecord& stage) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <span>
 #include <string>
 
 #include "base/formatter.h"
@@ -245,7 +246,7 @@ class EquipmentPass {
         with_own_refrigerant([&] { screw::check_starting_torque(which_, status); });
         if (!flags_.motor_step_done) break;
         if (shares_load()) show_whole_stage();
-        if (one_by_one()) records::stage_data.stage[which_].load = stored(number_).stage.load;
+        records::stage_data.stage[which_].load = one_by_one() ? stored(number_).stage.load : pass.whole.stage.load;
         go_to(separator);
         break;
       case separator:
@@ -406,8 +407,9 @@ class EquipmentPass {
 
   /// Equal compressors have the same economizers, oil coolers and motors, which are chosen for the one that runs most.
   void run_all_as_busiest() const {
-    const auto& one = stored(records::unit_results.part_load[which_].start_order[0]);
     auto& stage = records::stage_data.stage[which_];
+    const auto all = std::span(records::stored_compressors[which_]).first(std::size_t(stage.number_of_compressors));
+    const auto& one = *std::ranges::max_element(all, {}, [](const auto& each) { return each.stage.load; });
     run_as(stage, one.stage, stage.number_of_compressors);
     run_as(records::stage_data.cycle[which_], one.cycle, stage.number_of_compressors);
     stage.load = one.stage.load;
@@ -418,7 +420,6 @@ class EquipmentPass {
     auto& stage = records::stage_data.stage[which_];
     run_as(stage, pass.whole.stage, 1);
     run_as(records::stage_data.cycle[which_], pass.whole.cycle, 1);
-    stage.load = pass.whole.stage.load;
   }
 
   const records::StoredCompressor& stored(Int number) const { return records::stored_compressors[which_][number - 1]; }
