@@ -75,17 +75,26 @@ TEST_F(CycleProperties, AskForMoreSuperheatWhenTheDischargeHasNoState) {
 }
 
 TEST_F(CycleProperties, TakePressuresInATransferComputation) {
-  records::unit_results.switches.cycle_transfer = true;
-  compute(CycleMode::everything, propane, 3.448e5f, 12.17e5f, 0);
-  ASSERT_EQ(status, 0);
-  EXPECT_EQ(value.suction_pressure, 3.448e5f);
-  EXPECT_EQ(value.discharge_pressure, 12.17e5f);
-  EXPECT_EQ(value.refrigerating_effect, -999);
-  EXPECT_EQ(value.flash_fraction, -999);
-  const Real transferred = value.isentropic_temperature;
-  records::unit_results.switches.cycle_transfer = false;
-  compute(CycleMode::everything, propane, -10, 35, 0);
-  EXPECT_NEAR(transferred, value.isentropic_temperature, 0.1);
+  constexpr Int propane_by_cubic = 31, r404n = 61, ethane = 76;
+  const struct {
+    Int medium;
+    Real te, tc, suction;
+  } cases[] = {{propane, -10, 35, 0}, {propane_by_cubic, -10, 35, 0}, {r404n, -20, 40, -19}, {ethane, -41, 21, -30}};
+  for (const auto& [medium, te, tc, suction] : cases) {
+    SCOPED_TRACE(medium);
+    records::unit_results.switches.cycle_transfer = false;
+    compute(CycleMode::everything, medium, te, tc, suction);
+    ASSERT_EQ(status, 0);
+    const records::CycleValues cycle = value;
+    records::unit_results.switches.cycle_transfer = true;
+    compute(CycleMode::everything, medium, cycle.suction_pressure, cycle.discharge_pressure, suction);
+    ASSERT_EQ(status, 0);
+    EXPECT_EQ(value.suction_pressure, cycle.suction_pressure);
+    EXPECT_EQ(value.discharge_pressure, cycle.discharge_pressure);
+    EXPECT_NEAR(value.isentropic_temperature, cycle.isentropic_temperature, 0.1);
+    EXPECT_EQ(value.refrigerating_effect, -999);
+    EXPECT_EQ(value.flash_fraction, -999);
+  }
 }
 
 TEST_F(CycleProperties, FindTheTemperatureOfAColdGasInATransferComputation) {

@@ -77,6 +77,16 @@ bool reference_failed(std::string_view step, const ErrorReport& report) {
   return true;
 }
 
+void start_above_dew_point(double pressure, const Composition& x, double& kelvin, double& density) {
+  reffluid::SaturationState dew;
+  ErrorReport report;
+  reffluid::SATP(pressure / pascal, x, reffluid::vapour_phase, dew, report);
+  // Above the critical pressure it answers the critical point, which serves as well.
+  if (!(dew.t > kelvin)) return;
+  kelvin = dew.t;
+  density = dew.d_vapour;
+}
+
 bool find_phase_transport(double kelvin, double density, const Composition& x, std::string_view step, double& viscosity,
                           double& conductivity) {
   ErrorReport report;
@@ -116,6 +126,7 @@ Real QH1490(Real pressure, Real enthalpy, Status& status) {
   if (records::unit_results.switches.cycle_transfer) {
     double density = cycle_start.density;
     kelvin = cycle_start.temperature;
+    start_above_dew_point(pressure, reference_composition(), kelvin, density);
     reffluid::PHFL1(p, h, reference_composition(), reffluid::vapour_phase, kelvin, density, report);
   } else {
     reffluid::FlashState state;

@@ -72,6 +72,10 @@ reffluid::Composition reference_composition();
 /// beside good states.
 bool reference_failed(std::string_view step, const reffluid::ErrorReport& report);
 
+/// Where the search for a vapour at `pressure` (Pa) starts: `kelvin` and `density` (mol/L), or the dew point when that
+/// is warmer, below which there is no vapour to search among.
+void start_above_dew_point(double pressure, const reffluid::Composition& x, double& kelvin, double& density);
+
 /// Viscosity in Pa s and conductivity in W/(m K) of a phase with the composition `x` at its `density` in mol/L. False
 /// when the equations failed, as above.
 bool find_phase_transport(double kelvin, double density, const reffluid::Composition& x, std::string_view step,

@@ -159,7 +159,7 @@ bool ReferenceCycle::fill_suction() {
   value.evaporating_pressure = value.suction_pressure;
   value.suction_enthalpy = enthalpy(in.suction, gas_density);
   value.suction_heat_capacity = heat_capacity(in.suction, gas_density);
-  // Hot enough for the gas at the end of a compression, and above the freezing point when the suction gas is cold.
+  // Hot enough for the gas at the end of a compression.
   cycle_start.temperature = Real(std::max(in.suction, 4 * in.suction) + zero_celsius);
   return find_transport(in.suction, gas_density, "point lam1", value.suction_conductivity, value.suction_viscosity);
 }
@@ -172,6 +172,7 @@ bool ReferenceCycle::fill_compression() {
     value.discharge_pressure = in.tc;
     kelvin = in.suction + zero_celsius + 10;
     density = 2 / (value.suction_volume * molar_mass);
+    start_above_dew_point(value.discharge_pressure, x, kelvin, density);
   } else {
     SaturationState bubble, dew;
     value.condensing_bubble = in.discharge_saturation();

@@ -21,6 +21,7 @@
 #include "unit/compressors/operating_limits.h"
 #include "unit/compressors/parallel_compressors.h"
 #include "unit/compressors/stage_quantities.h"
+#include "unit/compressors/transfer_pressures.h"
 
 namespace unit {
 
@@ -82,6 +83,8 @@ Status rate_reciprocating(const RatingTask& s) {
 
 /// Rates one compressor at the load of its record. The torque is that of the machine while it runs.
 Status rate_at_load(const RatingTask& s) {
+  const TransferPressures pressures(s.record);
+  if (!pressures.found()) return 1;
   Status status = 0;
   if (s.is_screw()) {
     screw::rate_screw_stage(s.which, s.line_drop, s.compressor, s.record, s.cycle, s.reference, status);
