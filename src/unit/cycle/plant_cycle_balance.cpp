@@ -48,7 +48,8 @@ Balance balance_by_temperature(PlantCells& cells, Real duty, Real mismatch, Real
   Real& temperature = high().evaporating_temperature;
   if (std::fabs(mismatch) < tolerance) return Balance::holds;
   if (!search.is_closed()) {
-    temperature = search.next(temperature, mismatch / std::max(duty, 1.0f));
+    // The capacity grows by the same share with each kelvin, so that the logarithm needs the fewest steps.
+    temperature = search.next(temperature, std::log(std::max(duty, 1.0f) / std::max(high().cooling_capacity, 1.0f)));
     if (!search.is_closed()) return Balance::open;
     if (!search.lowest_negative()) return Balance::out_of_reach;
     const bool stands_there = temperature == *search.lowest_negative();

@@ -62,8 +62,8 @@ struct PlantCells {
   exchanger::SubcoolerCall subcooler;
   exchanger::DesuperheaterCall desuperheater;
   base::Agreement ice_machine;  // on its evaporating temperature
-  // On the evaporating temperature of the high stage: a kelvin more makes it take some 4 % more.
-  base::RangeSearch intermediate{-0.04f};
+  // On the evaporating temperature of the high stage: a kelvin more makes it take some 5 % more.
+  base::RangeSearch intermediate{-0.05f};
   Real intermediate_temperature = 0;  // °C, at which the low stage condenses
   TrialPoint start;
   std::optional<TrialPoint> last_good;  // the last one at which the compressors could be computed

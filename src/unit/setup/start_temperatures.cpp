@@ -85,7 +85,8 @@ void QH0212() {
   start_condensing();
   auto& [high, low] = records::stage_data.stage;
   if (has_compressor(Stage::low)) {
-    high.evaporating_temperature = 0.5f * (low.evaporating_temperature + high.condensing_temperature);
+    // Two equal pressure ratios part below the mean temperature.
+    high.evaporating_temperature = 0.6f * low.evaporating_temperature + 0.4f * high.condensing_temperature;
   }
 }
 
