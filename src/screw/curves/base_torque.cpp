@@ -10,7 +10,9 @@ namespace screw {
 
 double base_torque(Int medium, double tc, double pressure_ratio) {
   using records::medium::r22;
-  constexpr double last_low_ratio = 6;
+  constexpr double last_low_ratio = 6, last_ratio = 20;
+  // Beyond, the built-in volume ratio decides: the torque stays as it is.
+  pressure_ratio = std::min(pressure_ratio, last_ratio);
   const bool high = pressure_ratio > last_low_ratio;
   // The curves count the condensing temperature behind a discharge valve.
   if (medium == r22) return polynomial_5x5(high ? curves::qh0815_high : curves::qh0815_low, tc + 0.5, pressure_ratio);

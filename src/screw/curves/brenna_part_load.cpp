@@ -64,13 +64,14 @@ LoadShares QH1174(double pressure_ratio, double relative_speed) {
                                  {-0.001552352, 0.0017198692, 0, 0, 0},
                                  {},
                                  {2.1505766e-06, -3.2423982e-06, 0, 0, 9.33647e-07}};
-  const auto sum = [pressure_ratio](auto& rows, double y) {
+  const auto sum = [](auto& rows, double ratio, double y) {
     double value = 0;
-    for (std::size_t i = std::size(rows); i-- > 0;) value = value * pressure_ratio + polynomial(rows[i], y);
+    for (std::size_t i = std::size(rows); i-- > 0;) value = value * ratio + polynomial(rows[i], y);
     return value;
   };
-  const double share = sum(capacity, relative_speed);
-  return {std::clamp(share, 0.01, 1.0), std::clamp(sum(power, share), 0.1, 1.1)};
+  const double share = sum(capacity, pressure_ratio, relative_speed);
+  constexpr double last_ratio = 15;  // beyond, a slow machine would take a multiple of its power
+  return {std::clamp(share, 0.01, 1.0), std::clamp(sum(power, std::min(pressure_ratio, last_ratio), share), 0.1, 1.1)};
 }
 
 LoadShares QH1166(double pressure_ratio, double relative_speed) {

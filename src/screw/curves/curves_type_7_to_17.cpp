@@ -29,12 +29,17 @@ double volumetric_at(const float (&lines)[N][2], const CurveStates& at) {
   return line_grid(lines, -30, 10, at.tc, at.pressure_ratio());
 }
 
+/// A surface over condensing temperatures up to 60 °C and evaporating ones from -60 °C. Beyond, its edge counts.
+double on_surface(const float (&surface)[25], const CurveStates& at) {
+  return polynomial_5x5(surface, std::min(at.tc, 60.0f), std::max(at.te, -60.0f));
+}
+
 // --- Models 163 ---------------------------------------------------------------------------------------------------
 
 /// QH0216, QH0219 (R22), QH0218, QH0220 (R717).
 double isentropic_163(const float (&curves)[2][25], const CurveStates& at, double rpm) {
   if (at.tc < at.te) return 1;
-  return limited(between_speeds(polynomial_5x5(curves[0], at.tc, at.te), polynomial_5x5(curves[1], at.tc, at.te), rpm));
+  return limited(between_speeds(on_surface(curves[0], at), on_surface(curves[1], at), rpm));
 }
 
 /// What the second series lost to the first, in isentropic efficiency.
@@ -138,8 +143,8 @@ void rate_110_on_r22(Int variant, double rpm, const CurveStates& at, Efficiencie
   found.isentropic = 1;
   if (at.tc < at.te) return;
   const double ratio = at.pressure_ratio();
-  double value = small_machine(isentropic, slow_isentropic, variant, polynomial_5x5(curves::qh0216[0], at.tc, at.te),
-                               polynomial_5x5(curves::qh0216[1], at.tc, at.te), rpm);
+  double value = small_machine(isentropic, slow_isentropic, variant, on_surface(curves::qh0216[0], at),
+                               on_surface(curves::qh0216[1], at), rpm);
   if (ratio < 3) value /= 1 + (ratio - 3) * 0.07;
   const bool fast = rpm > 3600;
   const double speed_factor = variant == 1 ? (fast ? 0.985 : 0.995) : (fast ? 0.975 : 0.99);
@@ -157,9 +162,8 @@ void rate_110_on_r717(Int variant, double rpm, const CurveStates& at, Efficienci
                                          volumetric_at(curves::qh0217[1], at), rpm));
   found.isentropic = 1;
   if (at.tc < at.te) return;
-  const double value =
-      small_machine(isentropic, slow_isentropic, variant, polynomial_5x5(curves::qh0218[0], at.tc, at.te),
-                    polynomial_5x5(curves::qh0218[1], at.tc, at.te), rpm);
+  const double value = small_machine(isentropic, slow_isentropic, variant, on_surface(curves::qh0218[0], at),
+                                     on_surface(curves::qh0218[1], at), rpm);
   found.isentropic = limited(correction * value / ratio_divisor_r717(ratio, at.tc));
 }
 
