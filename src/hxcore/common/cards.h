@@ -156,7 +156,8 @@ enum class TableKind { liquid = 1, two_phase = 2, gas = 3, mixture = 4 };
 struct FluidCard {
   TableKind kind;
   CardRecord head;
-  std::vector<CardRecord> saturation, liquid, gas;
+  std::vector<CardRecord> saturation, liquid;
+  std::vector<CardRecord> gas;  // above its dew point, at the pressure of the row
 };
 
 struct Cards {
