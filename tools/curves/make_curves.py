@@ -3,7 +3,7 @@ import sys
 from pathlib import Path
 from textwrap import wrap
 
-from catalogue import fixed_arrays, read_rows
+from catalogue import fixed_arrays, read_refrigerants, read_rows
 from compressor_model import Refrigerant
 from piston_curves import piston_arrays
 from screw_curves import Source, screw_arrays
@@ -26,6 +26,16 @@ struct BrennaCurve {
   float pd, suction_limit, volumetric[6], torque[6];
 };
 """
+
+
+# What the columns of a machine may hold, in their order in the catalogue.
+MEDIUM, SHARE = (1, 99), (0, 1)
+RANGES = {
+    "screw": [None, MEDIUM, (0.5, 1), (0, 0.1), (0.5, 1), (0, 2)],
+    "piston": [None, (0, 0.2), SHARE, SHARE, SHARE, (0, 3), (300, 3000)],
+    "piston_fit": [None, None, MEDIUM, (1, 2)],
+    "dwu_fit": [None, None, MEDIUM],
+}
 
 
 def number(x, kind):
@@ -65,9 +75,9 @@ def write_header(path, about, types, arrays):
 
 def main():
     catalogue, output = map(Path, sys.argv[1:3])
-    refrigerants = {int(code): Refrigerant(*map(float, constants))
-                    for code, _, *constants in read_rows(catalogue / "refrigerants.txt")["refrigerant"]}
-    rows = read_rows(catalogue / "compressor_curves.txt")
+    refrigerants = {code: Refrigerant(*constants)
+                    for code, constants in read_refrigerants(catalogue / "refrigerants.txt").items()}
+    rows = read_rows(catalogue / "compressor_curves.txt", RANGES)
     source = Source(refrigerants, rows, fixed_arrays(rows))
     write_header(output / "screw_curves.h", SCREW, BRENNA_CURVE, screw_arrays(source))
     write_header(output / "piston_curves.h", PISTON, "", piston_arrays(source))

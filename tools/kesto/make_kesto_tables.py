@@ -4,12 +4,18 @@ from collections import namedtuple
 from math import sqrt
 from pathlib import Path
 
-from catalogue import read_rows
+from catalogue import read_refrigerants, read_rows
 from compressor_model import Refrigerant, Screw, saturation_temperature, screw_isentropic, screw_volumetric
 
 BAR_PER_PSI = 0.0689475729
 FT3_PER_M3 = 35.3147
 MODEL_SPEED = 2950  # rpm at which the constants of the screw model hold
+
+RANGES = {  # of the columns
+    "compressor": [None, (0, 9), (0, 99), (50, 999), (0.01, 10), None, None, (0.01, 2)],
+    "screw": [(1, 99), (0.5, 1), (0, 0.1), (0.5, 1), (0, 2)],
+    "record": [(300, 6000), (1, 10), (1, 10)],
+}
 
 Compressor = namedtuple("Compressor", "name family model rotor flow teeth control orifice")
 
@@ -70,7 +76,7 @@ def efficiency_tables(rows, refrigerants):
     axes = {name: [float(x) for x in values] for name, *values in rows["axis"]}
     records = []
     for code, *constants in rows["screw"]:
-        screw, medium = Screw(*map(float, constants)), refrigerants[code]
+        screw, medium = Screw(*map(float, constants)), refrigerants[int(code)]
         for record in ([float(x) for x in columns] for columns in rows["record"]):
             columns = []
             for psia in axes["pressures"]:
@@ -91,9 +97,9 @@ def write_header(path, types, tables):
 
 def main():
     catalogue, output = map(Path, sys.argv[1:3])
-    refrigerants = {code: Refrigerant(*map(float, constants))
-                    for code, _, *constants in read_rows(catalogue / "refrigerants.txt")["refrigerant"]}
-    rows = read_rows(catalogue / "kesto_compressors.txt")
+    refrigerants = {code: Refrigerant(*constants)
+                    for code, constants in read_refrigerants(catalogue / "refrigerants.txt").items()}
+    rows = read_rows(catalogue / "kesto_compressors.txt", RANGES)
     write_header(output / "kesto_tables.h", "kesto/package_tables.h", geometry_tables(rows))
     write_header(output / "kesto_efficiencies.h", "kesto/efficiency_data.h", efficiency_tables(rows, refrigerants))
 

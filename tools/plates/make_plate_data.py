@@ -8,12 +8,15 @@ import pathlib
 import struct
 import sys
 
-from catalogue import read_table
+from catalogue import check_columns, numbered_rows
 
 RECORD_LENGTH = 96
 RANGES = 4
 NOT_GIVEN = -32767
 ANY_FLUID = -1
+
+# max plates, port, port distance, width, length, gap, enlargement
+PRESSING_RANGES = [(4, 2000), (0.005, 0.5), (0.1, 3), (0.03, 2), (0.1, 3), (1, 10), (1, 1.5)]
 
 Law = collections.namedtuple("Law", "factor ranges")
 Pressing = collections.namedtuple("Pressing", "max_plates port port_distance width length gap enlargement")
@@ -23,8 +26,13 @@ Model = collections.namedtuple("Model", "name kind pressing channel_types")
 class Catalogue:
     def __init__(self, path):
         self.laws, self.pressings, self.models, self.corrections = {}, {}, [], {}
-        for words in read_table(path):
-            self.take(*words)
+        for number, words in numbered_rows(path):
+            try:
+                self.take(*words)
+            except KeyError as unknown:
+                sys.exit(f"{path}:{number}: {unknown} stands in no row above")
+            except (TypeError, ValueError) as fault:
+                sys.exit(f"{path}:{number}: {fault}")
 
     def take(self, key, name, *words):
         if key in ("heat", "friction"):
@@ -32,6 +40,7 @@ class Catalogue:
         elif key == "wall_viscosity_exponent":
             self.wall_exponent = float(name)
         elif key == "pressing":
+            check_columns(words, PRESSING_RANGES)
             self.pressings[name] = Pressing(int(words[0]), *map(float, words[1:]))
         elif key == "model":
             self.models.append(Model(name, words[0], self.pressings[words[1]], words[2:]))
