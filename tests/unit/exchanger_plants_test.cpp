@@ -237,9 +237,20 @@ TEST_F(ExchangerPlants, oil_coolers_in_series_are_rated_when_their_water_flow_is
   ASSERT_EQ(exchanger::read_train_shell(exchanger::Position::high_oil_cooler, header.last_record, shell), 0);
   const Real between_means = (shell.oil_inlet + shell.oil_outlet - shell.coolant_inlet - shell.coolant_outlet) / 2;
   EXPECT_NEAR(shell.mean_temperature_difference, between_means, 0.1 * between_means);
-  const std::string log = text_of("H_vessels.log");
-  EXPECT_NE(log.find("chosen"), std::string::npos) << log;
-  EXPECT_EQ(log.find("computation error"), std::string::npos) << log;
+  const auto expect_rated = [] {
+    const std::string log = text_of("H_vessels.log");
+    EXPECT_NE(log.find("chosen"), std::string::npos) << log;
+    EXPECT_EQ(log.find("computation error"), std::string::npos) << log;
+  };
+  expect_rated();
+
+  // With cold water the first trials ask for walls far below 0 °C.
+  UnitJob cold = UnitJob("ammonia_screw_unit").set("H", "economizer_mode", "0");
+  read(cold.set("H", "oil_c_sec_side_inlet_temperature", 10).set("H", "oil_c_sec_side_outlet_temperature", 15));
+  records::poller_state.options.oil_cooler_route = 2;
+  records::stage_data.stage.high.oil_coolers_in_series = true;
+  ASSERT_EQ(requests::compute_unit(requests::RunMode::server), 0);
+  expect_rated();
 }
 
 TEST_F(ExchangerPlants, a_booster_alone_goes_down_for_a_dry_evaporator_that_is_too_big) {
