@@ -359,6 +359,11 @@ TEST_F(ExchangerPlants, a_desuperheater_finds_an_inlet_that_only_the_settled_pla
   EXPECT_GT(records::stage_data.duty.desuperheater.inlet_temperature[1], 1);
   EXPECT_LT(records::stage_data.duty.desuperheater.inlet_temperature[1], 10);
   EXPECT_NE(errors_of(job.set("discharge_desuperheater", "flow", 0.001)), "") << "it would have to enter as ice";
+
+  job.set("discharge_desuperheater", "refrigerant_number", "202").set("discharge_desuperheater", "flow", 0.004);
+  job.set("discharge_desuperheater", "concentration_percentage", 40);
+  EXPECT_EQ(errors_of(job.set("discharge_desuperheater", "outlet_temperature", 12)), "");
+  EXPECT_LT(records::stage_data.duty.desuperheater.inlet_temperature[1], 0) << "a brine may be colder than water";
 }
 
 TEST_F(ExchangerPlants, a_small_finned_evaporator_settles_as_others_do) {

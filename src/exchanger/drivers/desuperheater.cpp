@@ -124,10 +124,12 @@ bool rate(DesuperheaterCall& call, records::SinglePhaseDuty& duty) {
   } else {
     Messages{records::message_slot::desuperheater}.clear(message::desuperheater::part_condensation);
   }
+  const Real rated = duty.capacity;
+  limit_to_rejected_heat(duty);
   // With its heat taken off the plant may condense cooler, and the medium enter warmer. Where the plant stands, this
   // error fails it.
-  Messages{records::message_slot::desuperheater}.raise_if(call.split.inlet_at_limit, message::subcooler::iteration);
-  limit_to_rejected_heat(duty);
+  const bool too_cold = call.split.inlet_at_limit && duty.capacity == rated;
+  Messages{records::message_slot::desuperheater}.raise_if(too_cold, message::subcooler::iteration);
   return true;
 }
 

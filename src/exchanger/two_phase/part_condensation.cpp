@@ -176,7 +176,9 @@ class SplitRating {
     condensed.number = asked_.number;
     condensed.medium = asked_.medium[coolant_side];
     condensed.liquid_temperature = 30;
-    condensed.reference_temperature = asked_.reference_temperature[coolant_side];
+    // Of a brine that is given by its concentration, the gas zone has found where it freezes.
+    const Real given = asked_.reference_temperature[coolant_side];
+    condensed.reference_temperature = given != 0 ? given : gas.reference_temperature[coolant_side];
     condensed.companion_value = asked_.companion_value[coolant_side];
     condensed.fouling = asked_.fouling[coolant_side];
     condensed.flow_kind = asked_.flow_kind[coolant_side];
