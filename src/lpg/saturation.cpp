@@ -9,6 +9,54 @@ namespace {
 
 constexpr double bubble = 0, dew = 1;  // vapour fractions
 
+/// Moves `point`, a bubble or dew point, along the saturation line to where the given value is `target`. Close to the
+/// critical point the phases are so much alike that only a neighbour is a good enough start.
+bool climb(Sought sought, const Fractions& x, double target, TwoPhases& point) {
+  constexpr int most_steps = 60, most_iterations = 15;
+  const bool pressure_sought = sought == Sought::pressure;
+  double TwoPhases::*const given = pressure_sought ? &TwoPhases::kelvin : &TwoPhases::atmospheres;
+  double TwoPhases::*const found = pressure_sought ? &TwoPhases::atmospheres : &TwoPhases::kelvin;
+  // The logarithm of the pressure is nearly a straight line over 1/T.
+  const double per_kelvin = 7 / point.kelvin;
+  double slope = pressure_sought ? per_kelvin * point.atmospheres : 1 / (per_kelvin * point.atmospheres);
+  double step = (target - point.*given) / 4;
+  double spread = 2;  // by which the slope may change in a step. A larger one leads to the other side of the region
+  for (int i = 0; i < most_steps; ++i) {
+    const bool last = std::abs(step) > 0.99 * std::abs(target - point.*given);
+    TwoPhases next = point;
+    next.*given = last ? target : point.*given + step;
+    const double change = next.*given - point.*given;
+    next.*found += slope * change;
+    double residual = 0;
+    const Status status = refine_saturation_point(sought, x, most_iterations, next, residual);
+    const double new_slope = (next.*found - point.*found) / change;
+    if (status != 0 || !(new_slope > slope / spread && new_slope < slope * spread)) {
+      if (std::abs(step) < 1e-4 * target) return false;
+      step /= 2;
+      continue;
+    }
+    slope = new_slope;
+    spread = 1.1;
+    point = next;
+    if (last) return true;
+  }
+  return false;
+}
+
+/// From far off the search may end where both phases are one. Somewhat colder it does not.
+bool approach_from_colder(Sought sought, const Fractions& x, const TwoPhases& given, double vapour_fraction,
+                          TwoPhases& point) {
+  const bool pressure_sought = sought == Sought::pressure;
+  for (const double part : {0.98, 0.95}) {
+    point = given;
+    point.vapour_fraction = vapour_fraction;
+    (pressure_sought ? point.kelvin : point.atmospheres) *= pressure_sought ? part : std::pow(part, 7);
+    if (find_saturation_point(sought, x, point) == 0)
+      return climb(sought, x, pressure_sought ? given.kelvin : given.atmospheres, point);
+  }
+  return false;
+}
+
 /// One saturation value of the slot's mixture, in K and atm. Status as the entries answer it.
 double slot_value(Sought sought, double vapour_fraction, double given, Status& status) {
   Fractions x;
@@ -37,6 +85,8 @@ bool find_phase_boundary(Sought sought, const Fractions& x, double vapour_fracti
   const TwoPhases given = point;
   point.vapour_fraction = vapour_fraction;
   Status status = find_saturation_point(sought, x, point);
+  constexpr Status phases_became_one = 3;
+  if (status == phases_became_one && approach_from_colder(sought, x, given, vapour_fraction, point)) status = 0;
   if (status != 0) {
     point = given;
     point.vapour_fraction = vapour_fraction;

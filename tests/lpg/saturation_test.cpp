@@ -57,6 +57,34 @@ TEST(Saturation, TemperatureAndPressureConvertBothWays) {
     }
 }
 
+TEST(Saturation, NearAzeotropesHaveTheirLineUpToTheCriticalPoint) {
+  struct Case {
+    const char* about;
+    std::initializer_list<Part> by_mass;
+    Real last;  // °C, a little below the critical point of the equation
+  };
+  const Case cases[] = {
+      {"R404A", {{33, 0.44}, {35, 0.52}, {34, 0.04}}, 72},
+      {"R507", {{33, 0.5}, {35, 0.5}}, 70.5},
+      {"R410A", {{32, 0.5}, {33, 0.5}}, 71.5},
+      {"R407C", {{32, 0.23}, {33, 0.25}, {34, 0.52}}, 86},
+  };
+  for (const auto& c : cases) {
+    use_mixture(c.by_mass, 2);
+    Real last_dew = 0;
+    for (Real celsius = c.last - 10; celsius <= c.last; celsius += 0.5f) {
+      Status status[4];
+      const Real bubble = bubble_pressure(celsius, status[0]), dew = dew_pressure(celsius, status[1]);
+      EXPECT_NEAR(bubble_temperature(bubble, status[2]), celsius, 0.005) << c.about;
+      EXPECT_NEAR(dew_temperature(dew, status[3]), celsius, 0.005) << c.about;
+      for (const Status one : status) EXPECT_EQ(one, 0) << c.about << ' ' << celsius;
+      EXPECT_GE(bubble, dew) << c.about << ' ' << celsius;
+      EXPECT_GT(dew, last_dew) << c.about << ' ' << celsius;
+      last_dew = dew;
+    }
+  }
+}
+
 TEST(Saturation, PhasesInBalanceHaveEqualFugacities) {
   const Fractions x = load({{ethane, 0.1}, {propane, 0.4}, {butane, 0.3}, {decane, 0.2}});
   for (const double fraction : {0.0, 0.4, 1.0}) {
