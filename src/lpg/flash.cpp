@@ -10,6 +10,7 @@ namespace lpg {
 namespace {
 
 constexpr double temperature_accuracy = 0.0001;  // K
+constexpr double least_glide = 0.01;             // K, below it a mixture boils like one component
 
 /// The mixture at one pressure, in atm.
 struct Isobar {
@@ -26,8 +27,8 @@ struct Isobar {
 
 /// Temperature between `low` and `high` at which the growing function `value` reaches `target`.
 template <class Function>
-double bisect(double low, double high, double target, Function value) {
-  while (high - low > temperature_accuracy) {
+double bisect(double low, double high, double target, Function value, double accuracy = temperature_accuracy) {
+  while (high - low > accuracy) {
     const double middle = (low + high) / 2;
     (value(middle) < target ? low : high) = middle;
   }
@@ -104,12 +105,13 @@ double find_temperature(const Isobar& line, PhaseType type, double low, double h
 /// The same in the two-phase region of a mixture, with the phases there.
 bool find_two_phases(const Isobar& line, double bubble, double dew, double target, TwoPhases& phases) {
   bool settled = true;
-  const double kelvin = bisect(bubble, dew, target, [&](double t) {
+  const auto value = [&](double t) {
     settled = split(line, t, phases) && settled;
     const double vapour = line.given(thermal_state(vapour_root, t, line.atmospheres, phases.vapour));
     const double liquid = line.given(thermal_state(liquid_root, t, line.atmospheres, phases.liquid));
     return liquid + vapour_mass_fraction(phases) * (vapour - liquid);
-  });
+  };
+  const double kelvin = bisect(bubble, dew, target, value, std::min(temperature_accuracy, 1e-4 * (dew - bubble)));
   return settled && split(line, kelvin, phases);
 }
 
@@ -144,7 +146,6 @@ Status QH0917(const Feed& feed, FlashMode mode, FlashState& state, LpgPhases& ph
       !find_phase_boundary(Sought::temperature, x, 1, at_dew))
     return flash_dense_fluid(line, target, state, phases);
   const double bubble = at_bubble.kelvin, dew = at_dew.kelvin;
-  const bool one_component = LPG_MODEL_WORK.count == 1;
 
   TwoPhases found;
   if (by_temperature) {
@@ -167,7 +168,7 @@ Status QH0917(const Feed& feed, FlashMode mode, FlashState& state, LpgPhases& ph
     store_one_phase(line, vapour ? vapour_root : liquid_root, kelvin, state, phases);
     return 0;
   }
-  if (one_component) {
+  if (dew - bubble < least_glide) {
     found = at_bubble;
     found.vapour = found.liquid = x;
     found.vapour_fraction = (target - liquid_value) / (vapour_value - liquid_value);

@@ -6,17 +6,21 @@
 #include "lpg/mixing.h"
 #include "lpg/phase_tools.h"
 #include "lpg/transport.h"
+#include "records/find_slot.h"
 
 namespace lpg {
 namespace {
 
-/// Loads the slot's mixture and finds its state. False: bad input or mixture.
+/// Loads the slot's mixture and finds its state. False: bad input or mixture, or no such phase. Above the critical
+/// pressure there is one phase, which answers to both names.
 bool find_slot_state(PhaseType phase, Real celsius, Real pressure, LpgState& state) {
   Fractions x;
   if (!(celsius > -zero_celsius) || !(pressure > 0) || load_mixture(SetupOption::load) != 0 ||
       !mole_fractions(slot_feed(), x))
     return false;
   state = lpg_state(phase, celsius + zero_celsius, pressure / pascals_per_atmosphere, x);
+  if (state.is_other && pressure < records::find_slot(records::medium_slots.current_slot)->critical_pressure)
+    return false;
   return std::isfinite(state.enthalpy) && std::isfinite(state.viscosity) && state.volume > 0;
 }
 
@@ -50,6 +54,7 @@ LpgState thermal_state(PhaseType type, double kelvin, double atmospheres, const 
 
   LpgState state;
   state.liquid = type == liquid_root || (type == stable_root && phase.indicator == 2);
+  state.is_other = phase.indicator == -1;
   state.volume = 0.001 * volume / molar_mass;
   state.enthalpy = r * (gas.enthalpy + phase.enthalpy) + enthalpy_zero;
   state.entropy = r * entropy + entropy_zero;

@@ -11,7 +11,8 @@ namespace lpg {
 struct LpgState {
   double enthalpy = 0, entropy = 0, heat_capacity = 0, isochoric_heat_capacity = 0;
   double conductivity = 0, viscosity = 0, volume = 0;
-  bool liquid = false;  // what kind of phase `stable_root` has found
+  bool liquid = false;    // what kind of phase `stable_root` has found
+  bool is_other = false;  // the phase that was asked for doesn't exist: these are the other one's values
 };
 
 /// State of the phase with mole fractions `x` at `kelvin` and `atmospheres`. The mixture must be loaded.
@@ -28,15 +29,16 @@ struct PhaseProperties {
   Real enthalpy = 0, volume = 0, heat_capacity = 0, conductivity = 0, viscosity = 0;
 };
 
-/// Single-phase state of the slot's mixture at °C and Pa. Status 1: bad input or mixture.
+/// Single-phase state of the slot's mixture at °C and Pa. Status 1: bad input or mixture, or only the other phase
+/// exists there.
 Status QH0918(Side phase, Real celsius, Real pressure, PhaseProperties& state);
 constexpr auto find_phase_state = QH0918;
 
-/// Vapour enthalpy in kJ/kg of the slot's mixture at Pa and °C. Status 1: bad input or mixture.
+/// Vapour enthalpy in kJ/kg of the slot's mixture at Pa and °C. Status as above.
 Real QH0969(Real pressure, Real celsius, Status& status);
 constexpr auto vapour_enthalpy = QH0969;
 
-/// Liquid viscosity in Pa s of the slot's mixture at Pa and °C. Status 1: bad input or mixture.
+/// Liquid viscosity in Pa s of the slot's mixture at Pa and °C. Status as above.
 Real QH0972(Real pressure, Real celsius, Status& status);
 constexpr auto liquid_viscosity = QH0972;
 

@@ -102,6 +102,9 @@ TEST(PhaseState, PropaneAgreesWithPublishedValues) {
   EXPECT_EQ(liquid_viscosity(480e3f, 0, status), liquid.viscosity);
   EXPECT_EQ(find_phase_state(Side::vapour, 0, -1, vapour), 1);
   EXPECT_EQ(find_phase_state(Side::vapour, NAN, 1e5f, vapour), 1);
+  EXPECT_EQ(find_phase_state(Side::vapour, -33.5f, 10e5f, vapour), 1) << "a liquid, 60 K below its boiling point";
+  EXPECT_EQ(find_phase_state(Side::liquid, 90, 10e5f, liquid), 1);
+  EXPECT_EQ(find_phase_state(Side::vapour, 30, 80e5f, vapour), 0) << "above the critical pressure both are one";
 
   double exponent;
   find_isentropic_exponent(slot_feed(), Side::vapour, 300, 1e5, exponent);
@@ -185,6 +188,18 @@ TEST(Flash, TwoPhases) {
   EXPECT_NEAR(state.vapour_fraction, 0.5, 0.001);
   EXPECT_NEAR(state.temperature, 273.15, 0.01);
 
+  // R507 has a glide of less than a thousandth of a kelvin.
+  use_mixture({{33, 0.5}, {35, 0.5}}, 2);
+  state.pressure = 50e3;
+  for (const double enthalpy : {150.0, 200.0, 300.0}) {
+    state.enthalpy = enthalpy;
+    ASSERT_EQ(flash_mixture(slot_feed(), FlashMode::pressure_enthalpy, state, phases), 0);
+    const double vapour = state.vapour_mass_fraction;
+    EXPECT_NEAR(vapour * phases.vapour.enthalpy + (1 - vapour) * phases.liquid.enthalpy, enthalpy, 0.1);
+  }
+
+  use_mixture({{propane, 1}});
+  state.pressure = 476.6e3;
   state.enthalpy = 9000;
   EXPECT_EQ(flash_mixture(slot_feed(), FlashMode::pressure_enthalpy, state, phases), 2);
   state.enthalpy = NAN;

@@ -3,6 +3,7 @@
 #include "lpg/saturation.h"
 #include "refrig/common/fluid_slots.h"
 #include "refrig/common/property_models.h"
+#include "refrig/common/state_phase.h"
 
 // The hydrocarbon mixture of the current medium slot under the argument lists of `PropertyModel`. Its routines load the
 // mixture themselves.
@@ -54,7 +55,7 @@ Real temperature_from_enthalpy(Int, Real pressure, Real enthalpy, Status& status
   lpg::FlashState state = {.pressure = pressure, .enthalpy = enthalpy};
   lpg::LpgPhases phases;
   reason = lpg::flash_mixture(lpg::slot_feed(), lpg::FlashMode::pressure_enthalpy, state, phases);
-  if (!reason && state.phase != lpg::flash_vapour) status = 1;
+  if (!reason && state.vapour_fraction < least_vapour_fraction) status = 1;
   return Real(state.temperature - zero_celsius);
 }
 
@@ -62,7 +63,7 @@ Real temperature_from_entropy(Int, Real pressure, Real entropy, Status& status, 
   lpg::FlashState state = {.pressure = pressure, .entropy = entropy};
   lpg::LpgPhases phases;
   reason = lpg::flash_mixture(lpg::slot_feed(), lpg::FlashMode::pressure_entropy, state, phases);
-  if (reason || state.phase != lpg::flash_vapour) status = 3;
+  if (reason || state.vapour_fraction < least_vapour_fraction) status = 3;
   return Real(state.temperature - zero_celsius);
 }
 

@@ -109,7 +109,8 @@ Real temperature_from_entropy(Int, Real pressure, Real entropy, Status& status, 
   ReferenceFlash state = {.pressure = pressure, .entropy = entropy};
   reason = flash_reference_fluid(FlashGiven::entropy, state);
   if (reason == 1) status = no_model;
-  if (!reason && state.phase != vapour_phase && state.phase != supercritical_phase) status = 3;
+  const bool is_vapour = state.phase != liquid_phase && state.vapour_fraction >= least_vapour_fraction;
+  if (!reason && !is_vapour) status = 3;
   return Real(state.temperature - zero_celsius);
 }
 
