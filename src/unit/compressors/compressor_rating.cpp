@@ -192,6 +192,12 @@ bool complete(const RatingTask& s) {
   if (!s.is_compound()) {
     cycle.isentropic_efficiency =
         cycle.mass_flow * (cycle.isentropic_enthalpy - cycle.suction_enthalpy) / record.shaft_power;
+    // A capacity step whose curves promise too much may help to form another load, but is none to run on.
+    const bool is_held = std::fabs(cycle.isentropic_efficiency - piston::highest_efficiency) < 0.001f;
+    if (!s.is_screw() && record.load < 99 && is_held) {
+      stage_messages.raise(message::stage::no_power, record.shaft_power);
+      return false;
+    }
     if (record.isentropic_correction > 0) cycle.isentropic_efficiency /= record.isentropic_correction;
   }
   if (!(cycle.suction_pressure >= 0.001f)) {
