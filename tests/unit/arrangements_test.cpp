@@ -237,6 +237,15 @@ TEST_F(Arrangements, a_fraction_of_a_compressor_counts_at_part_load) {
   EXPECT_NEAR(capacity(90) / capacity(100), 0.9, 0.02);
 }
 
+TEST_F(Arrangements, compressors_without_part_load_follow_the_load_by_stopping) {
+  UnitJob job("reciprocating_unit_order");
+  job.set("H", "name", "DWU").set("H", "type", "5").set("H", "length", "").set("H", "load", 34).set("H", "number", 3);
+  EXPECT_NEAR(answer_to(job).sum("common_plant_data", "plant_load_percentage"), 66.7, 0.1) << "two of three run";
+  const Answer single = answer_to(job.set("H", "number", 1));
+  EXPECT_EQ(high().load, 100);
+  EXPECT_TRUE(single.says("load reset to 100%"));
+}
+
 TEST_F(Arrangements, unlike_compressors_are_answered_as_each_alone) {
   UnitJob large = screw().set("H", "type", "202").set("H", "length", "L").set("H", "side_load_capacity", 30);
   const std::pair<UnitJob, UnitJob> pairs[] = {{screw(), large.set("H", "side_load_temperature", -10)},

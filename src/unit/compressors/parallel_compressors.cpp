@@ -138,6 +138,10 @@ class StageRating {
       keep_each(Real(count), loads, load);
       add(totals);
     }
+    if (compressor_.family_code == "DWU") {  // each runs at full load or stands still
+      const auto running = std::ranges::count_if(loads, [](Real load) { return load >= off_load; });
+      block_.load = 100 * Real(running) / Real(number_);
+    }
     finish(totals);
     return 0;
   }
