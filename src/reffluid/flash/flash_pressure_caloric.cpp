@@ -196,7 +196,7 @@ void solve_below_critical_pressure(const Family& family, double& p, double& give
     given = phase.*family.phase_value;
     return;
   }
-  if (boils_like_pure_fluid(bubble.t, dew.t)) {
+  if (boils_like_pure_fluid(bubble.t, dew.t, least_temperature_glide)) {
     state.t = dew.t;
     state.d_liquid = bubble.d_liquid;
     state.d_vapour = dew.d_vapour;

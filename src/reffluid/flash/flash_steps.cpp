@@ -44,8 +44,8 @@ ThermalState take_two_phases(FlashState& state) {
   return vapour;
 }
 
-bool boils_like_pure_fluid(double bubble, double dew) {
-  return std::abs(bubble / dew - 1) < 3.0e-7;
+bool boils_like_pure_fluid(double bubble, double dew, double least_glide) {
+  return std::abs(bubble / dew - 1) < least_glide;
 }
 
 double quality_by_volume(double d, double d_liquid, double d_vapour) {

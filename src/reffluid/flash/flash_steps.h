@@ -23,9 +23,12 @@ ThermalState take_single_phase(double d, const Composition& z, FlashState& state
 /// Overall density, energies and entropy of the two phases in `state` at its quality. Returns the vapour's properties.
 ThermalState take_two_phases(FlashState& state);
 
-/// Whether bubble and dew point, temperatures or pressures, are closer than their searches tell them apart: a pure
-/// fluid, an azeotrope, or one component with the others at 0. Both phases then have the overall composition.
-bool boils_like_pure_fluid(double bubble, double dew);
+/// Relative distance of bubble and dew point below which a search between them loses its way.
+constexpr double least_temperature_glide = 1.0e-5, least_pressure_glide = 5.0e-5;
+
+/// Whether bubble and dew point are closer than that: a pure fluid, an azeotrope, or one component with the others at
+/// 0. Both phases then have the overall composition.
+bool boils_like_pure_fluid(double bubble, double dew, double least_glide);
 
 /// 0 at the saturated liquid, 1 at the saturated vapour, by molar volume.
 double quality_by_volume(double d, double d_liquid, double d_vapour);

@@ -37,7 +37,7 @@ void solve_below_critical_temperature(double d, const CriticalPoint& critical, c
     state.q = volume_quality;
     return;
   }
-  if (boils_like_pure_fluid(bubble.p, dew.p)) {
+  if (boils_like_pure_fluid(bubble.p, dew.p, least_pressure_glide)) {
     state.p = dew.p;
     state.d_liquid = bubble.d_liquid;
     state.d_vapour = dew.d_vapour;

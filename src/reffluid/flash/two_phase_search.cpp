@@ -69,8 +69,13 @@ class Run {
       const double widest_step = (seeks_pressure() ? 0.25 : 0.05) * at;
       const double next = pass < secant_passes ? bracket.keep_inside(at + step) : bracket.middle();
       sought() = std::clamp(next, at - widest_step, at + widest_step);
-      if (std::abs(sought() - at) < 1.0e-10 * at && std::abs(residual) < search_.at_rest) return;
+      if (std::abs(sought() - at) >= 1.0e-10 * at) continue;
+      if (std::abs(residual) < search_.at_rest) return;
+      if (is_nearly_saturated(start)) break;
     }
+    // The bubble and the dew point are known less closely than a state next to them: between the last one with two
+    // phases and the saturated phase lies a gap.
+    if (is_nearly_saturated(start)) return settle_for(start);
     fail(6, {"2-phase iteration did not converge, ", seeks_pressure() ? "P, deltaP =" : "T, deltaT =",
              scientific(sought()), scientific(residual), seeks_pressure() ? " kPa." : " K."});
   }
@@ -137,9 +142,11 @@ class Run {
   }
 
   /// Next to the bubble or the dew point the estimates are as good as the result.
+  static bool is_nearly_saturated(const FlashState& start) { return start.q < 0.005 || start.q > 0.995; }
+
   void settle_for(const FlashState& start) {
     state_ = start;
-    if (start.q < 0.005 || start.q > 0.995) return;
+    if (is_nearly_saturated(start)) return;
     fail(5,
          {"TPFL2 did not converge in two-phase iteration; returning initial guesses based on dew and bubble points"});
   }

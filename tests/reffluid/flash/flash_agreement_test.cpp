@@ -102,5 +102,34 @@ TEST(Flashes, FindTheSameState) {
   }
 }
 
+/// Callers keep values of 32 bits: those of a saturated phase then lie a little inside or outside the two-phase region.
+TEST(Flashes, FindASaturatedPhaseFromItsRoundedValues) {
+  std::vector<Blend> systems(std::begin(blends), std::end(blends));
+  systems.push_back({"R22+R115", {0.63, 0.37}});
+  for (const auto& [components, x] : systems) {
+    load_fluids(components);
+    CriticalPoint critical;
+    ErrorReport report;
+    CRITP(x, critical, report);
+    for (double t = 205; t < 0.98 * critical.t; t += 4.1) {
+      for (const Int side : {liquid_phase, vapour_phase}) {
+        SaturationState saturated;
+        SATT(t, x, side, saturated, report);
+        ASSERT_EQ(report.number, 0) << components << ' ' << t;
+        const ThermalState phase = THERM(t, side == liquid_phase ? saturated.d_liquid : saturated.d_vapour, x);
+        double p = Real(saturated.p), h = Real(phase.h), s = Real(phase.s);
+        FlashState found;
+        PHFLSH(p, h, x, found, report);
+        EXPECT_EQ(report.number, 0) << components << ' ' << t << ' ' << report.message();
+        EXPECT_NEAR(found.t, t, 0.01) << components;
+        p = Real(saturated.p);
+        PSFLSH(p, s, x, found, report);
+        EXPECT_EQ(report.number, 0) << components << ' ' << t << ' ' << report.message();
+        EXPECT_NEAR(found.t, t, 0.01) << components;
+      }
+    }
+  }
+}
+
 }  // namespace
 }  // namespace reffluid
