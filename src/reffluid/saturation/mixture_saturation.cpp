@@ -18,6 +18,8 @@ namespace {
 constexpr int pass_limit = 20;
 /// Phases whose densities differ by less than this part of the critical one count as one.
 constexpr double least_density_gap = 0.05;
+/// No vapour is denser than this part of the critical density, which for a mixture is an estimate.
+constexpr double densest_vapour = 1.05;
 
 void normalise(Composition& x) {
   double sum = 0;
@@ -168,7 +170,7 @@ bool MixtureSaturation::find_temperature_by_pressure(double estimate, double wan
     if (std::abs(gap) < 1.0e-7) return true;
     if (last.set) slope = (last.residual - gap) / (1 / t - 1 / last.at);
     last = {true, t, gap};
-    next = std::min(1 / (1 / t + gap / slope), 0.9999 * critical_.t);
+    next = std::min(1 / (1 / t + gap / slope), 0.99999 * critical_.t);
   }
   return false;
 }
@@ -195,6 +197,7 @@ bool MixtureSaturation::search(const Sought& sought) {
     if (trial == Trial::settled) {
       // Two phases of the same density are one: equal fugacities then mean nothing.
       if (std::abs(d_parent - d_incipient) < least_density_gap * critical_.d) return false;
+      if (!bubble_ && d_parent > densest_vapour * critical_.d) return false;
       if (std::abs(residual) < 1.0e-6) return true;
       bracket.record(at, residual);
     }

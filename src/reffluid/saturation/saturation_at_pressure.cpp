@@ -106,6 +106,14 @@ void SATP(double p, const Composition& x, Int kph, SaturationState& state, Error
     return report.set(check.number, join({"[SATP error", whole(check.number, 3), "] ", check.message()}));
   }
 
+  const bool is_mixture = fluid_state.ncomp > 1;
+  MixtureSaturation mixture(x, kph == liquid_phase, critical);
+  // The critical pressure of a mixture is an estimate: its line may end a little above.
+  if (is_mixture && p < 1.02 * critical.p && mixture.find_temperature(p) && mixture.t > limits.t_min - range_margin) {
+    mixture.give_phases(state);
+    state.p = p;
+    return;
+  }
   if (p / critical.p >= 0.999999) {
     state.t = critical.t;
     state.d_liquid = state.d_vapour = critical.d;
@@ -115,18 +123,12 @@ void SATP(double p, const Composition& x, Int kph, SaturationState& state, Error
     }
     return;
   }
-  if (fluid_state.ncomp == 1) {
-    solve_pure_fluid(x, critical, limits.t_min, state, report);
-  } else {
-    MixtureSaturation mixture(x, kph == liquid_phase, critical);
-    const bool found = mixture.find_temperature(p) && mixture.t > limits.t_min - range_margin;
-    mixture.give_phases(state);
-    state.p = p;
-    if (found) return;
-    report.set(148, join({"[SATP error 148] iteration for saturation state did not converge; P =", scientific(p),
-                          " kPa; deltaX (inner & outer loops) =", scientific(mixture.change),
-                          scientific(1 - mixture.sum), " mol frac; "}));
-  }
+  if (!is_mixture) return solve_pure_fluid(x, critical, limits.t_min, state, report);
+  mixture.give_phases(state);
+  state.p = p;
+  report.set(148, join({"[SATP error 148] iteration for saturation state did not converge; P =", scientific(p),
+                        " kPa; deltaX (inner & outer loops) =", scientific(mixture.change), scientific(1 - mixture.sum),
+                        " mol frac; "}));
 }
 
 }  // namespace reffluid

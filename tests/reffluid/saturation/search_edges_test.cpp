@@ -320,6 +320,20 @@ TEST(SearchEdges, BlendsKeepTheirSaturationLineCloseToTheCriticalPoint) {
   }
 }
 
+TEST(SearchEdges, AVapourHasNoDropOfItsOwnKind) {
+  load_fluids("R32+R125+R134A");
+  const Composition x = {0.198, 0.600, 0.202};
+  for (double t = 346.85; t < 346.96; t += 0.005) {
+    SaturationState state, again;
+    ErrorReport report;
+    SATT(t, x, vapour_phase, state, report);
+    ASSERT_EQ(report.number, 0) << t;
+    SATP(state.p, x, vapour_phase, again, report);
+    EXPECT_EQ(report.number, 0) << t;
+    EXPECT_NEAR(again.t, t, 0.01);
+  }
+}
+
 // A second loop in the isotherms of a mixing rule gives phases that are in equilibrium and yet wrong. A blend that
 // boils like a pure fluid must near its critical point as that does.
 TEST(SearchEdges, TheLiquidOfR410ANearsTheCriticalPointLikeThatOfR32) {
