@@ -102,6 +102,9 @@ std::optional<Real> RangeSearch::retreat(Real x) {
     for (int bits = blind_trials_; bits > 0; bits /= 2, step /= 2) share += Real(bits % 2) * step;
     return floor_.at + share * (ceiling_.at - floor_.at);
   }
+  // What has held at the very end of the range, and holds no more, still does a little inside it.
+  constexpr Real inside = 0.2f;
+  if (closed_ && negative_ && x >= *negative_ && x + inside < ceiling_.at) return negative_ = x + inside;
   if (x == *last_) return std::nullopt;
   (x > *last_ ? ceiling_ : floor_) = (x > *last_ ? high_ : low_) = {x, true};
   return std::fabs(x - *last_) < nothing_left ? *last_ : (x + *last_) / 2;

@@ -66,7 +66,8 @@ class RangeSearch {
   void begin(Real low, Real high);
   /// The next point to try, after `f` was found at `x`.
   Real next(Real x, Real f);
-  /// The next one after `x` had no value; none when nothing is left of the range.
+  /// The next one after `x` had no value; none when nothing is left of the range. A closed search that stands at its
+  /// lowest negative point moves up from there.
   std::optional<Real> retreat(Real x);
 
   /// No step is left. There is no root then: the function jumps, or it would lie beyond an end.

@@ -169,5 +169,7 @@ TEST(RangeSearch, ends_where_the_function_jumps_over_its_root) {
   for (int pass = 0; pass < 50 && !search.is_closed(); ++pass)
     x = search.next(x, x < 8 ? 0.05f + (8 - x) / 25 : (8 - x) / 25 - 0.05f);
   EXPECT_TRUE(search.is_closed());
-  EXPECT_NEAR(search.lowest_negative().value_or(0), 8, 0.03);
+  const Real found = search.lowest_negative().value_or(0);
+  EXPECT_NEAR(found, 8, 0.03);
+  EXPECT_NEAR(search.retreat(found).value_or(0), found + 0.2, 0.01) << "it has lost its value since";
 }
