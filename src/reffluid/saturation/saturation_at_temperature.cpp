@@ -17,9 +17,9 @@ constexpr int pass_limit = 20;
 
 /// Densities close to the critical point, where a search from far away finds only one of them.
 void estimate_near_critical(double t, const CriticalPoint& critical, SaturationState& state) {
-  const double a = (fluid_state.fluid[1].acentric + 1.5) * std::cbrt(1 - t / critical.t);
-  state.d_liquid = critical.d * (1 + 1.113614 * a + 0.0804 * a * a);
-  state.d_vapour = critical.d * (1 - 1.078683 * a + 0.05014057 * a * a);
+  const auto [liquid, vapour] = estimated_saturated_densities(t, critical.t, critical.d, fluid_state.fluid[1].acentric);
+  state.d_liquid = liquid;
+  state.d_vapour = vapour;
 }
 
 void estimate_start(PureSearch& search) {

@@ -13,6 +13,15 @@ inline double estimated_vapour_pressure(int component, double t) {
   return fluid.p_crit * std::pow(10.0, -7.0 / 3 * (1 + fluid.acentric) * (fluid.t_crit / t - 1));
 }
 
+struct SaturatedDensities {
+  double liquid, vapour;
+};
+/// Both densities of a pure fluid close to its critical point: within 2 % down to 0.98 of its temperature.
+inline SaturatedDensities estimated_saturated_densities(double t, double t_crit, double d_crit, double acentric) {
+  const double a = (acentric + 1.5) * std::cbrt(1 - t / t_crit);
+  return {d_crit * (1 + 1.113614 * a + 0.0804 * a * a), d_crit * (1 - 1.078683 * a + 0.05014057 * a * a)};
+}
+
 /// The elements of loaded components; the others 0.
 inline Composition loaded_part(const Composition& x) {
   Composition result{};

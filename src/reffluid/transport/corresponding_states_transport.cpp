@@ -8,6 +8,7 @@
 #include "reffluid/equations/model_dispatch.h"
 #include "reffluid/equations/range_check.h"
 #include "reffluid/equations/state_properties.h"
+#include "reffluid/saturation/search_start.h"
 #include "reffluid/transport/conformal_state.h"
 #include "reffluid/transport/kinetic_viscosity.h"
 #include "reffluid/transport/transport.h"
@@ -318,6 +319,19 @@ class CorrespondingStates {
     return ETAKB(reference, t0_, d0, report_) * scale;
   }
 
+  /// The enhancement of a fluid at a state that belongs to the mixture's liquid or vapour. Between the fluid's own two
+  /// phases its compressibility has a pole and then the wrong sign: there its saturated phase is taken.
+  double enhancement(int slot, double t, double d, bool liquid) {
+    const Fluid& fluid = fluid_state.fluid[slot];
+    // Well below the critical temperature no pole is in reach, and the estimate of the densities is worse.
+    const double closeness = std::clamp((t_ / critical_.t - 0.91) / 0.06, 0.0, 1.0);
+    if (closeness > 0 && t < fluid.t_crit) {
+      const auto saturated = estimated_saturated_densities(t, fluid.t_crit, fluid.d_crit, fluid.acentric);
+      d = std::lerp(d, liquid ? std::max(d, saturated.liquid) : std::min(d, saturated.vapour), closeness);
+    }
+    return TCXKC(slot, t, d, report_);
+  }
+
   /// Near the mixture's critical point the enhancement is taken at the same distance from the reference fluid's:
   /// conformal states are uncertain there, and the enhancement is steep.
   double critical_enhancement(double scale) {
@@ -327,12 +341,13 @@ class CorrespondingStates {
     const double d_weight = std::min(2.5 * std::abs(1 - d_reduced), 1.0);
     const double t = t_weight * t0_ + (1 - t_weight) * t_reduced * fluid.t_crit;
     const double d = d_weight * d0_ + (1 - d_weight) * d_reduced * fluid.d_crit;
-    double result = TCXKC(reference, t, d, report_) * scale, own = 0, own_share = 0;
+    const bool liquid = d_reduced > 1;
+    double result = enhancement(reference, t, d, liquid) * scale, own = 0, own_share = 0;
     for (int slot = 1; slot <= fluid_state.ncomp; ++slot) {
       const Fluid& component = fluid_state.fluid[slot];
       if (by_corresponding_states(component.tcx_model)) continue;
       const double share = x_[std::size_t(slot - 1)];
-      own += share * TCXKC(slot, t_reduced * component.t_crit, d_reduced * component.d_crit, report_);
+      own += share * enhancement(slot, t_reduced * component.t_crit, d_reduced * component.d_crit, liquid);
       own_share += share;
     }
     return (1 - own_share) * result + own;

@@ -1,3 +1,4 @@
+#include "reffluid/equations/state_properties.h"
 #include "reffluid/saturation/density.h"
 #include "reffluid/saturation/saturation_at_temperature.h"
 #include "reffluid/transport/surface_tension.h"
@@ -79,6 +80,36 @@ TEST(TransportValues, BlendsMeetTheCheckTable) {
     const Transport liquid = transport(t, bubble.d_liquid, x, at);
     expect_digits(liquid.viscosity, row[8], at + "viscosity");
     expect_digits(liquid.conductivity, row[9], at + "conductivity");
+  }
+}
+
+/// The enhancement near the critical point follows a compressibility that has poles on the wrong states.
+TEST(TransportValues, TheConductivityOfSaturatedPhasesHasNoJumpNearTheCriticalPoint) {
+  const std::pair<const char*, Composition> systems[] = {
+      {"PROPYLEN", pure},
+      {"R32", pure},
+      {"R32+R125", {0.698, 0.302}},
+      {"R32+R125+R134A", {0.381, 0.180, 0.439}},
+      {"R125+R134A+ISOBUTAN", {0.805, 0.128, 0.067}},
+  };
+  for (const auto& [components, x] : systems) {
+    load_fluids(components);
+    CriticalPoint critical;
+    ErrorReport report;
+    CRITP(x, critical, report);
+    for (const Int side : {liquid_phase, vapour_phase}) {
+      double last = 0;
+      for (double below = 12; below > 2.4; below -= 0.25) {
+        SaturationState state;
+        SATT(critical.t - below, x, side, state, report);
+        const double d = side == liquid_phase ? state.d_liquid : state.d_vapour;
+        const double found = transport(critical.t - below, d, x, components).conductivity;
+        if (last > 0) {
+          EXPECT_NEAR(found, last, 0.05 * last) << components << ", " << below << " K below";
+        }
+        last = found;
+      }
+    }
   }
 }
 
