@@ -51,7 +51,8 @@ Real find_temperature(Int medium, double wanted, double celsius_tolerance, doubl
   if (status) {
     Status failed = 0;
     const bool is_warmer = residual(Real(start), failed) > 0;
-    if (const auto found = halve(start, is_warmer ? highest : coldest_liquid, tolerance, residual)) {
+    constexpr double uncertainty = 2;  // K, of a mixture's critical temperature
+    if (const auto found = halve(start, is_warmer ? highest + uncertainty : coldest_liquid, tolerance, residual)) {
       status = 0;
       return *found;
     }
