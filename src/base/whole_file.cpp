@@ -2,7 +2,6 @@
 
 #include <filesystem>
 #include <fstream>
-#include <sstream>
 
 namespace base {
 
@@ -10,10 +9,12 @@ std::optional<std::string> read_whole_file(const std::string& path) {
   std::error_code error;
   if (!std::filesystem::is_regular_file(path, error)) return std::nullopt;
   std::ifstream file(path, std::ios::binary);
-  if (!file) return std::nullopt;
-  std::ostringstream bytes;
-  bytes << file.rdbuf();
-  return std::move(bytes).str();
+  const auto size = std::filesystem::file_size(path, error);
+  if (!file || error) return std::nullopt;
+  std::string bytes(size, '\0');
+  file.read(bytes.data(), std::streamsize(size));
+  bytes.resize(std::size_t(file.gcount()));
+  return bytes;
 }
 
 }  // namespace base

@@ -82,7 +82,6 @@ void start_in_memory() {
   state.nesting_level = 0;
   state.component_counter = 0;
   state.saved_level = 0;
-  std::fill(std::begin(state.lines), std::end(state.lines), Text<256>());
   for (auto& ids : state.exchanger_ids) std::fill(std::begin(ids), std::end(ids), Text<20>());
   write_section_line({ElementMode::append}, declaration, SectionLine::first);
   write_section_line({ElementMode::append}, root_of(1), SectionLine::first);

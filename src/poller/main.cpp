@@ -1,5 +1,7 @@
 // The polling server: starts, polls its work folder until somebody stops it, and leaves in good order.
 
+#include <malloc.h>
+
 #include <algorithm>
 #include <filesystem>
 #include <string>
@@ -261,7 +263,15 @@ void leave() {
 
 }  // namespace
 
+/// What a job gives back stays with the process for the next one: to get it anew from the system takes longer.
+void keep_memory() {
+  constexpr int most = 32 << 20;  // bytes
+  mallopt(M_MMAP_THRESHOLD, most);
+  mallopt(M_TRIM_THRESHOLD, 2 * most);
+}
+
 int main() {
+  keep_memory();
   if (start()) {
     serve();
     Status ignored = 0;

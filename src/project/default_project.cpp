@@ -19,7 +19,10 @@ bool loaded = false;
 std::vector<char> remembered;
 
 void remember_records() {
+  std::size_t size = 0;
+  records::for_each_plant_record([&](const auto& record) { size += sizeof record; });
   remembered.clear();
+  remembered.reserve(size);
   records::for_each_plant_record([](const auto& record) {
     const auto bytes = reinterpret_cast<const char*>(&record);
     remembered.insert(remembered.end(), bytes, bytes + sizeof record);
