@@ -38,15 +38,21 @@ target_link_options(hxplate_shared PRIVATE -Wl,--as-needed -Wl,-z,defs
 set_target_properties(hxplate_shared PROPERTIES OUTPUT_NAME hxplate
                       LINK_DEPENDS ${CMAKE_SOURCE_DIR}/src/hxplate/entry/hxplate.map)
 
-# It starts dozens of times for one selection: every library that need not be loaded counts.
+# Two small programs start dozens of times for one selection. To load shared libraries would take most of their time.
+function(link_for_quick_start program)
+  if(NOT SANITIZERS)
+    target_link_options(${program} PRIVATE -static -no-pie)
+  endif()
+endfunction()
+
 add_executable(qh0980 src/programs/qh0980.cpp)
 target_link_libraries(qh0980 hxplate)
-target_link_options(qh0980 PRIVATE -Wl,--as-needed -static-libstdc++ -static-libgcc)
+link_for_quick_start(qh0980)
 add_dependencies(qhpoll qh0980)
 
-# The second brand's program lies beside the data folder. A compressor selection starts it for every candidate.
+# The second brand's program lies beside the data folder.
 add_executable(QH0065W src/programs/QH0065W.cpp)
 target_link_libraries(QH0065W kesto)
-target_link_options(QH0065W PRIVATE -Wl,--as-needed -no-pie -static-libstdc++ -static-libgcc)
+link_for_quick_start(QH0065W)
 set_target_properties(QH0065W PROPERTIES SUFFIX .exe RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR})
 add_dependencies(qhpoll QH0065W)

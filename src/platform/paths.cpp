@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <cstdio>
 #include <cstdlib>
 #include <vector>
 
@@ -75,6 +76,19 @@ std::string real_folder(const std::string& folder) {
   return answer;
 }
 
+/// The home folder of a user whose environment names none, as that of a service may. Only the machine's own list is
+/// asked: other ones need shared libraries, which the small programs do without.
+std::string home_in_user_list() {
+  std::string home;
+  std::FILE* list = std::fopen("/etc/passwd", "r");
+  if (!list) return home;
+  const passwd* user = fgetpwent(list);
+  while (user && user->pw_uid != getuid()) user = fgetpwent(list);
+  if (user) home = user->pw_dir;
+  std::fclose(list);
+  return home;
+}
+
 std::string current_folder() {
   char* folder = getcwd(nullptr, 0);
   if (!folder) return "";
@@ -101,24 +115,28 @@ std::vector<std::string> drives_in(const std::string& root) {
   return drives;
 }
 
-/// A drive may be a link to a folder elsewhere, so each one is compared by where it really lies.
+bool lies_in(std::string_view host, std::string_view folder) {
+  return host.starts_with(folder) && (host.size() == folder.size() || host[folder.size()] == '/');
+}
+
+/// The place of `host` by its name alone; blank unless it begins with `root` and a drive.
+DrivePlace place_below(std::string_view root, std::string_view host) {
+  if (!lies_in(host, root) || host.size() <= root.size() + 1) return {};
+  const auto below = host.substr(root.size() + 1);
+  const auto drive = below.substr(0, below.find('/'));
+  const bool is_drive = (drive.size() == 1 && is_letter(drive[0])) || drive == network_folder;
+  return is_drive ? DrivePlace{std::string(drive), std::string(below.substr(drive.size()))} : DrivePlace{};
+}
+
+/// The root and each drive may be links to folders elsewhere. To follow them takes long, and most names don't need it.
 DrivePlace find_drive(std::string_view host) {
-  const auto inside = [&](const std::string& folder) {
-    return host.starts_with(folder) && (host.size() == folder.size() || host[folder.size()] == '/');
-  };
   const auto root = root_folder();
+  if (const auto place = place_below(root, host); !place.drive.empty()) return place;
   const auto real_root = real_folder(root);
-  for (const auto& candidate : {root, real_root}) {
-    if (!inside(candidate) || host.size() <= candidate.size() + 1) continue;
-    const auto below = host.substr(candidate.size() + 1);
-    const auto drive = below.substr(0, below.find('/'));
-    if ((drive.size() == 1 && is_letter(drive[0])) || drive == network_folder) {
-      return {std::string(drive), std::string(below.substr(drive.size()))};
-    }
-  }
+  if (const auto place = place_below(real_root, host); !place.drive.empty()) return place;
   for (const auto& drive : drives_in(real_root)) {
     const auto folder = real_folder(real_root + "/" + drive);
-    if (inside(folder)) return {drive, std::string(host.substr(folder.size()))};
+    if (lies_in(host, folder)) return {drive, std::string(host.substr(folder.size()))};
   }
   return {};
 }
@@ -152,8 +170,7 @@ std::string root_folder() {
   } else if (const char* home = std::getenv("HOME"); home && *home) {
     root = std::string(home) + "/.qrc";
   } else {
-    const passwd* user = getpwuid(getuid());
-    root = std::string(user ? user->pw_dir : "") + "/.qrc";
+    root = home_in_user_list() + "/.qrc";
   }
   while (root.size() > 1 && root.back() == '/') root.pop_back();
   return root[0] == '/' ? root : start_folder + "/" + root;
