@@ -139,6 +139,19 @@ TEST_F(FluidSlots, ReadTheFluidFilesOfTheDataFolder) {
   ASSERT_EQ(list_fluid_files(files), 0);
   EXPECT_EQ(files[0].file, "R1");
   EXPECT_EQ(files[0].name, "some fluid");
+
+  // The list of a folder that has rested is kept; any change of its files still shows.
+  const auto yesterday = fs::file_time_type::clock::now() - std::chrono::hours(24);
+  for (const fs::path& path : {folder / "R1.FLD", folder}) fs::last_write_time(path, yesterday);
+  ASSERT_EQ(list_fluid_files(files), 0);
+  std::ofstream(folder / "R1.FLD") << "one\ntwo\nanother fluid\nKEY-1\n";
+  ASSERT_EQ(list_fluid_files(files), 0);
+  EXPECT_EQ(files[0].name, "another fluid");
+  for (const fs::path& path : {folder / "R1.FLD", folder}) fs::last_write_time(path, yesterday);
+  ASSERT_EQ(list_fluid_files(files), 0);
+  std::ofstream(folder / "R0.FLD") << "one\ntwo\nnew fluid\nKEY-0\n";
+  ASSERT_EQ(list_fluid_files(files), 0);
+  EXPECT_EQ(files.size(), 2u);
   fs::remove_all(folder);
 }
 

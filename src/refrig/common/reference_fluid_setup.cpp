@@ -1,6 +1,7 @@
 #include "refrig/common/reference_fluid_setup.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <fstream>
 #include <iterator>
 #include <string>
@@ -24,9 +25,30 @@ namespace refrig {
 namespace {
 
 constexpr std::size_t longest_list = 100;
+constexpr const char* mixture_file = "HMX.BNC";
+
+namespace fs = std::filesystem;
 
 /// The list that component numbers refer to. It lasts until it is read again.
 std::vector<FluidFileEntry> fluid_files;
+
+/// A file or folder as it was when it was read.
+struct Source {
+  fs::path path;
+  fs::file_time_type changed;
+
+  explicit Source(const std::string& name) : path(platform::host_path(name)), changed(last_change()) {}
+  fs::file_time_type last_change() const {
+    std::error_code missing;
+    return fs::last_write_time(path, missing);
+  }
+};
+
+/// The data folder, whose own time tells of new files and new names, its fluid files and that of their mixtures.
+std::vector<Source> sources;
+
+/// Whether a change of one of them shows in its time.
+bool sources_settled = false;
 
 /// The files of the fluid that the engine holds.
 std::vector<std::string> loaded_files;
@@ -37,7 +59,8 @@ std::string data_folder() {
 }
 
 bool read_entry(const std::string& file, FluidFileEntry& entry) {
-  std::ifstream stream(platform::host_path(file));
+  sources.emplace_back(file);
+  std::ifstream stream(sources.back().path);
   std::string line[4];
   for (std::string& one : line)
     if (!std::getline(stream, one)) return false;
@@ -46,6 +69,36 @@ bool read_entry(const std::string& file, FluidFileEntry& entry) {
   entry.name = line[2];
   entry.key = line[3];
   return true;
+}
+
+/// Whether the list is still what the data folder holds.
+bool list_is_current() {
+  return sources_settled && sources.front().path == platform::host_path(data_folder()) &&
+         std::ranges::all_of(sources, [](const Source& one) { return one.last_change() == one.changed; });
+}
+
+Status read_fluid_files() {
+  const auto start = fs::file_time_type::clock::now();
+  fluid_files.clear();
+  loaded_files.clear();
+  sources.clear();
+  sources_settled = false;
+  sources.emplace_back(data_folder());
+  sources.emplace_back(data_folder() + mixture_file);
+  const std::string pattern = data_folder() + "*.fld";
+  platform::FoundFile found;
+  for (Int mode = 1; platform::SEARCH(mode, pattern, found) == 0; mode = 2) {
+    FluidFileEntry entry;
+    if (!read_entry(found.name, entry)) return 1;
+    // Component numbers end at 100; the last file found takes the last place.
+    if (fluid_files.size() == longest_list) fluid_files.pop_back();
+    fluid_files.push_back(entry);
+  }
+  if (fluid_files.empty()) return 2;
+  // What has just changed may change again before the clock of the files moves on.
+  sources_settled =
+      std::ranges::all_of(sources, [&](const Source& one) { return one.changed < start - std::chrono::seconds(1); });
+  return 0;
 }
 
 /// The files of a slot's components; empty when one of them is missing.
@@ -83,18 +136,10 @@ void complete_slot(records::MediumSlot& slot) {
 }  // namespace
 
 Status QH1197(std::span<const FluidFileEntry>& files) {
-  fluid_files.clear();
   files = {};
-  const std::string pattern = data_folder() + "*.fld";
-  platform::FoundFile found;
-  for (Int mode = 1; platform::SEARCH(mode, pattern, found) == 0; mode = 2) {
-    FluidFileEntry entry;
-    if (!read_entry(found.name, entry)) return 1;
-    // Component numbers end at 100; the last file found takes the last place.
-    if (fluid_files.size() == longest_list) fluid_files.pop_back();
-    fluid_files.push_back(entry);
+  if (!list_is_current()) {
+    if (const Status status = read_fluid_files(); status != 0) return status;
   }
-  if (fluid_files.empty()) return 2;
   files = fluid_files;
   current_slot().table_size = Int(fluid_files.size());
   return 0;
@@ -122,7 +167,7 @@ Status QH1483() {
     reffluid::ModelCode reference_state = "DEF";
     reffluid::ErrorReport report;
     loaded_files.clear();
-    reffluid::SETUP(files, data_folder() + "HMX.BNC", reference_state, report);
+    reffluid::SETUP(files, data_folder() + mixture_file, reference_state, report);
     constexpr Int estimated_parameters = -117;  // for a pair that the mixture file doesn't list
     if (report.number != 0 && report.number != estimated_parameters) return 4;
     loaded_files = files;
