@@ -6,6 +6,7 @@
 
 #include "base/whole_file.h"
 #include "exchanger/outside/outside_program.h"
+#include "exchanger/outside/remembered_answers.h"
 #include "platform/disk_room.h"
 #include "platform/files.h"
 #include "platform/paths.h"
@@ -83,8 +84,13 @@ bool (*run_plate_program)(const std::string&) = start_launcher;
 
 PlateAnswer ask_plate_library(const PlateQuestion& question) {
   if (const PlateFault fault = write_question(question); fault != PlateFault::none) return {fault};
-  if (!run_plate_program(data_folder()))
-    return {PlateFault::program_failed, "the plate program qh0980 did not start, or did not come to its end"};
+  const FileQuestion asked({plate_input_file, plate_property_files[hot_side], plate_property_files[cold_side]},
+                           {report_file});
+  if (!asked.answer_again()) {
+    if (!run_plate_program(data_folder()))
+      return {PlateFault::program_failed, "the plate program qh0980 did not start, or did not come to its end"};
+    asked.remember();
+  }
 
   const auto text = base::read_whole_file(platform::host_path(report_file));
   if (!text) return {PlateFault::no_report};

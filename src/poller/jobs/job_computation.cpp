@@ -6,6 +6,7 @@
 #include "base/formatter.h"
 #include "elements/document.h"
 #include "elements/element_lines.h"
+#include "exchanger/outside/remembered_answers.h"
 #include "order/bill/order_run.h"
 #include "order/input/reasons.h"
 #include "platform/files.h"
@@ -155,6 +156,7 @@ Status QH1702(const requests::ActionField& action) {
   using Clock = std::chrono::steady_clock;
   const auto start = Clock::now();
   poller_state.progress_value = 0;
+  const exchanger::RememberedAnswers of_this_job;
   // Without its default project the request would have been completed with nothing.
   const std::string_view failure = project::default_project_is_loaded()
                                        ? run_driver(mode, action)

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "exchanger/outside/outside_program.h"
+#include "exchanger/outside/remembered_answers.h"
 #include "platform/files.h"
 #include "platform/folders.h"
 #include "platform/programs.h"
@@ -89,11 +90,16 @@ void QH0335(KestoControl mode, Status& status) {
 }
 
 bool run_kesto_program() {
-  constexpr Status not_started = 1;
+  constexpr Status ended = 0, not_started = 1;
+  const exchanger::FileQuestion asked({kesto_file::input}, {kesto_file::answer, kesto_file::error});
+  if (asked.answer_again()) return true;
   auto call = call_with(link_folder() + kesto_file::input);
   call.time_limit = kesto_time_limit;
   Int exit_code = 0;
-  return platform::run_program(call, exit_code) != not_started;
+  const Status status = platform::run_program(call, exit_code);
+  const bool ended_by_itself = status == ended && exit_code >= 0;
+  if (ended_by_itself) asked.remember();
+  return status != not_started;
 }
 
 bool wait_for_kesto_program(const std::function<bool()>& answered) {

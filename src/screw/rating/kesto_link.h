@@ -32,7 +32,8 @@ enum class KestoControl : Int { start = 0, stop = 2 };
 void QH0335(KestoControl mode, Status& status);
 constexpr auto control_kesto_program = QH0335;
 
-/// Starts the program on the input file and waits for its end. False when it could not be started.
+/// Starts the program on the input file and waits for its end, unless it has answered the same in this job. False when
+/// it could not be started.
 bool run_kesto_program();
 
 /// Waits until the program that is kept running has `answered`. False when it has died or the time is up: it is ended
