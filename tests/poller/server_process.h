@@ -34,7 +34,7 @@ class ServerTest : public testing::Test {
                "Workdir = \"C:\\WORK\\POLLER\\\"\n"
                "Bupdir = \"C:\\WORK\\POLLER\\BUP\\\"\n"
                "Poller_nos = \"00_00_00_00_00_00_00_00_00\"\n"
-               "poll_time = \"0.01\"\n");
+               "poll_time = \"0.002\"\n");
   }
   void TearDown() override {
     for (const pid_t server : std::set(running_)) stop(server, SIGKILL);
@@ -107,7 +107,7 @@ class ServerTest : public testing::Test {
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(seconds);
     while (!reached()) {
       if (std::chrono::steady_clock::now() > end) return false;
-      std::this_thread::sleep_for(std::chrono::milliseconds(5));
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     return true;
   }

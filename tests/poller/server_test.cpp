@@ -91,7 +91,7 @@ TEST_F(Servers, lose_no_job_when_one_is_killed) {
 
   // The client hands the lost job in again. While its work file is young, it could still be in somebody's hands.
   add_job("LOST", job(1));
-  ASSERT_TRUE(wait_until([&] { return is_answered("LOST"); }));
+  ASSERT_TRUE(wait_until([&] { return is_answered("LOST") && !fs::exists(work / "LOST_WRK.XML"); }));
   fs::remove(work / "LOST_OUT.XML");
   write_file(work / "LOST_WRK.XML", "left by a server that died");
   add_job("LOST", job(1));
