@@ -134,6 +134,7 @@ bool NodeMarch::RunNodeMarch(const Cards& cards, BySide<SideDuty>& duties, Works
   IterationControl control(global, work);
   RatingIteration iteration(duties, input.area_factor, is_rating, control.limit);
   Pass pass;
+  double correction_share = 1;
   for (;;) {
     input.required_heat = heat_sign(duties) * std::min(duties[side1].heat(), duties[side2].heat());
     pass = march_once(input, work);
@@ -145,7 +146,9 @@ bool NodeMarch::RunNodeMarch(const Cards& cards, BySide<SideDuty>& duties, Works
     if (global.params.end_correction < 0) {
       end_correction = end_corrections_after(pass);
       has_own_port_losses = global.mode == Mode::sizing || nearly_equal(end_correction, input.end_correction);
-      input.end_correction = end_correction;
+      for (const int s : both_sides)
+        input.end_correction[s] = std::lerp(input.end_correction[s], end_correction[s], correction_share);
+      end_correction = input.end_correction;
     }
     if (global.mode != Mode::sizing) {
       iteration.measure(pass, required_heat);
@@ -153,10 +156,14 @@ bool NodeMarch::RunNodeMarch(const Cards& cards, BySide<SideDuty>& duties, Works
     }
     if (work.relay.DutyAborted()) return work.fail(failure::user_abort);
     if (!control.has_passes_left() || (control.has_settled() && has_own_port_losses)) break;
-    if (control.has_settled())
-      iteration.begin_anew();  // what agrees with the port losses of another pass has to agree with its own
-    else if (!iteration.UpdateIteration())
+    if (control.has_settled()) {
+      // What agrees with the port losses of another pass has to agree with its own. In small ports these and the states
+      // beside them can chase each other.
+      iteration.begin_anew();
+      correction_share = 0.5;
+    } else if (!iteration.UpdateIteration()) {
       break;
+    }
   }
 
   if (pass.ending == Ending::off_limits) work.fail(failure::off_limits);
@@ -168,7 +175,7 @@ bool NodeMarch::RunNodeMarch(const Cards& cards, BySide<SideDuty>& duties, Works
   const double surplus = is_rating ? 1 / input.area_factor : required_sign * pass.heat / required_heat;
   work.result.heat_margin = float((surplus - 1) * 100);
   // The nodes of a trickle can swing from one to the next, and the last one then tells nothing.
-  constexpr double largest_gap = 0.05;
+  constexpr double largest_gap = 0.1;  // far along its saturation line a side is off by some of it
   const auto is_balanced = [&](int s) {
     return !duties[s].changes_phase() ||
            std::abs(heat_between_ends(duties[s], pass.side[s]) / std::abs(pass.heat) - 1) < largest_gap;

@@ -66,7 +66,7 @@ RatingIteration::RatingIteration(BySide<SideDuty>& duties, double& area_factor, 
 
 void RatingIteration::open(int side) {
   open_side_ = side;
-  search_ = {};
+  search_ = RatioSearch();
   secant_ = {};
 }
 

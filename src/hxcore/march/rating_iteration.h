@@ -25,8 +25,11 @@ class RatingIteration {
   const BySide<double>& mismatch() const { return mismatch_; }
   double largest_mismatch() const { return std::max(std::abs(mismatch_[side1]), std::abs(mismatch_[side2])); }
 
-  /// Forgets all passes, but keeps the present guesses.
-  void begin_anew() { open(side1); }
+  /// Forgets all passes, but keeps the present guesses, which are nearly right.
+  void begin_anew() {
+    open(side1);
+    search_ = RatioSearch(1.01);
+  }
 
   /// Corrects the guesses for the next pass. False when no area can do the duty.
   bool UpdateIteration();

@@ -12,6 +12,9 @@ namespace hxcore {
 /// a small surplus, that is a jump.
 class RatioSearch {
  public:
+  /// The first strides are `stride` wide: less than 2 when the answer must be near.
+  explicit RatioSearch(double stride = widest_stride) : stride_(stride) {}
+
   /// Takes the outcome of one trial.
   void note(double value, double surplus);
   /// The value to try next.
@@ -28,7 +31,7 @@ class RatioSearch {
 
   bool has_closed() const;
 
-  double stride_ = widest_stride;  // factor on the value while the answer is not enclosed
+  double stride_;  // factor on the value while the answer is not enclosed
   std::optional<Trial> too_small_, too_large_;
   double last_surplus_ = 0;
   int trials_ = 0;
