@@ -109,6 +109,11 @@ Text<3> model_with_same_steps(const records::CompressorDefinition& compressor) {
   return compressor.model_number;
 }
 
+/// What a load is a share of: the cooling capacity in kW or, where gas is moved and cools nothing, its flow in g/s.
+Real delivered(const Rated& point) {
+  return point.record.cooling_capacity > 0 ? point.record.cooling_capacity : 1000 * point.cycle.mass_flow;
+}
+
 /// Rates a reciprocating compressor between the two capacity steps around the wanted load.
 Status rate_by_steps(const RatingTask& s) {
   const Real wanted_load = s.record.load;
@@ -132,7 +137,7 @@ Status rate_by_steps(const RatingTask& s) {
   if (status != 0 || count < 2 || wanted_load > 99.95f) return status;
 
   // A step gives less than its name says: the capacity tells between which two of them the load lies.
-  const Real wanted = upper.record.cooling_capacity * wanted_load / 100;
+  const Real wanted = delivered(upper) * wanted_load / 100;
   Real lowest = 100;
   Rated lower;
   bool lower_runs = false;
@@ -145,18 +150,18 @@ Status rate_by_steps(const RatingTask& s) {
       break;
     }
     lowest = steps[i];
-    lower_runs = point.record.cooling_capacity <= wanted;
+    lower_runs = delivered(point) <= wanted;
     (lower_runs ? lower : upper) = point;
   }
   if (lower_runs) {
-    const Real span = upper.record.cooling_capacity - lower.record.cooling_capacity;
-    const Real share = span >= 0.01f ? (wanted - lower.record.cooling_capacity) / span : 1.0f;
+    const Real span = delivered(upper) - delivered(lower);
+    const Real share = span >= 0.01f ? (wanted - delivered(lower)) / span : 1.0f;
     mix(upper.record, lower.record, share);
     mix(upper.cycle, lower.cycle, share);
     mix(upper.low_cycle, lower.low_cycle, share);
     upper.cycle.torque = std::max(upper.cycle.torque, lower.cycle.torque);
   } else {
-    const Real share = wanted / std::max(upper.record.cooling_capacity, 0.01f);
+    const Real share = wanted / std::max(delivered(upper), 0.01f);
     run_for(upper.record, share);
     run_for(upper.cycle, share);
     run_for(upper.low_cycle, share);

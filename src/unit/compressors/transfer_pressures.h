@@ -5,7 +5,7 @@ namespace unit {
 
 /// In a transfer computation the ratings take pressures (Pa) in place of the saturation temperatures, but for the
 /// refrigerants with formulas of their own. A job names temperatures: as long as the object lives, the record of the
-/// stage holds their pressures.
+/// stage holds their pressures. Afterwards it has its temperatures again, those on both sides of the glide too.
 class TransferPressures {
  public:
   explicit TransferPressures(records::StageRecord& stage);
@@ -18,7 +18,8 @@ class TransferPressures {
 
  private:
   records::StageRecord& stage_;
-  const Real evaporating_, condensing_, condensing_bubble_;
+  const Real evaporating_, condensing_;
+  Real evaporating_bubble_ = evaporating_, condensing_dew_ = condensing_;
   bool replaced_ = false, found_ = true;
 };
 
