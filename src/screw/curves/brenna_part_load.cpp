@@ -97,7 +97,9 @@ Status QH1162(const SlideValvePoint& at, LoadShares& load) {
   const TypeData& data = types[type];
   const bool economizer = type == slide_valve && at.economizer;
   const Int port = type == slide_valve ? at.port_number : 1;
-  const double ratio = double(at.discharge_pressure) / at.suction_pressure, pd = 1e-5 * at.discharge_pressure;
+  // Outside these pressure ratios the curves leave the machine: one falls to nothing, one has a pole near full load.
+  const double ratio = std::clamp(double(at.discharge_pressure) / at.suction_pressure, 2.0, 16.0);
+  const double pd = 1e-5 * at.discharge_pressure;
   const double reference = data.pressure[medium];
   const double correction = data.slope[medium] * (pd - reference) * std::pow(reference / pd, data.exponent[medium]);
   const auto& least_power = data.least_power[economizer][medium];

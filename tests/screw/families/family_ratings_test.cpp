@@ -4,6 +4,7 @@
 #include "records/cycle_state.h"
 #include "refrig/properties/cycle_properties.h"
 #include "screw/curves/brenna_curves.h"
+#include "screw/curves/brenna_part_load.h"
 #include "screw/curves/kra_efficiencies.h"
 #include "screw/families/family_dispatch.h"
 #include "screw/families/krb_family.h"
@@ -187,6 +188,24 @@ TEST(ScrewFamilyRatings, count_the_load_of_the_better_port_in_its_own_capacity) 
   EXPECT_NEAR(port_2.cooling_capacity, 0.5 * full.cooling_capacity, 0.001 * port_2.cooling_capacity);
   EXPECT_LT(port_2.shaft_power, port_1.shaft_power) << "its volume ratio fits the pressures";
   EXPECT_FLOAT_EQ(port_2.load, 50);
+}
+
+TEST(ScrewFamilyRatings, let_a_slide_valve_save_power_steadily_at_any_pressure_ratio) {
+  for (const Int medium : {r717, r22}) {
+    for (const auto& [port, economizer] : {std::pair{1, false}, {1, true}, {2, true}}) {
+      for (const Real ratio : {1.2f, 1.7f, 5.0f, 17.0f, 20.5f, 22.5f, 30.0f}) {
+        Real last = 1;
+        for (int percent = 98; percent >= 30; percent -= 2) {
+          LoadShares share = {0.01 * percent, 1};
+          ASSERT_EQ(find_slide_part_load({type::nrv_81, port, economizer, medium, 12e5f / ratio, 12e5f}, share), 0);
+          const Real power = Real(share.power);
+          EXPECT_LE(power, last) << percent << " % at ratio " << ratio << ", port " << port;
+          EXPECT_GT(power, last - 0.035f) << percent << " % at ratio " << ratio << ", port " << port;
+          last = power;
+        }
+      }
+    }
+  }
 }
 
 TEST(ScrewFamilyRatings, fill_in_the_oil_data_that_are_not_given) {
