@@ -13,6 +13,7 @@
 #include "records/messages.h"
 #include "records/stage_data.h"
 #include "records/unit_results.h"
+#include "unit/compressors/compressor_rating.h"
 
 namespace batch {
 
@@ -56,7 +57,7 @@ class MotorCheck {
     }
     if (!(stage_.number_of_compressors > 0)) return motor_status::no_motor;
     if (keep_motor_ && motor_.designation.blank()) return refuse_to_keep();
-    double power = double(stage_.shaft_power) / stage_.number_of_compressors;
+    double power = unit::running_power(stage_, records::stage_data.cycle[which_]);
     if (compressor_.is_screw() && compressor_.has_converter()) {
       if (!(stage_.maximum_speed > 0 && stage_.shaft_speed > 0)) return motor_status::no_motor;
       power *= double(stage_.maximum_speed) / stage_.shaft_speed;  // the torque counts

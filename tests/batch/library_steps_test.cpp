@@ -23,12 +23,14 @@ TEST(MotorCheck, JudgesTheMotorByThePowerWithItsMargin) {
     Status status;
     Real rated_after;
     std::optional<records::Message> message;
+    Real torque = 0;
   } cases[] = {
       {"just enough", 100, 110, false, false, 0, 110, {}},
       {"too small", 101, 110, false, false, 0, 132, message::motor_enlarged},
       {"too small, but fixed", 101, 110, true, false, 0, 110, message::kept_motor_too_small},
       {"too big", 60, 110, false, false, 0, 110, message::motor_larger_than_needed},
       {"torque at the highest speed", 90, 110, false, true, 0, 132, message::motor_enlarged},
+      {"runs half of the time", 55, 110, false, false, 0, 132, message::motor_enlarged, 350},
       {"beyond the list", 9000, 110, false, false, batch::motor_status::no_motor, 110, message::no_motor_found},
   };
   for (const auto& c : cases) {
@@ -41,6 +43,7 @@ TEST(MotorCheck, JudgesTheMotorByThePowerWithItsMargin) {
     auto& stage = records::stage_data.stage.high;
     stage.motor_defined = true;
     stage.shaft_power = c.shaft_power;
+    records::stage_data.cycle.high.torque = c.torque;
     stage.shaft_speed = 50;
     stage.maximum_speed = 60;
     auto& motor = records::exchanger_data.motor.high;

@@ -141,7 +141,7 @@ class ValveSearch {
     const bool any_refrigerant = variant_->stage == Stage::high && !variant_->large_kra;
     if (!any_refrigerant && medium_ != r22 && medium_ != r717) return wrong_refrigerant;
     if (!choose_list(stage)) return refuse_compressor(stage);
-    stage.duty.number = stage.record.number_of_compressors;
+    stage.duty.number = count_injection_valves(stage.record);
     return variant_->stage == Stage::low ? start_low(stage) : start_high(stage);
   }
 
@@ -242,7 +242,7 @@ class ValveSearch {
     if (candidates_[place_].empty()) return none_found;
     const Text<10> valve = candidates_[place_++];
     InjectedStage stage(variant_->stage);
-    const double count = std::max(stage.record.number_of_compressors, 1.0f);
+    const double count = count_injection_valves(stage.record);
     double wanted = stage.record.oil_cooler_capacity / count;
     const double wanted_min_load = stage.record.oil_cooler_capacity_min_load / count;
 
@@ -303,6 +303,10 @@ constexpr bool has_level_valve(Int type) {
 }  // namespace
 
 ValveGroups injection_valve_groups = {type_groups, 4};
+
+Real count_injection_valves(const records::StageRecord& stage) {
+  return stage.common_oil_cooler ? 1 : std::max(stage.number_of_compressors, 1.0f);
+}
 
 void QH1243(Int medium, Stage which) {
   InjectedStage stage(which);
@@ -381,7 +385,7 @@ void QH1528(Int medium, Stage which) {
                   duty.flow[setting_side], duty.inlet_temperature[feed_side], good, good, good);
   write_last_record(2);
   const double wanted = std::max(stage.record.oil_cooler_capacity, stage.record.oil_cooler_capacity_min_load) /
-                        std::max(stage.record.number_of_compressors, 1.0f);
+                        count_injection_valves(stage.record);
   log_valve(valve, "chosen ! - ", wanted, wanted);
 }
 

@@ -3,6 +3,7 @@
 
 #include "base/types.h"
 #include "records/stage.h"
+#include "records/stage_data.h"
 
 // Screw compressors whose oil is cooled by injected liquid refrigerant need no oil cooler but an injection valve. Its
 // name takes the place of the stage's oil cooler; the log and the candidate file
@@ -15,6 +16,9 @@ namespace screw {
 /// messages.
 void QH1243(Int medium, records::Stage stage);
 constexpr auto select_injection_cooling = QH1243;
+
+/// Valves that the stage has: one for each compressor, or one that all of them share.
+Real count_injection_valves(const records::StageRecord& stage);
 
 // The selections behind it, by stage and type code.
 

@@ -18,6 +18,7 @@
 #include "refrig/properties/cycle_properties.h"
 #include "refrig/properties/saturation.h"
 #include "screw/common/oil_cooler_sides.h"
+#include "screw/equipment/injection_valves.h"
 
 namespace screw {
 namespace {
@@ -153,8 +154,8 @@ void QH0451(Stage which) {
     return;
   }
 
-  const double wanted = std::max(stage.oil_cooler_capacity, stage.oil_cooler_capacity_min_load) /
-                        std::max(stage.number_of_compressors, 1.0f);
+  const double wanted =
+      std::max(stage.oil_cooler_capacity, stage.oil_cooler_capacity_min_load) / count_injection_valves(stage);
   rating.valve_pressure_drop = std::max(rating.valve_pressure_drop, 100000.0f);
   entry.type_code = "";
   entry.model = "";

@@ -71,11 +71,13 @@ TEST_F(InjectionValves, TheFirstValveThatCoversTheLoad) {
     Int medium, type;
     Real te, tc, load, count;
     const char *name, *log;
+    bool common = false;
   };
   const Case cases[] = {
       {"ammonia", 21, 34, -25, 35, 10, 1, "TEAT  20-8", "TEAT  20-8  : chosen ! - capacity"},
       {"more load", 21, 34, -25, 35, 80, 1, "TEAT 85-33", "TEAT 85-33  : chosen !"},
-      {"two compressors share it", 21, 34, -25, 35, 20, 2, "TEAT  20-8", "TEAT  20-8  : chosen !"},
+      {"two compressors, each with its own", 21, 34, -25, 35, 20, 2, "TEAT  20-8", "TEAT  20-8  : chosen !"},
+      {"two compressors have one valve", 21, 34, -25, 35, 80, 2, "TEAT 85-33", "TEAT 85-33  : chosen !", true},
       {"more than the list of small types has", 21, 34, -25, 35, 150, 1, "",
        "              none selected - none found"},
       {"large type", 21, 15, -25, 35, 120, 1, "TEAT 85-55", "TEAT 85-55  : chosen !"},
@@ -91,6 +93,7 @@ TEST_F(InjectionValves, TheFirstValveThatCoversTheLoad) {
     stage.condensing_temperature = c.tc;
     stage.oil_cooler_capacity = c.load;
     stage.number_of_compressors = c.count;
+    stage.common_oil_cooler = c.common;
     records::unit_run_flags.oil_cooler_done.high = false;
     select_injection_cooling(c.medium, Stage::high);
     EXPECT_EQ(name(), c.name[0] == 0 ? "    " : c.name);
