@@ -209,13 +209,16 @@ TEST_F(Arrangements, a_load_just_below_the_full_one_changes_little_in_the_answer
 }
 
 TEST_F(Arrangements, the_capacity_follows_the_load) {
-  UnitJob small("piston"), large("piston");
+  UnitJob small("piston"), large("piston"), fixed = screw();
+  fixed.set("H", "name", "LK").set("H", "type", "24").set("H", "length", " ");
   small.set("H", "name", "VLN").set("H", "type", "24").set("H", "length", " ");
   large.set("H", "type", "112").set("H", "length", "L");
   const std::pair<const char*, UnitJob> cases[] = {
       {"one, between its capacity steps", UnitJob("piston").set("H", "type", "104")},
       {"the larger one last", UnitJob(small).add(large.compressor())},
       {"the larger one first", UnitJob(large).add(small.compressor())},
+      {"a screw without part load first", UnitJob(fixed).add(screw().compressor())},
+      {"a screw without part load last", screw().add(fixed.compressor())},
       {"equal screws", screw().set("H", "number", 3)}};
   for (const auto& [about, job] : cases) {
     const auto capacity_at = [&job = job](const std::string& load) {
