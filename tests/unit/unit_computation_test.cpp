@@ -423,10 +423,11 @@ TEST_F(UnitComputation, transfer_computation_compresses_between_two_states) {
   EXPECT_NE(messages("NB").find("Product Manager MUST approve"), std::string::npos);
 
   // R404A by its fits and by its reference equations: the job names temperatures for both.
-  for (const double load : {100, 50}) {
+  for (const auto& [load, number] : {std::pair(100, 1), {50, 1}, {60, 3}}) {
     Real power[2];
     for (const int i : {0, 1}) {
       UnitJob blend = UnitJob("r134a_heat_pump").set("H", "refrig_cycle_transfer", "TRUE").set("H", "load", load);
+      blend.set("H", "number", number);
       blend.set("", "refrigerant_designation", i ? "R404N" : "R404A").set("H", "evaporating_temperature", -10);
       ASSERT_EQ(compute(blend.set("H", "condensing_temperature", 35)), 0);
       EXPECT_EQ(messages("ERROR"), "");

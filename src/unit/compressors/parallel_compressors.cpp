@@ -116,11 +116,16 @@ class StageRating {
     return run_alike() || block_.load > full_load || (number_ == 1 && !balances_by_load());
   }
 
+  /// In kW; where gas is moved and cools nothing, its flow in g/s.
+  Real capacity_to_share() const {
+    return stage_.cooling_capacity > 0 ? stage_.cooling_capacity : 1000 * cycle_.mass_flow;
+  }
+
   /// One rating for all that have the same load. The busiest come last: the stage shows their ports, limits and torque.
   Status rate_shares() {
     if (!has_start_order()) return 1;
-    const std::vector<Real> full_capacity(number_, stage_.cooling_capacity / Real(number_));
-    const auto loads = share_load(block_, full_capacity, stage_.cooling_capacity * block_.load / 100);
+    const std::vector<Real> full_capacity(number_, capacity_to_share() / Real(number_));
+    const auto loads = share_load(block_, full_capacity, capacity_to_share() * block_.load / 100);
     std::map<Real, int> alike;
     for (const Real load : loads) ++alike[load];
     Totals totals;
@@ -220,7 +225,7 @@ class StageRating {
         check_limits();
         run_intermittently(wanted);
       }
-      capacities[number - 1] = stage_.cooling_capacity;
+      capacities[number - 1] = capacity_to_share();
       stage_.cop = coefficient_of_performance(stage_);
       add(totals);
       capture(number);
