@@ -5,7 +5,9 @@
 
 #include "base/formatter.h"
 #include "base/text.h"
+#include "platform/channels.h"
 #include "platform/dialogs.h"
+#include "platform/files.h"
 #include "platform/folders.h"
 #include "poller/server/alive_file.h"
 #include "poller/server/log.h"
@@ -58,12 +60,6 @@ constexpr platform::FieldDescription fields[] = {
 };
 constexpr platform::DialogDescription dialog = {settings_dialog, 300, 154, "DRAV1W  poller settings", fields};
 
-/// What the state held when the dialog opened.
-struct Remembered {
-  Text<256> work_folder, backup_folder;
-  Int number = 0;
-};
-
 /// The closing separator of a folder, which a folder of the host has in its own way.
 char separator_of(std::string_view folder) {
   return folder.starts_with('/') ? '/' : '\\';
@@ -94,10 +90,22 @@ Text<256> read_folder(Int field, const Text<256>& before) {
   return folder;
 }
 
-void change_work_folder(const Remembered& remembered) {
-  const Text<256> before = poller_state.work_dir;
-  poller_state.work_dir = read_folder(work_folder, before);
-  if (poller_state.work_dir == before) return;
+/// Goes back to earlier settings, and on with the log that belongs to them.
+void take_back(const records::PollerState& before) {
+  const Text<256> log = poller_state.log_file;
+  poller_state = before;
+  manage_server_settings(SettingsOperation::save);
+  manage_server_settings(SettingsOperation::register_number);
+  if (log == before.log_file) return;
+  platform::close_channel(before.log_channel);
+  platform::delete_file(log);
+  platform::open_channel(before.log_channel, before.log_file, platform::Opening::append);
+}
+
+void change_work_folder() {
+  const records::PollerState before = poller_state;
+  poller_state.work_dir = read_folder(work_folder, before.work_dir);
+  if (poller_state.work_dir == before.work_dir) return;
   const std::string folder = poller_state.work_dir.str();
   poller_state.backup_dir = folder + "BUP" + separator_of(folder);
   platform::WDialogPutString(backup_folder, poller_state.backup_dir);
@@ -108,18 +116,20 @@ void change_work_folder(const Remembered& remembered) {
     show_message("log file opened OK - " + std::string(poller_state.work_dir.view().substr(0, 79)));
   } else {
     show_message("Log file open failed !");
-    poller_state.work_dir = remembered.work_folder;
+    take_back(before);
+    platform::WDialogPutString(work_folder, before.work_dir);
+    platform::WDialogPutString(backup_folder, before.backup_dir);
   }
 }
 
-void change_number(const Remembered& remembered) {
+void change_number(Int before) {
   poller_state.poller_number = platform::get_integer_field(poller_number);
-  if (poller_state.poller_number == remembered.number) return;
+  if (poller_state.poller_number == before) return;
   if (manage_server_settings(SettingsOperation::register_number) == 0) {
     show_message("new number saved OK !");
   } else {
     show_message("number save failed - reset !");
-    poller_state.poller_number = remembered.number;
+    poller_state.poller_number = before;
   }
 }
 
@@ -132,12 +142,12 @@ void change_backup_folder() {
 }
 
 /// Takes over a field that was left. A check box counts when it was clicked, not when the focus passed it.
-void take_field(Int left, Int entered, const Remembered& remembered) {
+void take_field(Int left, Int entered, Int number_before) {
   switch (left) {
     case work_folder:
-      return change_work_folder(remembered);
+      return change_work_folder();
     case poller_number:
-      return change_number(remembered);
+      return change_number(number_before);
     case backup_folder:
       return change_backup_folder();
     case poll_time:
@@ -160,16 +170,6 @@ void clean_up() {
   show_message(status == 0 ? "cleanup OK" : "cleanup failed ! - " + base::format_value(status, "I3.3"));
 }
 
-void restore(const Remembered& remembered) {
-  const bool has_moved = poller_state.work_dir != remembered.work_folder;
-  poller_state.work_dir = remembered.work_folder;
-  if (has_moved) poller_state.backup_dir = remembered.backup_folder;  // it had followed
-  poller_state.poller_number = remembered.number;
-  manage_server_settings(SettingsOperation::save);
-  manage_server_settings(SettingsOperation::register_number);
-  if (has_moved) open_log(LogStart::settings);
-}
-
 void fill_fields() {
   show_message("");
   platform::WDialogPutString(work_folder, poller_state.work_dir);
@@ -183,13 +183,10 @@ void fill_fields() {
 }  // namespace
 
 void QH1708() {
-  Remembered remembered;
-  remembered.number = poller_state.poller_number;
-  manage_server_settings(SettingsOperation::read);
-  remembered.work_folder = poller_state.work_dir;
-  remembered.backup_folder = poller_state.backup_dir;
-  poller_state.poller_number = remembered.number;
+  const records::PollerState running = poller_state;
+  manage_server_settings(SettingsOperation::read);  // another server may have changed them
   manage_server_settings(SettingsOperation::register_number);
+  const records::PollerState before = poller_state;
 
   platform::register_dialog(dialog);
   platform::WDialogLoad(settings_dialog);
@@ -198,10 +195,15 @@ void QH1708() {
   for (bool open = true; open;) {
     const auto message = wait_in_dialog();
     const bool pressed = message.kind == MessageKind::button;
-    if (message.kind == MessageKind::field_left) take_field(message.value, message.field_entered, remembered);
+    if (message.kind == MessageKind::field_left) take_field(message.value, message.field_entered, before.poller_number);
     if (pressed && message.value == clean_up_button) clean_up();
-    if (pressed && message.value == cancel_button) restore(remembered);
-    open = message.kind != MessageKind::close && !(pressed && message.value <= cancel_button);
+    const bool is_accepted = pressed && message.value == ok_button;
+    const bool is_given_up = message.kind == MessageKind::close || (pressed && message.value == cancel_button);
+    if (is_given_up) {
+      take_back(before);
+      poller_state = running;
+    }
+    open = !is_accepted && !is_given_up;
   }
   platform::WDialogSelect(settings_dialog);
   platform::WDialogUnload();

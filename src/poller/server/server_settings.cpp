@@ -30,7 +30,7 @@ std::map<Int, platform::HeldFile> held_numbers;
 bool is_in_use(Int number) {
   if (held_numbers.contains(number)) return number == poller_state.poller_number;
   const auto folder = platform::open_folder(own_folder(number));
-  return folder && !folder.lock();
+  return folder && folder.lock() == false;
 }
 
 /// The numbers in use, nine fields of two digits such as "01_03_00_…". The place of a number tells nothing.
@@ -134,8 +134,10 @@ Status read_settings(bool takes_number) {
 std::string spelled_poll_time() {
   std::string value;
   const Real seconds = poller_state.poll_time;
-  const bool is_same = read_value("poll_time", value) && base::read_fixed_field<Real>(value) == seconds;
-  return is_same ? value : base::format_value(seconds, "F20.1");
+  const auto is_right = [&] { return base::read_fixed_field<Real>(value) == seconds; };
+  if (read_value("poll_time", value) && is_right()) return value;
+  value = base::format_value(seconds, "F20.1");
+  return is_right() ? value : base::format_value(seconds, "F20.4");  // 0.04 must not become 0
 }
 
 Status save_settings() {
@@ -213,7 +215,7 @@ bool hold_number(Int number) {
   if (held_numbers.contains(number)) return true;
   platform::MDFOR(own_folder(number));
   auto folder = platform::open_folder(own_folder(number));
-  if (folder && !folder.lock()) return false;
+  if (folder && folder.lock() == false) return false;
   held_numbers[number] = std::move(folder);
   return true;
 }

@@ -12,6 +12,7 @@
 #include "poller/server/alive_file.h"
 #include "poller/server/log.h"
 #include "poller/windows/status_window.h"
+#include "tests/file_texts.h"
 #include "tests/poller/window_test.h"
 #include "tests/virtual_display.h"
 
@@ -73,9 +74,10 @@ TEST_F(Dialogs, settings_are_saved_when_a_field_is_left) {
   platform::fill_field(keep_temporary, "1");
   platform::fill_field(number, "3");
   platform::fill_field(backup_folder, "E:\\SAFE");
-  platform::press_button(cancel);
+  platform::fill_field(number, "1");
+  platform::press_button(ok);
   show_settings();
-  EXPECT_EQ(poller_state.poll_time, 2.5f) << "cancel takes back the folder and the number only";
+  EXPECT_EQ(poller_state.poll_time, 2.5f);
   EXPECT_EQ(stored("poll_time"), "                 2.5");
   EXPECT_EQ(stored("Keep_temp"), "1");
   EXPECT_EQ(stored("Bupdir"), "E:\\SAFE\\");
@@ -109,14 +111,27 @@ TEST_F(Dialogs, settings_take_no_nonsense) {
   EXPECT_EQ(poller_state.poller_number, 1);
 }
 
-TEST_F(Dialogs, cancel_takes_back_all_that_followed_the_work_folder) {
+TEST_F(Dialogs, cancel_changes_nothing) {
   open_status_window(true);
-  platform::fill_field(work_folder, "C:\\OTHER");
-  platform::press_button(cancel);
-  show_settings();
-  EXPECT_EQ(stored("Workdir"), "C:\\WORK\\POLLER\\");
-  EXPECT_EQ(stored("Bupdir"), "C:\\WORK\\POLLER\\BUP\\");
-  EXPECT_EQ(poller_state.log_file, "C:\\WORK\\POLLER\\poller_log_001.txt");
+  platform::KEYPUT(key, "poll_time", "0.04");
+  write_log_line("before");
+  for (const char* folder : {"C:\\OTHER", "C:\\WORK\\POLLER\\poller_log_001.txt"}) {  // the second is no folder
+    platform::fill_field(work_folder, folder);
+    platform::fill_field(backup_folder, "E:\\SAFE");
+    platform::fill_field(poll_time, "2.5");
+    platform::fill_field(keep_temporary, "1");
+    platform::fill_field(number, "3");
+    platform::press_button(cancel);
+    show_settings();
+    EXPECT_EQ(stored("Workdir"), "C:\\WORK\\POLLER\\");
+    EXPECT_EQ(stored("Bupdir"), "C:\\WORK\\POLLER\\BUP\\");
+    EXPECT_FLOAT_EQ(std::stof(stored("poll_time")), 0.04f);
+    EXPECT_EQ(stored("Keep_temp"), "0");
+    EXPECT_EQ(poller_state.poller_number, 1);
+  }
+  write_log_line("after");
+  const std::string log = text_of(platform::host_path("C:\\WORK\\POLLER\\poller_log_001.txt"));
+  EXPECT_LT(log.find("before"), log.find("after"));
 }
 
 TEST_F(Dialogs, opening_the_settings_takes_no_number) {
