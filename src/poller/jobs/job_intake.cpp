@@ -149,12 +149,18 @@ Refusal read_job(std::string_view text, bool imports) {
   return refusal;
 }
 
+/// The title of a job that names none. In the text of a job "&" begins an entity; in a file's name it is a letter.
+std::string title_of_file(std::string name) {
+  for (auto at = name.find('&'); at != name.npos; at = name.find('&', at + 1)) name.insert(at + 1, "amp;");
+  return std::string(elements::fitting_start(name, records::project_data.project_title.width()));
+}
+
 /// Reads a request into the shared records, which start from the default project.
 Refusal take_request(const std::string& name, std::string_view text, bool imports) {
   if (!project::default_project_is_loaded()) project::load_default_project(project::LogoSettings::keep);
   project::restore_default_project();
   xmlio::start_request();
-  records::project_data.project_title = elements::fitting_start(name, records::project_data.project_title.width());
+  records::project_data.project_title = title_of_file(name);
   const Refusal refusal = read_job(text, imports);
   if (refusal.status != 0) write_log_line(refusal.event);
   return refusal;

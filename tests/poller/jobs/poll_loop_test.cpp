@@ -100,6 +100,12 @@ TEST_F(PollLoop, gives_the_whole_reason_why_nothing_is_selected) {
   EXPECT_NE(answer.substr(reason, answer.find('<', reason) - reason).find(") !"), std::string::npos) << answer;
 }
 
+TEST_F(PollLoop, titles_a_selection_by_its_file_in_the_spelling_of_xml) {
+  std::ofstream(host("A & B_INP.XML")) << text_of(SOURCE_FOLDER "/examples/compressor_selection.xml");
+  take_poll_step();
+  EXPECT_NE(text_of(host("A & B_OUT.XML")).find("<project_title>A &amp; B</"), std::string::npos);
+}
+
 TEST_F(PollLoop, selects_chillers) {
   struct Case {
     const char *about, *replaced, *by, *found, *not_found;
