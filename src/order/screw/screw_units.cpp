@@ -131,7 +131,8 @@ bool add_economizer(const OrderedUnit& unit) {
       {types::economizer_r717, true, 111, {"161260", "161860", "211860", "212460"}},
       {types::economizer, false, 121, {"161860", "211840", "212440"}},
   };
-  if (!has_economizer(unit)) {
+  const bool is_left_out = unit.record.economizer_selection == records::selection::none;
+  if (!has_economizer(unit) || (is_left_out && unit.economizer.type_code.blank())) {
     add(unit, 'F', 900);
     return true;
   }

@@ -328,13 +328,14 @@ TEST_F(Orders, of_screws_with_a_converter_are_priced_at_every_volume_ratio) {
     const std::string compressor = element("name", "NRV") + element("type", "109") + element("length", "M") +
                                    element("drive", "R") + element("evaporating_temperature", evaporating) +
                                    element("condensing_temperature", condensing) + element("oil_cooling_mode", "2") +
-                                   element("motor_capacity", "0");
+                                   element("motor_capacity", "0") + element("economizer_mode", "2");
     const std::string answer = order(section(
         "DRAV1_INPUT", element("computation_mode", "DRAV1_COMPUTATION") + element("refrigerant_designation", "R717") +
                            section("compressor", compressor) + section("order_data", "")));
     EXPECT_EQ(joined(answer, "compute_error"), "");
     EXPECT_NE(joined(answer, "code_number").find(std::string("NRV109X-") + code), std::string::npos)
         << evaporating << joined(answer, "code_number") << joined(answer, "vol_ratio");
+    EXPECT_NE(joined(answer, "code_number").find("NRV109X-F900"), std::string::npos) << "none was chosen";
   }
 }
 
