@@ -31,9 +31,9 @@ HeldFile::~HeldFile() {
   if (descriptor_ >= 0) close(descriptor_);
 }
 
-bool HeldFile::lock() const {
-  // A disk without locks refuses otherwise.
-  return flock(descriptor_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+std::optional<bool> HeldFile::lock() const {
+  if (flock(descriptor_, LOCK_EX | LOCK_NB) == 0) return true;
+  return errno == EWOULDBLOCK ? std::optional(false) : std::nullopt;
 }
 
 std::optional<bool> HeldFile::has_writer() const {

@@ -34,8 +34,9 @@ class HeldFile {
   explicit operator bool() const { return descriptor_ >= 0; }
   int descriptor() const { return descriptor_; }
 
-  /// False when another process has locked it. The lock ends with this object, at the latest with the process.
-  bool lock() const;
+  /// False when another process has locked it; nothing when the disk has no locks, as many network folders. The lock
+  /// ends with this object, at the latest with the process.
+  std::optional<bool> lock() const;
   /// Whether anybody has the file open for writing; nothing when the machine does not tell, as for a file of another
   /// user.
   std::optional<bool> has_writer() const;

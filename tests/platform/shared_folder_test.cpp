@@ -71,8 +71,8 @@ TEST_F(SharedFolders, tell_which_file_is_in_use) {
   EXPECT_EQ(file.has_writer(), true);
   writer.close();
   EXPECT_EQ(file.has_writer(), false);
-  EXPECT_TRUE(file.lock());
-  EXPECT_FALSE(folder.open("A").lock());
+  EXPECT_EQ(file.lock(), true);
+  EXPECT_EQ(folder.open("A").lock(), false);
 
   EXPECT_TRUE(folder.holds("A", file));
   fs::rename(path / "A", path / "B");

@@ -53,7 +53,7 @@ bool open_job(ClaimedJob& found) {
   found.file = found.folder.open(found.waiting_file);
   std::optional<bool> has_writer;
   if (found.file) {
-    if (!found.file.lock()) return false;
+    if (found.file.lock() == false) return false;
     has_writer = found.file.has_writer();
     found.text = found.file.read(longest_job + 1);
   }
@@ -67,7 +67,7 @@ bool clear_work_file(const platform::SharedFolder& folder, const std::string& wo
   // Only one of several servers may find the file too old: the next one would delete what the first has just claimed.
   const platform::RegistryLock lock;
   const auto left_over = folder.open(work_file);
-  const bool is_in_use = left_over && !left_over.lock();
+  const bool is_in_use = left_over && left_over.lock() == false;
   return !is_in_use && folder.age(work_file) > longest_work_time && folder.remove(work_file);
 }
 
@@ -135,8 +135,13 @@ bool take_over_job() {
                         .name = name};
     if (found.folder.age(file) <= longest_work_time) continue;
     found.file = found.folder.open(file);
-    if (!found.file || !found.file.lock() || !found.folder.holds(file, found.file)) continue;
-    if (found.folder.holds(found.answer_file())) continue;
+    // Without locks nobody knows whether it is still being computed.
+    if (!found.file || found.file.lock() != true || !found.folder.holds(file, found.file)) continue;
+    if (found.folder.holds(found.answer_file())) {
+      // The server has died between the answer and its last step.
+      if (found.folder.age(found.answer_file()) <= found.folder.age(file)) found.folder.remove(file);
+      continue;
+    }
     found.text = found.file.read(longest_job);
     job = std::move(found);
     announce_job();

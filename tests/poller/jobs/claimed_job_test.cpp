@@ -73,7 +73,7 @@ TEST_F(ClaimedJobs, wait_for_a_work_file_of_their_name_that_may_be_in_use) {
   EXPECT_EQ(claim_job("A_INP.XML"), Claim::blocked) << "young";
   {
     const auto other_server = platform::SharedFolder(poller_state.work_dir).open("A_WRK.XML");
-    ASSERT_TRUE(other_server.lock());
+    ASSERT_EQ(other_server.lock(), true);
     make_older(work_file, 400);
     EXPECT_EQ(claim_job("A_INP.XML"), Claim::blocked) << "a job that has waited long";
   }
@@ -92,10 +92,14 @@ TEST_F(ClaimedJobs, that_are_far_too_long_are_not_read) {
 
 TEST_F(ClaimedJobs, of_a_dead_server_are_answered_by_the_next) {
   write_file(folder() / "YOUNG_WRK.XML", "job\n");
-  write_file(folder() / "OLD_WRK.XML", "job\n");
-  make_older(folder() / "OLD_WRK.XML", 400);
+  for (const auto* name : {"OLD_WRK.XML", "DONE_WRK.XML", "DONE_OUT.XML"}) {
+    write_file(folder() / name, "job\n");
+    make_older(folder() / name, 400);
+  }
   answer_left_over_jobs();
   EXPECT_TRUE(text_of(folder() / "OLD_OUT.XML").starts_with("job\n<DRAV1_OUTPUT>\n  <compute_error>the server ended"));
   EXPECT_FALSE(fs::exists(folder() / "OLD_WRK.XML"));
+  EXPECT_FALSE(fs::exists(folder() / "DONE_WRK.XML")) << "its client would get a second answer";
+  EXPECT_EQ(text_of(folder() / "DONE_OUT.XML"), "job\n");
   EXPECT_TRUE(fs::exists(folder() / "YOUNG_WRK.XML"));
 }

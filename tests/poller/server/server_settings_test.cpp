@@ -50,7 +50,7 @@ class OtherServer {
   explicit OtherServer(Int number) {
     platform::MDFOR(own_folder(number));
     folder_ = platform::open_folder(own_folder(number));
-    EXPECT_TRUE(folder_.lock());
+    EXPECT_EQ(folder_.lock(), true);
   }
 
  private:
