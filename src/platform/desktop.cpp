@@ -8,12 +8,14 @@
 #include <FL/fl_ask.H>
 #include <FL/fl_draw.H>
 #include <FL/x.H>
+#include <signal.h>
 
 #include <algorithm>
 #include <cctype>
 #include <cmath>
 #include <filesystem>
 #include <memory>
+#include <utility>
 
 #include "platform/desktop_dialog.h"
 #include "platform/peer_queue.h"
@@ -164,11 +166,14 @@ void show_changes() {
   if (!handling) handle_events(0);
 }
 
+bool display_is_lost = false;  // for good: the library can't open another one
+
 /// The library would end the process, in the middle of a job.
 void outlive_display(Display* display) {
+  signal(SIGPIPE, SIG_IGN);  // from drawing on it
   XSetIOErrorHandler([](Display*) { return 0; });
   const auto go_on = [](Display*, void*) {
-    if (!kit().visible) return;
+    if (std::exchange(display_is_lost, true)) return;
     kit().visible = false;
     post_message({.kind = MessageKind::close});
   };
@@ -196,7 +201,7 @@ Int in_pixels(Int units, int whole) {
 
 bool connect() {
   static bool connected = false;
-  if (connected) return true;
+  if (connected) return !display_is_lost;
   // The library would end the process itself if it found no display.
   Display* display = XOpenDisplay(nullptr);
   if (!display) return false;

@@ -49,6 +49,7 @@ std::string find_program(const std::string& name) {
   sigemptyset(&none);
   sigprocmask(SIG_SETMASK, &none, nullptr);
   signal(SIGXFSZ, SIG_DFL);
+  signal(SIGPIPE, SIG_DFL);
   signal(SIGALRM, SIG_DFL);
   // This timer outlives the change of program, and the caller too.
   const itimerval limit = {{0, 0}, {time_limit / 1000, time_limit % 1000 * 1000}};

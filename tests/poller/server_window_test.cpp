@@ -87,6 +87,17 @@ TEST_F(ServerWindow, that_loses_its_display_answers_its_job_and_leaves_in_good_o
   EXPECT_EQ(numbers_in_use().substr(0, 2), "00");
 }
 
+TEST_F(ServerWindow, whose_display_is_lost_before_it_opens_ends_as_well) {
+  stop(server);
+  const auto display = start_display_server();
+  write_file(root / "BAD_INP.XML", "no job");
+  server = start({(root / "BAD_INP.XML").string()}, display.name);
+  const std::string find = " xdotool search --sync --onlyvisible --name 'Project import'";
+  ASSERT_TRUE(use_display("sh", {"-c", "DISPLAY=" + display.name + find}));
+  kill(display.process, SIGTERM);
+  EXPECT_EQ(exit_code(server), 0);
+}
+
 TEST_F(ServerWindow, of_a_transient_server_is_still_open_at_a_good_end) {
   stop(server);
   add_job("A", example("ammonia_screw_unit"));
