@@ -87,8 +87,18 @@ Status save_numbers(const NumberList& numbers) {
   return platform::KEYPUT(key, "Poller_nos", numbers.text()) == 0 ? 0 : 4;
 }
 
+/// Whether the server with this number has died. Where there are no locks, nobody knows.
+bool has_died(Int number) {
+  if (held_numbers.contains(number)) return false;
+  const auto folder = platform::open_folder(own_folder(number));
+  return folder && folder.lock() == true;
+}
+
 Status take_number(NumberList numbers) {
   if (!numbers.readable()) return 2;
+  for (Int number = 1; number <= most_pollers; ++number) {
+    if (numbers.find(number) >= 0 && has_died(number)) numbers.free(number);
+  }
   const Int free_slot = numbers.find(0);
   if (free_slot < 0) return 3;
   Int number = 1;

@@ -108,7 +108,7 @@ TEST_F(ServerSettings, hand_out_and_take_back_numbers) {
   };
   using enum SettingsOperation;
   const Case cases[] = {
-      {"01_02_00_00_00_00_00_00_00", read_and_take_number, 0, 0, 3, "01_02_03_00_00_00_00_00_00"},
+      {"01_02_00_00_00_00_00_00_00", read_and_take_number, 0, 0, 1, "01_02_00_00_00_00_00_00_00"},  // 1 has died
       {"02_00_00_00_00_00_00_00_00", read_and_take_number, 0, 0, 1, "02_01_00_00_00_00_00_00_00"},
       {"12_13_14_15_16_17_18_19_20", read_and_take_number, 0, 3, 0, "12_13_14_15_16_17_18_19_20"},
       {"01_xx_00_00_00_00_00_00_00", read_and_take_number, 0, 2, 0, "01_xx_00_00_00_00_00_00_00"},
