@@ -79,6 +79,7 @@ class PortFlow {
 
  private:
   bool find_closed_lobe();
+  bool refuse_gas() const;
   bool find_port_pressure();
   bool find_missing_pressure(double& missing);
   bool find_economizer();
@@ -173,6 +174,11 @@ double QH1181(double flow, double volume, double area) {
 }
 constexpr auto port_pressure_loss = QH1181;
 
+/// The port can't take what comes. Always false.
+bool PortFlow::refuse_gas() const {
+  return models::raise_error(has_side_load_ ? StageError::too_much_gas : StageError::economizer_failed);
+}
+
 /// Port pressure = pressure in the lobe + what the gas loses on its way there. A higher pressure lets more gas pass,
 /// but makes the economizer evaporate less, so the one that fits is kept between two others.
 bool PortFlow::find_port_pressure() {
@@ -186,7 +192,7 @@ bool PortFlow::find_port_pressure() {
     if (!find_missing_pressure(missing)) return false;
     if (std::fabs(missing) < tolerance) return true;
     (missing > 0 ? low : high) = port_;
-    if (low + 1 >= in_.discharge_pressure) return models::raise_error(StageError::too_much_gas);
+    if (low + 1 >= in_.discharge_pressure) return refuse_gas();
     const double slope = pass == 1 ? -1 : (missing - last_missing) / (port_ - last);
     last = port_;
     last_missing = missing;
@@ -253,7 +259,7 @@ bool PortFlow::find_lobe_pressure() {
 bool PortFlow::find_largest_flow() {
   constexpr double contraction = 0.6;
   const double k = exponent_, ratio = closed_lobe_ / port_;
-  if (!(k > 1 && port_ > 0 && ratio <= 1)) return models::raise_error(StageError::too_much_gas);
+  if (!(k > 1 && port_ > 0 && ratio <= 1)) return refuse_gas();
   const double critical = std::pow(2 / (k + 1), k / (k - 1)), y = std::max(ratio, critical);
   const double flow_function = std::sqrt(2 * k / (k - 1) * (std::pow(y, 2 / k) - std::pow(y, (k + 1) / k)));
   double volume = 0;

@@ -57,8 +57,11 @@ void QH0227() {
     if (is_rated_by_plate_route(position)) add_remarks(position);
   constexpr int shown_texts = 5;
   const auto& outside = records::unit_results;
-  if (outside.outside_text_switch)
-    add_texts(records::message_slot::high_stage, std::span(outside.outside_texts).first(shown_texts));
+  if (outside.outside_text_switch) {
+    // The first text names the stage that the others are about.
+    const bool low = outside.outside_texts[0].view().starts_with(records::letter_of(Stage::low));
+    add_texts(records::stage_slot(low ? Stage::low : Stage::high), std::span(outside.outside_texts).first(shown_texts));
+  }
 }
 
 }  // namespace unit
