@@ -144,8 +144,9 @@ void correct_for_injection(CompressorRatingRecord& c) {
                                                            .port_pressure = c.injection_port_pressure,
                                                            .port = c.injection_port});
   // They leap from 1 to their values where a hundredth of the flow is liquid. The machine has no such leap: here they
-  // grow over the next hundredth.
-  const double grown = std::clamp(100 * liquid / c.suction_flow - 1, 0.0, 1.0);
+  // grow over the next four hundredths. Over fewer, the gas that is lost would call for more liquid than causes the
+  // loss, and the capacity would leap all the same.
+  const double grown = std::clamp((liquid / c.suction_flow - 0.01) / 0.04, 0.0, 1.0);
   put(c, &Efficiency::liquid_injection,
       {std::lerp(1, factors.volumetric, grown), std::lerp(1, factors.adiabatic, grown)});
 }

@@ -236,6 +236,17 @@ TEST(PackageLink, CapacityLeapsNowhereAsLiquidInjectionSetsIn) {
     EXPECT_NEAR(capacity / last, 1.006, 0.006) << input.drive_speed;
     last = capacity;
   }
+
+  // A refrigerant that needs little liquid, and the more of it the less gas there is.
+  input.refrigerant = kestofluids::refrigerant::r134a;
+  input.evaporating_temperature = 32;
+  input.injection_target = 160;
+  for (Real last = rated(input).capacity; input.load > 15;) {
+    input.load -= 0.5f;
+    const Real capacity = rated(input).capacity;
+    EXPECT_NEAR(last - capacity, 1, 0.5) << input.load;
+    last = capacity;
+  }
 }
 
 TEST(PackageLink, OilNeverWarmsTheGas) {
