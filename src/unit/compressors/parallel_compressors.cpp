@@ -31,6 +31,12 @@ using records::Stage;
 constexpr int most_compressors = 9;
 constexpr Real full_load = 99.9f;  // %, loads above count as full
 
+/// A reciprocating compressor without capacity steps.
+bool runs_fully_or_not(const records::CompressorDefinition& compressor) {
+  return !compressor.is_screw() &&
+         (compressor.family_code == "DWU" || compressor.load_form == records::LoadForm::full_only);
+}
+
 /// What the rated compressors do together, and what an economizer or oil cooler must take that all of them share.
 struct Totals {
   Total<records::StageRecord> stage;
@@ -125,7 +131,11 @@ class StageRating {
   Status rate_shares() {
     if (!has_start_order()) return 1;
     const std::vector<Real> full_capacity(number_, capacity_to_share() / Real(number_));
-    const auto loads = share_load(block_, full_capacity, capacity_to_share() * block_.load / 100);
+    auto loads = share_load(block_, full_capacity, capacity_to_share() * block_.load / 100);
+    if (runs_fully_or_not(compressor_)) {
+      for (Real& load : loads) load = load < off_load ? 0.0f : 100.0f;
+      block_.load = std::reduce(loads.begin(), loads.end()) / Real(number_);
+    }
     std::map<Real, int> alike;
     for (const Real load : loads) ++alike[load];
     Totals totals;
@@ -142,10 +152,6 @@ class StageRating {
       }
       keep_each(Real(count), loads, load);
       add(totals);
-    }
-    if (compressor_.family_code == "DWU") {  // each runs at full load or stands still
-      const auto running = std::ranges::count_if(loads, [](Real load) { return load >= off_load; });
-      block_.load = 100 * Real(running) / Real(number_);
     }
     finish(totals);
     return 0;
@@ -229,7 +235,7 @@ class StageRating {
       stage_.cop = coefficient_of_performance(stage_);
       add(totals);
       capture(number);
-      stored(number).stage.load = wanted;
+      stored(number).stage.load = runs && runs_fully_or_not(definitions_.compressor[which_]) ? 100.0f : wanted;
     }
     assign_common_equipment();
     return totals;
@@ -379,6 +385,23 @@ bool can_run_one_by_one(Real number) {
 bool shares_load(Stage stage) {
   return records::unit_results.part_load_split[stage] && !records::component_definitions.repeat_switch[stage] &&
          can_run_one_by_one(records::stage_data.stage[stage].number_of_compressors);
+}
+
+void run_stage_for(Stage which, Real share) {
+  auto& stage = records::stage_data.stage[which];
+  Messages{records::stage_slot(which)}.raise(message::stage::runs_intermittently, stage.load);
+  run_for(stage, share);
+  run_for(records::stage_data.cycle[which], share);
+  stage.load *= share;
+  for (auto& one : records::stored_compressors[which]) {
+    run_for(one.stage, share);
+    run_for(one.cycle, share);
+    one.stage.load *= share;
+  }
+  auto& plant = records::unit_results.plant.stage[which];
+  for (Real* sum : {&plant.cooling_capacity, &plant.heating_capacity, &plant.shaft_power, &plant.economizer_flow,
+                    &plant.economizer_capacity, &plant.oil_cooler_capacity})
+    *sum *= share;
 }
 
 Real coefficient_of_performance(const records::StageRecord& stage) {

@@ -33,6 +33,9 @@ bool can_run_one_by_one(Real number);
 /// of each.
 bool shares_load(records::Stage stage);
 
+/// The compressors of a stage run for a share of the time, each as it has just been rated.
+void run_stage_for(records::Stage stage, Real share);
+
 /// As the answer shows it: a side load counts as capacity. 0 for a compressor that stands.
 Real coefficient_of_performance(const records::StageRecord& stage);
 

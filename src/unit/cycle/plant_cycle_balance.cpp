@@ -19,6 +19,7 @@ using records::has_compressor;
 using records::Stage;
 
 constexpr int most_balance_passes = 50;
+constexpr int most_part_load_passes = 12;
 constexpr Real least_lift = 5;  // K, of each stage
 
 enum class Balance { holds, open, out_of_reach };
@@ -56,6 +57,12 @@ Balance balance_by_temperature(PlantCells& cells, Real duty, Real mismatch, Real
     temperature = *search.lowest_negative();
     if (!stands_there) return Balance::open;
   }
+  // Some loads can't be had: of a compressor without part load, or where the next one of several starts. Then the stage
+  // gives a little more, for a part of the time.
+  if (++cells.part_load_passes > most_part_load_passes && mismatch < 0) {
+    run_stage_for(Stage::high, duty / high().cooling_capacity);
+    return Balance::holds;
+  }
   stage_load(Stage::high) = std::min(100.0f, stage_load(Stage::high) * duty / std::max(high().cooling_capacity, 1.0f));
   high().load = stage_load(Stage::high);
   records::unit_results.part_load_split.high = true;
@@ -67,7 +74,7 @@ void begin_search(PlantCells& cells) {
   const Real highest = std::max(lowest, high().condensing_temperature - least_lift);
   high().evaporating_temperature = std::clamp(high().evaporating_temperature, lowest, highest);
   cells.intermediate.begin(lowest, highest);
-  cells.balance_passes = 0;
+  cells.balance_passes = cells.part_load_passes = 0;
 }
 
 /// kW that the oil of the low stage's screws gives to refrigerant from the condenser.
@@ -117,7 +124,7 @@ PlantStep balance_stages(PlantRun& run) {
                                   : balance_by_temperature(cells, duty, mismatch, tolerance);
   if (balance == Balance::holds) {
     add_to_rejected_heat(Stage::high, low_stage_oil_heat());
-    cells.balance_passes = 0;
+    cells.balance_passes = cells.part_load_passes = 0;
     // An exchanger may ask for a balance at another point. A high stage at part load follows that with its load.
     if (!by_load && !cells.intermediate.is_closed()) begin_search(cells);
     return PlantStep::evaporator;

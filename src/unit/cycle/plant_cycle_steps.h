@@ -64,6 +64,7 @@ struct PlantCells {
   base::Agreement ice_machine;  // on its evaporating temperature
   // On the evaporating temperature of the high stage: a kelvin more makes it take some 5 % more.
   base::RangeSearch intermediate{-0.05f};
+  int part_load_passes = 0;           // of the high stage, where its load is lowered to the balance
   Real intermediate_temperature = 0;  // °C, at which the low stage condenses
   TrialPoint start;
   std::optional<TrialPoint> last_good;  // the last one at which the compressors could be computed

@@ -83,6 +83,35 @@ TEST_F(TwoStages, the_high_stage_follows_the_low_stage_down) {
   EXPECT_LT(high().load, 90) << "no lower intermediate temperature is left";
 }
 
+TEST_F(TwoStages, a_high_stage_that_gives_too_much_runs_for_a_part_of_the_time) {
+  struct Case {
+    const char *about, *refrigerant, *high, *low;
+  };
+  for (const Case& c :
+       {Case{"a compressor without part load", "R404A", "<name>BITZ</name>\n<type>6F</type>\n",
+             "<name>VLN</name>\n<type>16</type>\n<load>50</load>\n"},
+        {"of two, one alone is too small", "R22", "<name>DWU</name>\n<type>5</type>\n<number>2</number>\n",
+         "<name>VLN</name>\n<type>18</type>\n<number>2</number>\n<load>20</load>\n"},
+        {"the second screw's economizer gives more than its load", "R404A",
+         "<name>NRV</name>\n<type>85</type>\n<number>2</number>\n<oil_number>359</oil_number>\n"
+         "<oil_cooling_mode>2</oil_cooling_mode>\n<economizer_mode>1</economizer_mode>\n",
+         "<name>KRA</name>\n<type>336</type>\n<length>B</length>\n<number>2</number>\n<oil_number>359</oil_number>\n"
+         "<oil_cooling_mode>2</oil_cooling_mode>\n<load>32</load>\n"}}) {
+    SCOPED_TRACE(c.about);
+    UnitJob job("two_stages");
+    job.text = "<DRAV1_INPUT>\n<computation_mode>DRAV1_COMPUTATION</computation_mode>\n<refrigerant_designation>" +
+               std::string(c.refrigerant) + "</refrigerant_designation>\n<compressor>\n<stage>H</stage>\n" + c.high +
+               "<condensing_temperature>30</condensing_temperature>\n</compressor>\n<compressor>\n<stage>L</stage>\n" +
+               c.low + "<evaporating_temperature>-35</evaporating_temperature>\n</compressor>\n</DRAV1_INPUT>\n";
+    ASSERT_EQ(compute(job), 0);
+    EXPECT_EQ(messages("ERROR"), "");
+    EXPECT_NE(messages("NB").find("running intermittently"), std::string::npos);
+    EXPECT_NEAR(low().condenser_duty, high().cooling_capacity, 0.005 * high().cooling_capacity);
+    EXPECT_NEAR(plant().shaft_power, high().shaft_power + low().shaft_power, 0.01 * plant().shaft_power);
+    EXPECT_LT(high().load, 90);
+  }
+}
+
 TEST_F(TwoStages, balance_where_single_trials_cannot_be_computed) {
   // A small lift leaves the high stage's economizer no port pressure; carbon dioxide can't condense at 31 °C.
   UnitJob economizer("screw"), critical("piston");
