@@ -26,7 +26,7 @@ inline void lay_out(const char* duty) {
 inline Cards cards_of(const char* duty) {
   lay_out(duty);
   ErrorTable errors;
-  return ReadCards(errors).value();
+  return ReadCards(read_card_texts(), errors).value();
 }
 
 struct Rig {

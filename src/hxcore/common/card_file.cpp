@@ -4,26 +4,13 @@
 #include <cmath>
 #include <cstdio>
 #include <limits>
+#include <utility>
 
 namespace hxcore {
 namespace {
 
 constexpr int most_empty_lines = 59;           // between two records
 constexpr std::size_t largest_file = 1 << 24;  // bytes; what is longer is no card
-
-std::string read_file(const char* name) {
-  std::string text;
-  std::FILE* file = std::fopen(name, "r");
-  if (!file) return text;
-  char piece[4096];
-  std::size_t length = sizeof piece;
-  while (length == sizeof piece && text.size() < largest_file) {
-    length = std::fread(piece, 1, sizeof piece, file);
-    text.append(piece, length);
-  }
-  std::fclose(file);
-  return text;
-}
 
 /// The line at `position` without its end, which may be that of either convention; `position` moves behind it.
 std::string_view take_line(std::string_view text, std::size_t& position) {
@@ -36,6 +23,20 @@ std::string_view take_line(std::string_view text, std::size_t& position) {
 }
 
 }  // namespace
+
+std::string read_card_text(const char* name) {
+  std::string text;
+  std::FILE* file = std::fopen(name, "r");
+  if (!file) return text;
+  char piece[4096];
+  std::size_t length = sizeof piece;
+  while (length == sizeof piece && text.size() < largest_file) {
+    length = std::fread(piece, 1, sizeof piece, file);
+    text.append(piece, length);
+  }
+  std::fclose(file);
+  return text;
+}
 
 std::optional<CardRecord> ParseCardLine(std::string_view line) {
   CardRecord record;
@@ -56,7 +57,7 @@ std::optional<CardRecord> ParseCardLine(std::string_view line) {
   return record;
 }
 
-CardFile::CardFile(const char* name) : text_(read_file(name)) {
+CardFile::CardFile(std::string text) : text_(std::move(text)) {
   take_line(text_, position_);
 }
 

@@ -22,10 +22,15 @@ struct CardRecord {
 /// Numbers after the twelfth are dropped. No record when the line holds anything but finite numbers.
 std::optional<CardRecord> ParseCardLine(std::string_view line);
 
-/// A card file of the current folder, read record by record. A missing file has no records.
+/// The text of a file of the current folder; empty when there is none.
+std::string read_card_text(const char* name);
+
+/// A card file, read record by record. A missing file has no records.
 class CardFile {
  public:
-  explicit CardFile(const char* name);
+  /// From the current folder.
+  explicit CardFile(const char* name) : CardFile(read_card_text(name)) {}
+  explicit CardFile(std::string text);
 
   /// The next record; none when it is missing, damaged, or has fewer than `values` values behind its number.
   std::optional<CardRecord> next(int values);

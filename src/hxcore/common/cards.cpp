@@ -36,9 +36,9 @@ bool has_rows_of_its_kind(TableKind kind, int saturation, int liquid, int gas) {
   return false;
 }
 
-std::optional<FluidCard> read_fluid(const char* name) {
+std::optional<FluidCard> read_fluid(const std::string& text) {
   constexpr int other_two_phase_kind = 5;
-  CardFile file(name);
+  CardFile file(text);
   const auto head = file.next(7);
   if (!head) return std::nullopt;
   const int type = whole((*head)[1]), saturation = whole((*head)[5]), liquid = whole((*head)[6]);
@@ -55,8 +55,8 @@ std::optional<FluidCard> read_fluid(const char* name) {
   return card;
 }
 
-std::optional<Plate> read_plate() {
-  CardFile file("GEO.DAT");
+std::optional<Plate> read_plate(const std::string& text) {
+  CardFile file(text);
   const auto head = file.next(2);
   if (!head) return std::nullopt;
   const int geometries = whole((*head)[1]), zones = whole((*head)[2]);
@@ -91,8 +91,8 @@ bool read_channel(CardFile& file, LocalChannel& channel) {
   return channel.Dh > 0 && channel.Afi > 0 && channel.regions[0].CFp != 0 && channel.regions[0].CNu > 0;
 }
 
-bool read_channels(Plate& plate) {
-  CardFile file("LOCAL.DAT");
+bool read_channels(const std::string& text, Plate& plate) {
+  CardFile file(text);
   for (Geometry& geometry : plate.geometries)
     for (LocalChannel& channel : geometry.channel)
       if (!read_channel(file, channel)) return false;
@@ -133,9 +133,9 @@ SideCard side_card(const std::vector<CardRecord>& records, int side) {
   return card;
 }
 
-std::optional<GlobalCard> read_global() {
+std::optional<GlobalCard> read_global(const std::string& text) {
   constexpr int values_of_record[] = {1, 1, 5, 8, 5, 8, 7, 11, 11, 8, 8, 4, 4, 11, 11};
-  CardFile file("GLOBAL.DAT");
+  CardFile file(text);
   std::vector<CardRecord> records;
   records.reserve(std::size(values_of_record));
   for (const int values : values_of_record)
@@ -172,19 +172,26 @@ void SideCard::set_duty(const CardRecord& record) {
   g = record[8];
 }
 
-std::optional<Cards> ReadCards(ErrorTable& errors) {
+CardTexts read_card_texts() {
+  return {read_card_text("GLOBAL.DAT"),
+          read_card_text("LOCAL.DAT"),
+          read_card_text("GEO.DAT"),
+          {read_card_text("FYS1.DAT"), read_card_text("FYS2.DAT")}};
+}
+
+std::optional<Cards> ReadCards(const CardTexts& texts, ErrorTable& errors) {
   const auto refuse = [&](const Failure& failure) {
     errors.set(failure);
     return std::nullopt;
   };
-  auto fluid1 = read_fluid("FYS1.DAT");
+  auto fluid1 = read_fluid(texts.fluid[side1]);
   if (!fluid1) return refuse(failure::reading_fys1);
-  auto fluid2 = read_fluid("FYS2.DAT");
+  auto fluid2 = read_fluid(texts.fluid[side2]);
   if (!fluid2) return refuse(failure::reading_fys2);
-  auto plate = read_plate();
+  auto plate = read_plate(texts.geo);
   if (!plate) return refuse(failure::reading_geo);
-  if (!read_channels(*plate)) return refuse(failure::reading_local);
-  const auto global = read_global();
+  if (!read_channels(texts.local, *plate)) return refuse(failure::reading_local);
+  const auto global = read_global(texts.global);
   if (!global) return refuse(failure::reading_global);
   return Cards{*global, std::move(*plate), {std::move(*fluid1), std::move(*fluid2)}};
 }

@@ -166,7 +166,18 @@ struct Cards {
   BySide<FluidCard> fluid;
 };
 
-/// Reads the five cards of the current folder. The first one that is missing, cut off or damaged leaves its error.
-std::optional<Cards> ReadCards(ErrorTable& errors);
+/// The five cards as they are written.
+struct CardTexts {
+  std::string global, local, geo;
+  BySide<std::string> fluid;
+
+  bool operator==(const CardTexts&) const = default;
+};
+
+/// Those of the current folder.
+CardTexts read_card_texts();
+
+/// The first card that is missing, cut off or damaged leaves its error.
+std::optional<Cards> ReadCards(const CardTexts& texts, ErrorTable& errors);
 
 }  // namespace hxcore

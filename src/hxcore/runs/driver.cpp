@@ -46,9 +46,9 @@ bool compute(Cards& cards, Workspace& work) {
 
 }  // namespace
 
-int RunChannelModel(Workspace& work, ResultFiles files) {
+int RunChannelModel(const CardTexts& texts, Workspace& work, ResultFiles files) {
   work.errors = {};
-  if (auto cards = ReadCards(work.errors)) return RunChannelModel(std::move(*cards), work, files);
+  if (auto cards = ReadCards(texts, work.errors)) return RunChannelModel(std::move(*cards), work, files);
   work.result = {};
   work.profile = {};
   return ReportErrors(work.errors, work.relay);

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <fstream>
+#include <utility>
 
 #include "base/formatter.h"
 #include "base/text.h"
+#include "hxcore/runs/driver.h"
 #include "hxplate/design/card_files.h"
 #include "hxplate/design/property_cards.h"
 #include "hxplate/types/number_text.h"
@@ -43,9 +45,7 @@ void KeepNumberedCopy(const V7Runner& runner, std::string_view name) {
   platform::RENAME(name, copy);
 }
 
-/// The old card goes first: it must never pass for this duty's.
 bool write_card(const V7Runner& runner, const std::string& name, const std::string& text) {
-  platform::delete_file(name);
   std::ofstream card(name, std::ios::binary);
   card << text;
   card.close();
@@ -53,25 +53,24 @@ bool write_card(const V7Runner& runner, const std::string& name, const std::stri
   return bool(card);
 }
 
-bool write_pack_cards(const V7Runner& runner, ShortValue oddChannelSide, ShortValue plateCount) {
+bool keep_pack_cards(const V7Runner& runner, const hxcore::CardTexts& cards) {
   for (const char* name : {"BLACKBOX.DAT", "GLOBAL.DAT", "LOCAL.DAT", "GEO.DAT"}) KeepNumberedCopy(runner, name);
-  return write_card(runner, "GLOBAL.DAT", GlobalCard(runner, oddChannelSide, plateCount)) &&
-         write_card(runner, "LOCAL.DAT", LocalCard(runner)) && write_card(runner, "GEO.DAT", GeoCard(runner));
+  return write_card(runner, "GLOBAL.DAT", cards.global) && write_card(runner, "LOCAL.DAT", cards.local) &&
+         write_card(runner, "GEO.DAT", cards.geo);
 }
 
-bool WriteFysCards(V7Runner& runner, const ExternalData* left_tables) {
+// ---- The cards
+
+bool fill_fluid_cards(const V7Runner& runner, const ExternalData* left_tables, hxcore::CardTexts& cards) {
   const FysRanges ranges = PropertyRanges(runner.side[hot].stream, runner.side[cold].stream, left_tables);
   for (const V7SideData& side : runner.side) {
     const std::optional<PhysTable> table = FillPhysTable(side.fluid, ranges[side.index]);
     if (!table) runner.context.Error("No property table for " + side.fluid.name, "Channel model");
-    if (!table || !write_card(runner, side.index == hot ? "FYS1.DAT" : "FYS2.DAT", FysCard(*table))) return false;
+    if (!table) return false;
+    std::string& card = cards.fluid[side.index] = FysCard(*table);
+    if (runner.verbose && !write_card(runner, side.index == hot ? "FYS1.DAT" : "FYS2.DAT", card)) return false;
   }
   return true;
-}
-
-void RemoveCardFiles(const V7Runner& runner) {
-  if (runner.verbose) return;
-  for (const char* name : {"GLOBAL.DAT", "LOCAL.DAT", "GEO.DAT", "PROFIL.DAT"}) platform::delete_file(name);
 }
 
 // ---- The results
@@ -156,21 +155,22 @@ void TakeResults(V7Runner& runner, const ExternalData& data, const ChannelNodes&
   if (!cold_stream.inletTemperature.known()) cold_stream.SetInletTemperatureDefault(data.pair[cold][place_of_inlet]);
 }
 
-/// None when the cards could not be written. A run that left the property tables gets one more with wider ones.
-std::optional<int> calculate(V7Runner& runner) {
-  if (!WriteFysCards(runner, nullptr)) return {};
-  const int status = CalculateW4K(runner.context.sink);
+/// None without a card. A run that left the property tables gets one more with wider ones.
+std::optional<int> calculate(V7Runner& runner, hxcore::CardTexts cards) {
+  if (runner.verbose && !keep_pack_cards(runner, cards)) return {};
+  if (!fill_fluid_cards(runner, nullptr, cards)) return {};
+  const int status = hxcore::calculate(cards, runner.context.sink);
   if (status != hxcore::status::off_limits) return status;
-  if (!WriteFysCards(runner, ResultsW4K())) return {};
-  return CalculateW4K(runner.context.sink);
+  if (!fill_fluid_cards(runner, ResultsW4K(), cards)) return {};
+  return hxcore::calculate(std::move(cards), runner.context.sink);
 }
 
 }  // namespace
 
 int Run(V7Runner& runner, ShortValue oddChannelSide, ShortValue plateCount) {
   if (runner.runCounter++ == 0) runner.verbose = cards_are_kept();
-  const auto status = write_pack_cards(runner, oddChannelSide, plateCount) ? calculate(runner) : std::nullopt;
-  RemoveCardFiles(runner);
+  const auto status =
+      calculate(runner, {GlobalCard(runner, oddChannelSide, plateCount), LocalCard(runner), GeoCard(runner), {}});
   if (!status) return hxcore::status::unreadable_card;
 
   const ExternalData& data = *ResultsW4K();

@@ -171,7 +171,8 @@ void store_design(V7Runner& runner) {
   NormalisePassConfigs(runner);
   StoreResults(runner);
   StoreFluidResults(runner);
-  for (V7SideData& side : runner.side) BuildProfileTable(runner, side);
+  if (!runner.context.inSearch)
+    for (V7SideData& side : runner.side) BuildProfileTable(runner, side);
 
   // A cross-flow block needs a correction of its mean temperature difference, and no data file holds one.
   if (runner.plate.geometry == Geometry::block) {

@@ -126,7 +126,9 @@ bool find_saturation_temperature(CalculationObject& calculation, float required_
   duty.SetAutoCalculate(false);
   free_saturation(refrigerant);
   const SearchRange range = condenser ? condenser_range(duty) : evaporator_range(duty);
+  calculation.inSearch = true;
   const std::optional<float> found = find_zero_margin_error(range, margin_error);
+  calculation.inSearch = false;
   apply(found.value_or(range.start));
   return found.has_value();
 }

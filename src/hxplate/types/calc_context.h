@@ -37,6 +37,7 @@ struct CalcContext {
   bool editMode = false;
   ShortValue currentCandidate = no_count;  ///< subscript of the result block and of the selected plate
   bool numericError = false;
+  bool inSearch = false;  ///< of the result only the margin counts: nobody will read its profile
 
   /// A message for the user. `where` names the step that sends it.
   void Error(std::string_view text, std::string_view where) const {

@@ -269,7 +269,21 @@ TEST(ChannelModel, ABlendWithAGlideEvaporates) {
   EXPECT_NEAR(ResultsW4K()->mass_flow[cold], pack.cold_side.massFlow.value, 0.03 * pack.cold_side.massFlow.value);
 }
 
-TEST(ChannelModel, ACardThatCannotBeWrittenGivesNoResult) {
+/// While it lives, the cards of every run are kept in the current folder.
+class VerboseSwitch {
+ public:
+  VerboseSwitch() {
+    fs::create_directories(settings_.parent_path());
+    std::ofstream(settings_) << "[Other]\r\nVerboseV7=0\r\n[Calculation]\r\nVerboseV7 = 1\r\n";
+  }
+  ~VerboseSwitch() { fs::remove(settings_); }
+
+ private:
+  const fs::path settings_ = platform::host_path("C:\\WINDOWS\\V7.INI");
+};
+
+TEST(ChannelModel, ACardThatCannotBeKeptGivesNoResult) {
+  const VerboseSwitch verbose;
   Pack pack;
   pack.dry_evaporator();
   fs::remove("FYS2.DAT");
@@ -281,13 +295,10 @@ TEST(ChannelModel, ACardThatCannotBeWrittenGivesNoResult) {
 }
 
 TEST(ChannelModel, TheVerboseSwitchKeepsTheCardsOfEveryRun) {
-  const fs::path settings = platform::host_path("C:\\WINDOWS\\V7.INI");
-  fs::create_directories(settings.parent_path());
-  std::ofstream(settings) << "[Other]\r\nVerboseV7=0\r\n[Calculation]\r\nVerboseV7 = 1\r\n";
+  const VerboseSwitch verbose;
   Pack pack;
   pack.condenser();
   for (int run = 0; run < 3; ++run) EXPECT_EQ(hxplate::Run(*pack.runner), hxcore::status::ok);
-  fs::remove(settings);
   for (const char* name : {"GLOBAL.001", "GEO.002", "LOCAL.DAT"}) EXPECT_TRUE(fs::remove(name)) << name;
   EXPECT_FALSE(fs::exists("GLOBAL.003"));
 }
