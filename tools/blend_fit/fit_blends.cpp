@@ -436,7 +436,7 @@ bool print_surfaces(const SurfaceProperty& property) {
 
 int main(int argc, char** argv) {
   if (argc != 2) {
-    std::fprintf(stderr, "usage: blend_fit FOLDER_OF_FLUID_FILES/ > src/refrig/blend_vapour_coefficients.h\n");
+    std::fprintf(stderr, "usage: blend_fit FOLDER_OF_FLUID_FILES/ > src/refrig/mixtures/blend_vapour_coefficients.h\n");
     return 2;
   }
   setenv("QRCDATA", argv[1], 1);

@@ -2,7 +2,7 @@
 """Makes the exchanger files of the data folder: make_exchanger_data.py CATALOGUE_FOLDER DATA_FOLDER
 
 The files are packed binary records of fixed length, counted from 1, little-endian, texts padded with blanks. Their
-readers are src/exchanger/geometry_files.h and the engine library.
+readers are src/exchanger/catalogue/geometry_files.h and the engine library.
 """
 import math
 import pathlib
