@@ -6,6 +6,7 @@
 #include "drives/motors.h"
 #include "records/component_definitions.h"
 #include "records/messages.h"
+#include "records/stage_view.h"
 
 namespace drives {
 namespace {
@@ -127,7 +128,7 @@ Status QH1129(Stage stage) {
     notes.raise(message::stage::no_sound_for_compressor);
     return 1;
   }
-  if (work.stage.load < 99.9f) {
+  if (records::is_part_load(work.stage.load)) {
     notes.raise(message::stage::no_sound_at_part_load);
     return 1;
   }

@@ -124,6 +124,7 @@ bool start() {
   unit::reload_project = project::load_project;
   unit::answer_point = [] { xmlio::write_result_blocks({elements::ElementMode::append}); };
   write_project = project::save_project;
+  records::lost_text_log = write_log_line;
   platform::take_end_requests();
   char drive;
   std::string callers_folder;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <string>
 
 #include "base/formatter.h"
 
@@ -110,13 +111,25 @@ Status fill_values(const Entry& message, base::TextSpan text) {
   return status;
 }
 
-Text<128>* first_free_text(MessageSlot& slot) {
+/// Status 2: there is no place.
+Status add_text(const Text<128>& text, MessageSlot& slot) {
   const auto free =
       std::find_if(std::begin(slot.free_text), std::end(slot.free_text), [](const auto& t) { return t.blank(); });
-  return free == std::end(slot.free_text) ? nullptr : free;
+  if (free == std::end(slot.free_text)) {
+    log_lost_text(text.view());
+    return 2;
+  }
+  *free = text;
+  return 0;
 }
 
 }  // namespace
+
+void (*lost_text_log)(std::string_view line) = nullptr;
+
+void log_lost_text(std::string_view text) {
+  if (lost_text_log) lost_text_log("no place for message - " + std::string(text));
+}
 
 void set_message(Int slot, MessageKind kind, Int number, Real value) {
   const Entry message(slot, Int(kind), number);
@@ -166,10 +179,9 @@ Status QH0202(MessageOperation operation, Int slot, Int kind, Int number, Real v
       flag = message.is_set();
       return 0;
     case MessageOperation::store_text: {
-      Text<128>* const place = first_free_text(*message.slot);
-      if (!place) return 0;
-      *place = text.padded();
-      return fill_values(message, *place);
+      Text<128> filled = text.padded();
+      const Status status = fill_values(message, filled);
+      return add_text(filled, *message.slot) == 0 ? status : 0;
     }
     case MessageOperation::fill_values:
       return fill_values(message, text);
@@ -207,11 +219,9 @@ Status QH0259(FreeTextOperation operation, Int slot, base::PaddedText text) {
     return 0;
   }
   const Text<128> added = std::string_view(text);
-  Text<128>* const place = first_free_text(messages);
-  if (!place) return 2;
   const auto& texts = messages.free_text;
-  if (std::find(std::begin(texts), std::end(texts), added) == std::end(texts)) *place = added;
-  return 0;
+  if (std::find(std::begin(texts), std::end(texts), added) != std::end(texts)) return 0;
+  return add_text(added, messages);
 }
 
 void QH0750(Int slot, Int kind, Int number, Real value) {

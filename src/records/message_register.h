@@ -1,6 +1,7 @@
 #pragma once
 #include <algorithm>
 #include <cstddef>
+#include <string_view>
 #include <type_traits>
 
 #include "base/text.h"
@@ -140,6 +141,10 @@ Status QH0501(Int slot, Int number, Logical& errors, Logical& warnings, Logical&
 constexpr auto find_messages = QH0501;
 
 enum class FreeTextOperation : Int { add = 1, remove = 2 };
+
+/// Tells the log of a text that finds no place among the free texts of its slot. The server hands its log in.
+void log_lost_text(std::string_view text);
+extern void (*lost_text_log)(std::string_view line);
 
 /// Adds `text` to the slot's free texts, unless it stands there, or removes all texts that hold it.
 /// Status 1: no such slot; 2: no room.

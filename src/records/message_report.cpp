@@ -73,6 +73,7 @@ void add_text(Int slot, const Text<128>& text) {
     place = text;
     return;
   }
+  log_lost_text(text.view());
 }
 
 void add_texts(Int from, Int to) {
@@ -90,6 +91,7 @@ void add_oil_rectifier(Int from, Int to) {
 
 /// Puts `text` at `place` (from 0); the texts from there on move one place down and the last one is lost.
 void insert_text(Text<128> (&texts)[text_count], int place, const Text<128>& text) {
+  if (!texts[text_count - 1].blank()) log_lost_text(texts[text_count - 1].view());
   std::copy_backward(texts + place, texts + text_count - 1, texts + text_count);
   texts[place] = text;
 }

@@ -6,6 +6,9 @@
 
 // How a calculation tells the user something: `stage_messages.raise(message::stage::load_corrected)`.
 // The names and their texts stand in catalogue/messages.txt.
+//
+// A unit is computed in many passes. So that its messages outlive them, a step clears only those that it raises itself,
+// when it starts, and set-up defers what it has to say.
 
 namespace records {
 

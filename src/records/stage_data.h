@@ -47,7 +47,7 @@ struct StageRecord {
   Real condensing_temperature = 35.0f;              // °C; Pa in pressure mode
   Real condensing_bubble = 35.0f;                   // °C
   Real condensing_dew = 35.0f;                      // °C
-  Real liquid_subcooling = 2.0f;                    // K; low stage of a closed interstage: liquid offset
+  Real liquid_subcooling = 2.0f;                    // K; of a rated low stage see `rated_subcooling`
   Real suction_line_loss = 0.5f;                    // K
   Real discharge_line_loss = 0;                     // K
   Real load = 100.0f;                               // %
@@ -138,8 +138,8 @@ struct StageCycleRecord {
   Real discharge_pressure = 0;
   Real discharge_enthalpy = 0;
   Real discharge_volume = 0;
-  Real isentropic_enthalpy = 0;             // isentropic discharge
-  Real adiabatic_enthalpy = 0;              // copy of `discharge_enthalpy`
+  Real isentropic_enthalpy = 0;  // isentropic discharge
+  Real adiabatic_enthalpy = 0;   // reciprocating: before the heads cool the gas; screws: as `discharge_enthalpy`
   Real discharge_temperature_min_load = 0;  // °C
   Real reserved_12 = 0;
   Real liquid_enthalpy = 0;  // subcooled liquid
@@ -206,6 +206,10 @@ struct SinglePhaseDuty {
   /// A rating leaves the side's pressure drop (refrigerant K, else m) in the place of `highest_temperature`.
   Real& rated_pressure_drop(int side) { return highest_temperature[side]; }
   Real rated_pressure_drop(int side) const { return highest_temperature[side]; }
+
+  /// An injection valve has no oil side: the number of its port stands in the place of that side's flow.
+  Real& injection_port() { return flow[0]; }
+  Real injection_port() const { return flow[0]; }
 };
 static_assert(std::is_trivially_copyable_v<SinglePhaseDuty>);
 static_assert(sizeof(SinglePhaseDuty) == 248);

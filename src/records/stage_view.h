@@ -28,6 +28,12 @@ struct StageView {
   Messages messages() const { return {stage_slot(which)}; }
 };
 
+/// Whether a load in % is less than the full one. A converter, and a slide valve that moves the port, follow even the
+/// last tenth: their ratings have a border of 99.99.
+constexpr bool is_part_load(Real load) {
+  return load < 99.9f;
+}
+
 /// The low stage of a cascade is a circuit of its own.
 inline bool has_own_circuit(Stage stage) {
   return stage == Stage::low && unit_definition.head.is_cascade();
@@ -39,9 +45,11 @@ inline Int refrigerant_of(Stage stage) {
 }
 
 /// K, once the stage is rated: the record of a low stage then holds how much warmer than saturation its liquid is.
+inline Real rated_subcooling(Stage stage, const StageRecord& record) {
+  return stage == Stage::low ? 0 - record.liquid_subcooling : record.liquid_subcooling;
+}
 inline Real rated_subcooling(Stage stage) {
-  const Real held = stage_data.stage[stage].liquid_subcooling;
-  return stage == Stage::low ? 0 - held : held;
+  return rated_subcooling(stage, stage_data.stage[stage]);
 }
 
 }  // namespace records

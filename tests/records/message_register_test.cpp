@@ -103,7 +103,11 @@ TEST_F(Messages, keep_a_list_of_free_texts) {
   EXPECT_EQ(edit_free_texts(FreeTextOperation::add, 5, "ice is thin"), 0);
   EXPECT_EQ(texts(5).size(), 1u);
   for (int i = 0; i < 31; ++i) EXPECT_EQ(edit_free_texts(FreeTextOperation::add, 5, "text " + std::to_string(i)), 0);
+  static std::string logged;
+  lost_text_log = [](std::string_view line) { logged = line; };
   EXPECT_EQ(edit_free_texts(FreeTextOperation::add, 5, "one more"), 2);
+  lost_text_log = nullptr;
+  EXPECT_TRUE(logged.ends_with("one more")) << logged;
   EXPECT_EQ(edit_free_texts(FreeTextOperation::remove, 5, "text 1   "), 0);
   EXPECT_EQ(texts(5).size(), 21u) << "text 1 and text 10 to 19 are gone";
 }

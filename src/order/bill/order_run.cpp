@@ -10,6 +10,7 @@
 #include "order/items/prices.h"
 #include "order/items/unit_types.h"
 #include "records/messages.h"
+#include "records/stage_view.h"
 #include "records/unit_order_link.h"
 #include "records/unit_results.h"
 
@@ -61,7 +62,7 @@ bool has_motor_for_part_load(Stage stage) {
   namespace message = records::message::stage;
   const records::Messages messages{records::stage_slot(stage)};
   const bool is_chosen = messages.has(message::motor_enlarged) || messages.has(message::motor_enlarged_for_torque);
-  return is_chosen && records::stage_data.stage[stage].load <= 99.9f;
+  return is_chosen && records::is_part_load(records::stage_data.stage[stage].load);
 }
 
 void check_unit() {

@@ -15,6 +15,7 @@
 #include "records/medium_codes.h"
 #include "records/messages.h"
 #include "records/refrigerant_selection.h"
+#include "records/stage_view.h"
 #include "records/unit_results.h"
 #include "refrig/properties/saturation_sides.h"
 #include "refrig/properties/temperature_of_state.h"
@@ -44,7 +45,7 @@ struct Rating {
 
   /// A plant or a part load may only pass through this point on its way to another, so it must not end there.
   bool may_pass_through() const {
-    return stage.load < 99 || part == StagePart::compound_high || part == StagePart::compound_low;
+    return records::is_part_load(stage.load) || part == StagePart::compound_high || part == StagePart::compound_low;
   }
   double discharge_bar() const { return 1e-5 * cycle.discharge_pressure; }
   double minimum_load() const { return 0.01 * stage.minimum_load; }
@@ -307,10 +308,11 @@ Status find_discharge(Rating& r) {
   const bool low_half = r.part == StagePart::compound_low;
   if (low_half)
     stage_messages.clear({message::stage::minimum_load_approximate, message::stage::low_discharge_approximate});
-  if (!found && (low_half || r.stage.load < 99)) {
+  const bool part_load = records::is_part_load(r.stage.load);
+  if (!found && (low_half || part_load)) {
     found = cooled(r, 200);
-    stage_messages.raise(r.stage.load >= 99 ? message::stage::low_discharge_approximate
-                                            : message::stage::minimum_load_approximate);
+    stage_messages.raise(part_load ? message::stage::minimum_load_approximate
+                                   : message::stage::low_discharge_approximate);
   }
   if (!found) return fail_point(StageError::gas_temperature_failed, {Real(r.discharge_bar())});
   const Real celsius = std::max(Real(*found), records::cycle_state.value.isentropic_temperature);

@@ -184,7 +184,7 @@ class ValveSearch {
     if (!variant_->large_kra) {
       const bool cold = suction <= (ammonia() ? -15 : -9) && stage.record.compressor_type_code != type::nrv_110 &&
                         (ammonia() ? 1.25 * suction + 58.75 : 1.6 * suction + 70) < tc;
-      stage.duty.flow[setting_side] = cold ? 95 : 96;
+      stage.duty.injection_port() = cold ? 95 : 96;
     }
 
     double suction_pressure, condensing_pressure;
@@ -261,7 +261,7 @@ class ValveSearch {
     }
     const auto& duty = stage.duty;
     write_candidate(++last_record_, valve, duty.inlet_temperature[setting_side], duty.outlet_temperature[setting_side],
-                    duty.flow[setting_side], duty.inlet_temperature[feed_side], stage.record.injection_pressure_low,
+                    duty.injection_port(), duty.inlet_temperature[feed_side], stage.record.injection_pressure_low,
                     status, status_min_load);
 
     const bool short_at_min_load = variant_->stage == Stage::high && !fits && actual >= wanted;
@@ -278,7 +278,7 @@ class ValveSearch {
   void forget(InjectedStage& stage) const {
     set_designation(stage.oil_cooler, "");
     stage.duty.inlet_temperature[setting_side] = stage.duty.outlet_temperature[setting_side] = 0;
-    if (variant_->stage == Stage::high) stage.duty.flow[setting_side] = 0;
+    if (variant_->stage == Stage::high) stage.duty.injection_port() = 0;
   }
 
   static constexpr Real lowest_injection_difference = 400000;  // Pa, below the valve works badly
@@ -377,12 +377,12 @@ void QH1528(Int medium, Stage which) {
   const Text<10> valve = large && medium == r22 ? "AKVA 20_2" : "AKVA 20_1";
   set_designation(stage.oil_cooler, valve);
   auto& duty = stage.duty;
-  duty.flow[setting_side] = 1;
+  duty.injection_port() = 1;
   duty.inlet_temperature[setting_side] = 35;
   duty.outlet_temperature[setting_side] = 65;
   constexpr Int good = 0;
   write_candidate(2, valve, duty.inlet_temperature[setting_side], duty.outlet_temperature[setting_side],
-                  duty.flow[setting_side], duty.inlet_temperature[feed_side], good, good, good);
+                  duty.injection_port(), duty.inlet_temperature[feed_side], good, good, good);
   write_last_record(2);
   const double wanted = std::max(stage.record.oil_cooler_capacity, stage.record.oil_cooler_capacity_min_load) /
                         count_injection_valves(stage.record);

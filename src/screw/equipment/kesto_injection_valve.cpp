@@ -74,7 +74,7 @@ Real flow_for(Int medium, Real liquid, double wanted) {
 
 /// What the answer and the list of candidates show of the valve.
 void fill_duty(records::SinglePhaseDuty& duty, const records::StageRatingResult& rating, const KestoValves& valves) {
-  duty.flow[setting_side] = Real(rating.injection_port);
+  duty.injection_port() = Real(rating.injection_port);
   duty.flow[feed_side] = rating.injection_flow;
   duty.pressure_drop[feed_side] = rating.valve_pressure_drop;
   duty.companion_value[feed_side] = valves.liquid_pressure;
@@ -84,10 +84,10 @@ void fill_duty(records::SinglePhaseDuty& duty, const records::StageRatingResult&
 void list_valve(Stage stage, Int last_record, const Text<10>& name, Real capacity, const records::SinglePhaseDuty& duty,
                 const KestoValves& valves) {
   if (stage == Stage::high)
-    write_candidate(last_record, entry_form(name), duty.flow[setting_side], duty.flow[feed_side],
+    write_candidate(last_record, entry_form(name), duty.injection_port(), duty.flow[feed_side],
                     duty.pressure_drop[feed_side], valves.liquid_pressure, valves.outlet_temperature, capacity);
   else
-    write_candidate(last_record, name, duty.flow[setting_side], duty.flow[feed_side], duty.pressure_drop[feed_side],
+    write_candidate(last_record, name, duty.injection_port(), duty.flow[feed_side], duty.pressure_drop[feed_side],
                     valves.liquid_pressure, valves.outlet_temperature);
 }
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
-#include <string>
+#include <span>
+#include <string_view>
 
 #include "models/type_codes.h"
 #include "records/component_definitions.h"
@@ -16,8 +17,7 @@ namespace {
 
 namespace drive = records::drive;
 namespace medium = records::medium;
-using models::type::nrv_202;
-using models::type::nrv_330;
+using namespace models::type;
 using records::Line;
 using records::TemperatureLimits;
 using records::TemperaturePair;
@@ -28,30 +28,33 @@ struct Drive {
 };
 
 struct Machine {
-  std::string_view type_codes, lengths;
+  std::span<const Int> type_codes;
+  std::string_view length;
   Drive male, female, converter;
   Real difference_max;  // bar
   Int female_drive;     // column of its condensing temperature; -1 none
   std::string_view ammonia_sheet;
 };
 
+constexpr Int of_size_128[] = {nr3_128, nrv_128, nr4_128}, of_size_163[] = {nr3_163, nrv_163, nr4_163};
+constexpr Int of_size_202[] = {nrv_202}, of_size_330[] = {nrv_330};
+constexpr Real no_limit = 999;
+
 // clang-format off
-// types     length  male drive             female drive             converter              bar         sheet
+//   types        len. male drive               female drive            converter                 bar   sheet
 constexpr Machine machines[] = {
-    {"16 34 42", "",  {25, 60, 3.1526f},     {16.667f, 60, 3.1526f},  {16.667f, 100, 3.1526f},  20,  0, "T0111136_0"},
-    {"17 35 43", "",  {25, 60, 7.1187f},     {16.667f, 60, 5.0848f},  {16.667f, 1000, 7.1187f}, 20,  1, "T0111136_0"},
-    {"15",       "S", {37.5f, 60, 15.8644f}, {25, 60, 9.9661f},       {},                       20,  1, "T0111137_0"},
-    {"15",       "",  {37.5f, 60, 15.8644f}, {25, 60, 12.9153f},      {},                       16,  1, "T0111137_0"},
-    {"20",       "",  {24.167f, 60, 999},    {},                      {},                       25, -1, "T307138_5"},
+    {of_size_128, "",  {25, 60, 3.1526f},       {16.667f, 60, 3.1526f}, {16.667f, 100, 3.1526f},  20,  0, "T0111136_0"},
+    {of_size_163, "",  {25, 60, 7.1187f},       {16.667f, 60, 5.0848f}, {16.667f, 1000, 7.1187f}, 20,  1, "T0111136_0"},
+    {of_size_202, "S", {37.5f, 60, 15.8644f},   {25, 60, 9.9661f},      {},                       20,  1, "T0111137_0"},
+    {of_size_202, "",  {37.5f, 60, 15.8644f},   {25, 60, 12.9153f},     {},                       16,  1, "T0111137_0"},
+    {of_size_330, "",  {24.167f, 60, no_limit}, {},                     {},                       25, -1, "T307138_5"},
 };
 // clang-format on
 
-constexpr Real no_limit = 999;
-
 const Machine* find_machine(const OperatingPoint& point) {
-  const std::string type = std::to_string(point.type_code);
   const auto row = std::ranges::find_if(machines, [&](const Machine& row) {
-    return models::holds_word(row.type_codes, type) && (row.lengths.empty() || point.length_letter == row.lengths);
+    return std::ranges::count(row.type_codes, point.type_code) > 0 &&
+           (row.length.empty() || point.length_letter == row.length);
   });
   return row == std::end(machines) ? nullptr : row;
 }

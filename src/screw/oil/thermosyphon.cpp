@@ -8,6 +8,7 @@
 #include "records/medium_slots.h"
 #include "records/refrigerant_selection.h"
 #include "records/stage_data.h"
+#include "records/stage_view.h"
 #include "records/stored_compressors.h"
 #include "refrig/mixtures/constants.h"
 #include "refrig/properties/cycle_properties.h"
@@ -23,7 +24,7 @@ bool add_heat(const records::CompressorDefinition& compressor, const records::St
       !compressor.is_screw())
     return true;
   heat += std::max(stage.oil_cooler_capacity, stage.oil_cooler_capacity_min_load);
-  return stage.load >= 99.9f;
+  return !records::is_part_load(stage.load);
 }
 
 bool add_stage_heat(Stage stage, double& heat) {

@@ -13,6 +13,7 @@
 #include "piston/rating/stage_rating.h"
 #include "records/messages.h"
 #include "records/refrigerant_selection.h"
+#include "records/stage_view.h"
 #include "records/unit_definition.h"
 #include "records/unit_results.h"
 #include "refrig/properties/saturation_sides.h"
@@ -134,7 +135,8 @@ Status rate_by_steps(const RatingTask& s) {
   Rated upper;
   Status status = rate_step(100, upper);
   stage_messages.clear(message::stage::runs_intermittently);
-  if (status != 0 || count < 2 || wanted_load > 99.95f) return status;
+  constexpr Real full_load = 99.95f;  // the mean of two steps follows what the balance of two stages asks for
+  if (status != 0 || count < 2 || wanted_load > full_load) return status;
 
   // A step gives less than its name says: the capacity tells between which two of them the load lies.
   const Real wanted = delivered(upper) * wanted_load / 100;
@@ -199,7 +201,7 @@ bool complete(const RatingTask& s) {
         cycle.mass_flow * (cycle.isentropic_enthalpy - cycle.suction_enthalpy) / record.shaft_power;
     // A capacity step whose curves promise too much may help to form another load, but is none to run on.
     const bool is_held = std::fabs(cycle.isentropic_efficiency - piston::highest_efficiency) < 0.001f;
-    if (!s.is_screw() && record.load < 99 && is_held) {
+    if (!s.is_screw() && records::is_part_load(record.load) && is_held) {
       stage_messages.raise(message::stage::no_power, record.shaft_power);
       return false;
     }
@@ -243,7 +245,7 @@ void QH0090(const records::CompressorDefinition& compressor, records::StageRecor
   const RatingTask s{compressor, stage, cycle, reference, which, line_drop};
   if (!(stage.number_of_compressors > 0)) stage.number_of_compressors = 1;
   stage.side_load_capacity /= stage.number_of_compressors;
-  stage_messages.raise_if(s.is_screw() && !s.has_variable_speed() && stage.load < 99.9f,
+  stage_messages.raise_if(s.is_screw() && !s.has_variable_speed() && records::is_part_load(stage.load),
                           message::stage::part_load_approximate);
 
   const bool by_steps = !s.is_screw() && !fixed_load && !s.has_variable_speed();

@@ -22,7 +22,9 @@ constexpr Int store_channel = 51;
 constexpr Int record_length = 25104;
 constexpr std::string_view revision = "0003";
 
-/// Hands `copy` every part of a stored compressor with the record of stage `s` that it belongs to.
+/// Hands `copy` every part of a stored compressor with the record of stage `s` that it belongs to. Operating limits and
+/// their outcome, and whether a separator fits, are no parts: each check forms them anew, and only a stage of equal
+/// compressors shows them.
 template <class Copy>
 void for_each_part(StoredCompressor& stored, Stage stage, Copy copy) {
   copy(stored.compressor, records::component_definitions.compressor[stage]);

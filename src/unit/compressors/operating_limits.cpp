@@ -109,8 +109,9 @@ struct BoosterLimit {
   Real lowest_condensing;
 };
 constexpr BoosterLimit booster_limits[] = {
-    {6, 15.0f},  {21, 15.0f}, {14, 15.0f}, {7, -40.0f}, {61, 15.0f},  {62, 15.0f},
-    {66, 15.0f}, {68, 15.0f}, {69, 70.0f}, {70, 55.0f}, {71, -50.0f}, {72, 15.0f},
+    {medium::r22, 15.0f},   {medium::r717, 15.0f},  {medium::r134a, 15.0f}, {medium::r23, -40.0f},
+    {medium::r404n, 15.0f}, {medium::r507n, 15.0f}, {medium::r407n, 15.0f}, {medium::r290, 15.0f},
+    {medium::r600, 70.0f},  {medium::r600a, 55.0f}, {medium::r744, -50.0f}, {medium::r1270, 15.0f},
 };
 
 bool is_booster_point(const records::StageRecord& stage, const records::StageCycleRecord& cycle) {

@@ -12,6 +12,7 @@
 #include "models/type_codes.h"
 #include "records/message_report.h"
 #include "records/messages.h"
+#include "records/stage_view.h"
 #include "records/stored_compressors.h"
 #include "records/unit_order_link.h"
 #include "records/unit_results.h"
@@ -29,7 +30,6 @@ using records::Messages;
 using records::Stage;
 
 constexpr int most_compressors = 9;
-constexpr Real full_load = 99.9f;  // %, loads above count as full
 
 /// A reciprocating compressor without capacity steps.
 bool runs_fully_or_not(const records::CompressorDefinition& compressor) {
@@ -99,11 +99,11 @@ class StageRating {
     if (block_.load < off_load) block_.load = stage_.load;
     const bool alike = run_alike();
     if (alike && balances_by_load()) stage_.load = block_.load;
-    if (!alike && block_.load <= full_load && (number_ > 1 || balances_by_load())) stage_.load = 100;
+    if (!alike && records::is_part_load(block_.load) && (number_ > 1 || balances_by_load())) stage_.load = 100;
     const Real wanted = stage_.load;
     if (rate_current() != 0) return 1;
     // A high stage that the balance has lowered must take no more than comes, however little that is.
-    if (which_ == Stage::high && records::unit_results.part_load_split.high && wanted <= full_load)
+    if (which_ == Stage::high && records::unit_results.part_load_split.high && records::is_part_load(wanted))
       run_intermittently(wanted);
     if (!alike && balances_by_load()) {
       const Real rejected = records::stage_data.stage.low.condenser_duty;
@@ -119,7 +119,7 @@ class StageRating {
   bool run_alike() const { return block_.fixed_load || !can_run_one_by_one(stage_.number_of_compressors); }
 
   bool is_settled_together() const {
-    return run_alike() || block_.load > full_load || (number_ == 1 && !balances_by_load());
+    return run_alike() || !records::is_part_load(block_.load) || (number_ == 1 && !balances_by_load());
   }
 
   /// In kW; where gas is moved and cools nothing, its flow in g/s.
@@ -192,7 +192,7 @@ class StageRating {
     for (int i = 0; i < number_; ++i) inputs_[i].take_from(stored(i + 1).stage);
     std::vector<Real> loads(number_, 100.0f), capacities(number_);
     std::optional<Totals> totals = rate_each(loads, capacities);
-    if (totals && !block_.fixed_load && block_.load <= full_load) {
+    if (totals && !block_.fixed_load && records::is_part_load(block_.load)) {
       const Real full_capacity = std::reduce(capacities.begin(), capacities.end());
       loads = share_load(block_, capacities, full_capacity * block_.load / 100);
       totals = rate_each(loads, capacities);

@@ -3,6 +3,7 @@
 
 #include "records/component_definitions.h"
 #include "records/messages.h"
+#include "records/stage_view.h"
 #include "records/unit_results.h"
 #include "unit/compressors/compressor_store.h"
 #include "unit/cycle/plant_cycle.h"
@@ -29,7 +30,7 @@ Balance balance_by_load(const PlantCells& cells, Real duty, Real mismatch, Real 
   if (std::fabs(mismatch) < tolerance) return Balance::holds;
   const Real capacity = high().cooling_capacity;
   Real low_load = cells.low_load_at_start;
-  if (mismatch > tolerance && stage_load(Stage::high) >= 99.9f) {
+  if (mismatch > tolerance && !records::is_part_load(stage_load(Stage::high))) {
     low_load = std::min(100.0f, stage_load(Stage::low) * capacity / std::max(duty, 1.0f));
     stage_load(Stage::high) = 100;
     records::unit_results.part_load_split.low = true;

@@ -9,6 +9,7 @@
 #include "records/exchanger_data.h"
 #include "records/messages.h"
 #include "records/stage_data.h"
+#include "records/stage_view.h"
 #include "records/stored_compressors.h"
 #include "records/unit_results.h"
 #include "unit/compressors/compressor_rating.h"
@@ -112,7 +113,7 @@ class DriveMotor {
       return true;
     }
     // At part load the motor of the full load is right.
-    return record_.load <= 99.9f || check_size(power + reserve);
+    return records::is_part_load(record_.load) || check_size(power + reserve);
   }
 
   bool enlarge(double required) {

@@ -83,7 +83,7 @@ class EconomizerSelection {
     unit_run_flags.pending = false;
     messages_.clear_all();
     if (!applies()) return false;
-    if (stage_.load < 99.9f && stage_.economizer_selection > selection::none)
+    if (records::is_part_load(stage_.load) && stage_.economizer_selection > selection::none)
       stage_.economizer_selection = selection::keep;
     open_candidate_file(which_, "ECO", number_);
     if (stage_.load < 1) {

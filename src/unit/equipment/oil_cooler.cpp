@@ -17,6 +17,7 @@
 #include "records/poller_state.h"
 #include "records/refrigerant_selection.h"
 #include "records/stage_data.h"
+#include "records/stage_view.h"
 #include "records/unit_equipment.h"
 #include "records/unit_results.h"
 #include "records/unit_run_flags.h"
@@ -54,7 +55,7 @@ class OilCoolerStep {
     result_text() = "";
     limit_numbers();
     platform::delete_file(which_ == Stage::high ? "H_oilc_serial.tmp" : "L_oilc_serial.tmp");
-    if (stage_.load < 99.9f && stage_.oil_cooler_selection > selection::none)
+    if (records::is_part_load(stage_.load) && stage_.oil_cooler_selection > selection::none)
       stage_.oil_cooler_selection = selection::keep;
     const bool takes_part =
         is_screw(which_) && stage_.oil_cooler_selection != selection::none && compressor_.family_code != "MULT";

@@ -24,6 +24,7 @@
 #include "records/poller_state.h"
 #include "records/refrigerant_selection.h"
 #include "records/stage_data.h"
+#include "records/stage_view.h"
 #include "records/unit_definition.h"
 #include "records/unit_order_link.h"
 #include "records/unit_results.h"
@@ -111,7 +112,7 @@ void settle_selections(Stage which) {
   const bool without_both = !is_screw(which) || !compressor.gets_economizer();
   if (without_both) stage.economizer_selection = selection::none;
   if (without_both || !compressor.gets_oil_cooler()) stage.oil_cooler_selection = selection::none;
-  if (which == Stage::high && stage.oil_cooler_selection != selection::none && stage.load < 99.9f)
+  if (which == Stage::high && stage.oil_cooler_selection != selection::none && records::is_part_load(stage.load))
     stage.oil_cooler_selection = selection::keep;
   const bool plate_condenser =
       !condenser().type_code.blank() && condenser().construction == records::Construction::plate;

@@ -72,6 +72,7 @@ void QH1061(Status& status) {
   };
 
   const auto& [high, low] = records::stage_data.stage;
+  // The balance of two stages may leave one of them a little below its full load.
   if ((has_compressor(Stage::high) && high.load <= 99) || (has_compressor(Stage::low) && low.load <= 99))
     return refuse(3, message::stage::no_vessel_at_part_load);
   if (records::refrigerant_selection.code != records::medium::r717)

@@ -138,6 +138,7 @@ void check_oil_cooling(const StageView& s) {
 
 void check_load(const StageView& s) {
   auto& load = s.part_load.load;
+  // A slide valve that has opened at all changes the pressure at the port.
   if (s.is_screw() && !s.variable_speed() && load < 99.99f && s.record.side_load_capacity > 0.1f)
     s.messages().raise(message::stage::part_load_with_side_load);
   // Several DWU follow the load as some of them stop; a single one can't.
@@ -162,7 +163,7 @@ void strip_transfer_computation(const StageView& s) {
   record.economizer_selection = record.oil_cooler_selection = selection::none;
   record.oil_cooling_mode = oil_cooling::water;
   constexpr Int without_part_load = models::type::nrv_81;
-  if (record.compressor_type_code == without_part_load && s.part_load.load <= 99.9f)
+  if (record.compressor_type_code == without_part_load && records::is_part_load(s.part_load.load))
     s.messages().raise(message::stage::part_load_in_transfer);
 }
 

@@ -18,6 +18,7 @@
 #include "records/poller_state.h"
 #include "records/refrigerant_selection.h"
 #include "records/stage_data.h"
+#include "records/stage_view.h"
 #include "records/unit_definition.h"
 #include "records/unit_equipment.h"
 #include "records/unit_order_link.h"
@@ -201,7 +202,8 @@ void split_part_load() {
     const auto& block = records::unit_results.part_load[stage];
     const Real number = records::stage_data.stage[stage].number_of_compressors;
     const bool several = number > 1 && can_run_one_by_one(number);
-    const bool split = !definitions.repeat_switch[stage] && !block.fixed_load && block.load < 99.9f && several;
+    const bool split =
+        !definitions.repeat_switch[stage] && !block.fixed_load && records::is_part_load(block.load) && several;
     records::unit_results.part_load_split[stage] = split;
     if (split) definitions.repeat_count[stage] = number;
     if (definitions.repeat_switch[stage] && definitions.repeat_count[stage] < 1) {

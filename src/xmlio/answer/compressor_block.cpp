@@ -23,8 +23,6 @@
 namespace xmlio {
 namespace {
 
-constexpr int setting_side = 0;  // what an injection valve keeps in the oil cooler's duty
-
 namespace selection = records::selection;
 namespace economizer = records::economizer;
 using elements::write_integer;
@@ -237,7 +235,7 @@ void write_injection_port(ElementTarget target, const StageView& stage) {
     write_text(target, "screw_LIOC_port_number", "1+2");
   } else {
     // Rated valves keep the port's number here.
-    const Real port = records::stage_data.duty.oil_cooler[stage.which].flow[setting_side];
+    const Real port = records::stage_data.duty.oil_cooler[stage.which].injection_port();
     write_integer(target, "screw_LIOC_port_number", Int(std::clamp(port, 0.0f, 99.0f)));
   }
   write_text(target, "screw_LIOC_port_piping", piping);
@@ -264,8 +262,7 @@ void write_state_points(ElementTarget target, const StageView& stage) {
                {"adiabatic_enthalpy", cycle.adiabatic_enthalpy},
                {"temp_at_min_capacity", cycle.discharge_temperature_min_load},
                {"flow", cycle.total_flow}});
-  // The low stage's liquid comes from the intermediate level; its record says how much warmer than that it is.
-  const Real subcooling = stage.which == Stage::low ? -input.liquid_subcooling : input.liquid_subcooling;
+  const Real subcooling = records::rated_subcooling(stage.which, input);
   // The cycle record has the enthalpy ahead of the economizer, but temperature and volume behind it.
   const bool economizer = stage.is_screw() && input.economizer_mode > economizer::none && cycle.mass_flow > 0;
   const Real economizer_drop = economizer ? input.economizer_capacity / cycle.mass_flow : 0;
