@@ -72,8 +72,12 @@ void import_file(const std::string& file) {
   project_data.project_title = upper.substr(start, upper.find(".XML", start) - start);
   project_data.import_path = file;
   platform::initialise_windows(poller_state.hidden_mode);
-  if (import_project() == 0) return;
-  platform::WMessageBox("Could not use this XML file! !Default file loadet!", "File import failure");
+  const Status status = import_project();
+  if (status == 0) return;
+  // Who has pressed Cancel knows it. Without a window nobody was asked.
+  if (status != import_given_up || !platform::windows_are_visible()) {
+    platform::WMessageBox("Could not use this XML file! !Default file loadet!", "File import failure");
+  }
   project_data.project_title = "";
 }
 

@@ -139,10 +139,11 @@ std::string title_of_job() {
 Status QH0122() {
   const auto before = project_data;
   const bool has_file = !project_data.import_path.blank() || choose_job_file();
-  if (has_file && decode_job() && settle_title() && store_project()) return 0;
+  const bool is_read = has_file && decode_job(), has_title = is_read && settle_title();
+  if (has_title && store_project()) return 0;
   project_data = before;
   project::load_project();
-  return 1;
+  return is_read && !has_title ? import_given_up : 1;
 }
 
 std::string save_project_as_xml() {

@@ -9,8 +9,10 @@ namespace poller {
 
 /// Reads the job file `project_data.import_path` (blank: the user chooses one) and stores what it describes as a
 /// project of the current project file, under the job's title. A stored project is replaced only when the user says so.
-/// 1: it can't be read or stored, or the user gave up; the project's titles are as they were.
+/// 1: it can't be read or stored; 2: its title is taken, and the user gave up. The project's titles are then as they
+/// were.
 Status QH0122();
+constexpr Status import_given_up = 2;
 constexpr auto import_project = QH0122;
 
 /// Reads that file again, stores it, and exports it as a job file that the user names. Answers what to tell the user.
