@@ -57,7 +57,7 @@ TEST_F(BlendFits, FindTheirWayBackFromEntropyAndEnthalpy) {
         const Real entropy = blend_vapour_entropy(medium, pressure, celsius, status);
         EXPECT_NEAR(blend_temperature_from_entropy(medium, pressure, entropy, status), celsius, 0.5);
         enthalpy = blend_vapour_enthalpy(medium, pressure, celsius, status);
-        EXPECT_NEAR(blend_temperature_from_enthalpy(medium, pressure, enthalpy, status), celsius, 1.5);
+        EXPECT_NEAR(blend_temperature_from_enthalpy(medium, pressure, enthalpy, status), celsius, 0.01);
         EXPECT_EQ(status, 0);
       }
 }

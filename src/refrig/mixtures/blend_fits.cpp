@@ -187,12 +187,20 @@ Real QH1542(Int medium, Real pressure, Real celsius, Status& status) {
 Real QH1358(Int medium, Real pressure, Real enthalpy, Status& status) {
   const DewPoint dew(medium, pressure, status);
   if (status) return 0;
-  const double celsius = surface_value(blend_temperature_surface[dew.row], std::log(pressure * 1e-5), enthalpy);
-  if (!(celsius <= highest_vapour_temperature)) return refuse(out_of_range, status);
-  if (celsius >= dew.temperature) return Real(celsius);
-  // The fit may end a little below the dew line; only less enthalpy than there means that the state is no vapour.
-  const Real saturated = blend_vapour_enthalpy(medium, pressure, dew.temperature, status);
-  return enthalpy >= saturated ? dew.temperature : refuse(out_of_range, status);
+  const double estimate = surface_value(blend_temperature_surface[dew.row], std::log(pressure * 1e-5), enthalpy);
+  if (!(estimate <= highest_vapour_temperature)) return refuse(out_of_range, status);
+  const auto missing = [&](double celsius, Status& failed) {
+    return enthalpy - dew.enthalpy - level_value(blend_enthalpy_levels, dew.row, pressure, celsius, failed);
+  };
+  const double above_dew = missing(dew.temperature, status);
+  if (status) return 0;
+  constexpr double rounding = 0.001;  // kJ/kg, of a saturated vapour's own enthalpy
+  if (above_dew <= 0)
+    return above_dew > -rounding || estimate >= dew.temperature ? dew.temperature : refuse(out_of_range, status);
+  // The estimate is up to 2 K beside the enthalpy's own fit, which is nearer to the reference equations.
+  const double start = std::max<double>(estimate, dew.temperature + 1);
+  return solve({dew.temperature, start, dew.temperature, highest_vapour_temperature + 3, 0.001, 0.001}, status,
+               missing);
 }
 Real QH1546(Int medium, Real saturation, Real celsius, Status& status) {
   const double reciprocal = value_by_saturation(blend_heat_capacity_surface, medium, saturation, celsius, status);
