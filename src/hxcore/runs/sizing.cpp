@@ -35,8 +35,9 @@ bool Sizing::search() {
 
 bool Sizing::find_smallest() {
   // Upwards, since the streams of a pack far too large for its duty come so close that the march loses its way.
+  constexpr int first_size = 8;
   const int largest = largest_size();
-  int too_small = 0, enough = 1;
+  int too_small = 0, enough = std::min(first_size, largest);
   while (!has_heat_to_spare(enough)) {
     if (enough == largest) return work_.fail(failure::unit_too_small);
     too_small = enough;
@@ -45,7 +46,7 @@ bool Sizing::find_smallest() {
   enough = least_size(too_small, enough, [&](int size) { return has_heat_to_spare(size); });
 
   // Only the rating decides: it may need a channel less, or a few more.
-  int size = std::max(enough - 1, 1);
+  int size = enough == 1 || is_hopeless(enough - 1) ? enough : enough - 1;
   while (!rate(size))
     if (++size > largest) return work_.fail(failure::unit_too_small);
   return drop_over_limit() <= 1 || keep_limits(size);
@@ -110,7 +111,16 @@ bool Sizing::run(Mode mode, int size) {
 
 /// By a single pass. It tells whether the pack can do more than the duty, but not what happens in it at the duty.
 bool Sizing::has_heat_to_spare(int size) {
-  return run(Mode::sizing, size) && work_.result.heat_margin > 0;
+  const bool succeeded = run(Mode::sizing, size);
+  if (succeeded && work_.result.heat_margin > 0) return true;
+  last_short_ = {};
+  if (succeeded && !work_.errors.active(status::off_limits)) last_short_ = {size, work_.result.heat_margin};
+  return false;
+}
+
+/// Whether the size has just been tried, and lacks more heat than the port losses of a rating could make up for.
+bool Sizing::is_hopeless(int size) const {
+  return last_short_.size == size && last_short_.heat_margin < -5;
 }
 
 /// True when the pack does the duty with the required margin.

@@ -23,6 +23,7 @@ class Sizing {
   bool set_size(int size);
   bool run(Mode mode, int size);
   bool has_heat_to_spare(int size);
+  bool is_hopeless(int size) const;
   bool rate(int size);
   double drop_over_limit() const;
 
@@ -36,6 +37,10 @@ class Sizing {
   const GlobalCard given_;
   const double given_scale_;
   int searches_ = 0;
+  struct {
+    int size = 0;
+    double heat_margin = 0;  // %
+  } last_short_;             // the last single pass that ended without heat to spare
   double condensing_temperature_ = 0;  // at the outlet, after the search before
 };
 
