@@ -106,13 +106,14 @@ Claim claim_job(const std::string& file) {
                       .waiting_file = file,
                       .name = file.substr(0, file.size() - waiting_ending.size())};
   const auto& folder = found.folder;
-  if (!folder.holds(file)) return Claim::gone;
-  if (!folder.holds_file(file)) return Claim::blocked;
+  // Whatever can't be done, another server may just have claimed the job.
+  const auto refuse = [&] { return folder.holds(file) ? Claim::blocked : Claim::gone; };
+  if (!folder.holds_file(file)) return refuse();
   // It is locked before it gets its new name: no server may ever take its work file for a left-over.
   if (is_postponed(file) || !open_job(found)) return Claim::waits;
-  if (!clear_work_file(folder, found.work_file())) return Claim::blocked;
+  if (!clear_work_file(folder, found.work_file())) return refuse();
   if (found.file) found.file.refresh();  // the age of a work file counts from its claim
-  if (!folder.rename(file, found.work_file())) return folder.holds(file) ? Claim::blocked : Claim::gone;
+  if (!folder.rename(file, found.work_file())) return refuse();
   if (found.file && !folder.holds(found.work_file(), found.file)) {
     folder.rename(found.work_file(), file);  // the client has just put another one in its place
     return Claim::waits;
