@@ -168,7 +168,9 @@ std::optional<int> calculate(V7Runner& runner, hxcore::CardTexts cards) {
 }  // namespace
 
 int Run(V7Runner& runner, ShortValue oddChannelSide, ShortValue plateCount) {
-  if (runner.runCounter++ == 0) runner.verbose = cards_are_kept();
+  if (!runner.context.keepsCards) runner.context.keepsCards = cards_are_kept();
+  runner.verbose = *runner.context.keepsCards;
+  ++runner.runCounter;
   const auto status =
       calculate(runner, {GlobalCard(runner, oddChannelSide, plateCount), LocalCard(runner), GeoCard(runner), {}});
   if (!status) return hxcore::status::unreadable_card;

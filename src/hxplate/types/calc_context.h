@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -37,6 +38,7 @@ struct CalcContext {
   bool editMode = false;
   ShortValue currentCandidate = no_count;  ///< subscript of the result block and of the selected plate
   bool numericError = false;
+  std::optional<bool> keepsCards;  ///< those of the channel model; unknown until its first run
   bool inSearch = false;  ///< of the result only the margin counts: nobody will read its profile
 
   /// A message for the user. `where` names the step that sends it.
