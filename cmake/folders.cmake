@@ -32,6 +32,23 @@ execute_process(COMMAND ${FLTK_CONFIG} --cxxflags OUTPUT_VARIABLE FLTK_FLAGS OUT
 execute_process(COMMAND ${FLTK_CONFIG} --ldflags OUTPUT_VARIABLE FLTK_LINK OUTPUT_STRIP_TRAILING_WHITESPACE)
 separate_arguments(FLTK_LINK)
 
+# Half of the compiler's time would go into the standard library: `first` reads its headers, and each later target takes
+# them from there. Not with sanitizers: that build shows whether every file includes what it uses. Nor with a compiler
+# cache, which can't keep what was made from precompiled headers.
+function(read_standard_headers_once target first)
+  if(SANITIZERS OR CMAKE_CXX_COMPILER_LAUNCHER)
+  elseif(target STREQUAL first)
+    # Just what most files use: to take over a large set costs as much as it saves.
+    target_precompile_headers(${target} PRIVATE <algorithm> <array> <cmath> <optional> <span> <string> <string_view>
+                              <vector> ${ARGN})
+  else()
+    target_precompile_headers(${target} REUSE_FROM ${first})
+  endif()
+endfunction()
+
+# From precompiled headers gcc 12 takes two headings of this file for writes out of bounds.
+set_source_files_properties(src/hxplate/design/card_files.cpp PROPERTIES SKIP_PRECOMPILE_HEADERS ON)
+
 set(earlier "")
 foreach(folder ${FOLDERS})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS src/${folder}/*.cpp)
@@ -39,6 +56,7 @@ foreach(folder ${FOLDERS})
   if(sources)
     add_library(${folder} STATIC ${sources})
     target_include_directories(${folder} PUBLIC src ${CMAKE_BINARY_DIR}/generated)
+    read_standard_headers_once(${folder} base)
     foreach(used ${earlier})
       if(NOT DEFINED STANDS_ON_${folder} OR used IN_LIST STANDS_ON_${folder})
         target_link_libraries(${folder} PUBLIC ${used})

@@ -1,16 +1,20 @@
 # One test program a folder, one benchmark program a folder, and the order of the folders.
 find_package(GTest REQUIRED)
 include(GoogleTest)
+add_library(test_main OBJECT tests/main.cpp)
+target_compile_definitions(test_main PRIVATE DATA_FOLDER="${DATA_FOLDER}")
+target_link_libraries(test_main GTest::gtest)
 foreach(folder ${FOLDERS})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS tests/${folder}/*.cpp)
   if(sources AND TARGET ${folder})
-    add_executable(${folder}_tests tests/main.cpp ${sources})
+    add_executable(${folder}_tests ${sources})
     target_include_directories(${folder}_tests PRIVATE ${CMAKE_SOURCE_DIR})
     target_compile_definitions(${folder}_tests PRIVATE SOURCE_FOLDER="${CMAKE_SOURCE_DIR}" DATA_FOLDER="${DATA_FOLDER}"
                                PROGRAM_FOLDER="${CMAKE_BINARY_DIR}/bin" LIBRARY_FOLDER="${CMAKE_BINARY_DIR}/lib")
-    target_link_libraries(${folder}_tests ${folder} GTest::gtest)
-    # Instrumented tests take longer to optimise than to run.
-    target_compile_options(${folder}_tests PRIVATE $<$<BOOL:${SANITIZERS}>:-O0>)
+    target_link_libraries(${folder}_tests test_main ${folder} GTest::gtest)
+    # Tests take longer to optimise than to run. What they test is optimised.
+    target_compile_options(${folder}_tests PRIVATE -O0)
+    read_standard_headers_once(${folder}_tests base_tests <gtest/gtest.h>)
     gtest_discover_tests(${folder}_tests TEST_PREFIX ${folder}. DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
                          PROPERTIES TIMEOUT ${TEST_TIME_LIMIT})
   endif()
