@@ -134,7 +134,7 @@ void answer_air(MediumProperties& state) {
 
 }  // namespace
 
-Status QH1460(MediumProperties& state) {
+Status find_medium_properties(MediumProperties& state) {
   state.viscosity = state.conductivity = state.heat_capacity = state.density = 0;
   state.lowest = state.span = state.highest = 0;
   state.phase = medium_liquid;
@@ -149,7 +149,7 @@ Status QH1460(MediumProperties& state) {
   return 0;
 }
 
-Real QH0934(Real viscosity, Real difference, Status& status) {
+Real shifted_viscosity(Real viscosity, Real difference, Status& status) {
   status = 0;
   if (!(viscosity > 0)) {
     status = 1;
@@ -166,7 +166,7 @@ Real QH0934(Real viscosity, Real difference, Status& status) {
   return Real(shifted);
 }
 
-Status QH1115(Real difference, const LiquidProperties& known, LiquidProperties& shifted) {
+Status shift_liquid_properties(Real difference, const LiquidProperties& known, LiquidProperties& shifted) {
   Status status;
   shifted.viscosity = shifted_viscosity(known.viscosity, difference, status);
   if (status != 0) return 1;

@@ -38,13 +38,13 @@ constexpr Status no_oil_data = 5;
 /// Fills the answer of `state`. Status 1: medium unknown, brine below its freezing temperature (the properties are
 /// there all the same) or oil data failed; 4: refrigerant properties failed; 5: no data for this oil.
 /// Refrigerant codes from 30 on need their fluid in the current medium slot.
-Status QH1460(MediumProperties& state);
-constexpr auto find_medium_properties = QH1460;
+Status find_medium_properties(MediumProperties& state);
+constexpr auto QH1460 = find_medium_properties;
 
 /// Viscosity in Pa s of a liquid, known as `viscosity`, when it is warmer by `difference` K.
 /// Status 1 and 1e30 when the viscosity is not positive.
-Real QH0934(Real viscosity, Real difference, Status& status);
-constexpr auto shifted_viscosity = QH0934;
+Real shifted_viscosity(Real viscosity, Real difference, Status& status);
+constexpr auto QH0934 = shifted_viscosity;
 
 /// The four properties of a liquid, units as in `MediumProperties`.
 struct LiquidProperties {
@@ -56,7 +56,7 @@ struct LiquidProperties {
 
 /// Properties of a liquid, known as `known`, when it is warmer by `difference` K.
 /// Status 1: viscosity is not positive; then only the viscosity of `shifted` is set, to 1e30.
-Status QH1115(Real difference, const LiquidProperties& known, LiquidProperties& shifted);
-constexpr auto shift_liquid_properties = QH1115;
+Status shift_liquid_properties(Real difference, const LiquidProperties& known, LiquidProperties& shifted);
+constexpr auto QH1115 = shift_liquid_properties;
 
 }  // namespace auxfluids

@@ -115,7 +115,7 @@ Status find_properties(OilSolution& solution) {
 
 }  // namespace
 
-Status QH1513(SolutionOperation operation, OilSolution& solution) {
+Status find_solution_properties(SolutionOperation operation, OilSolution& solution) {
   if (!oil_known(solution.oil) || !medium::is_plant_refrigerant(solution.refrigerant)) return unknown_code;
   constexpr Int plant_slot = 1;
   const Int slot = refrig::slot_holds(solution.refrigerant) ? records::medium_slots.current_slot : plant_slot;
@@ -124,12 +124,12 @@ Status QH1513(SolutionOperation operation, OilSolution& solution) {
   return solution.oil_share == 0 ? find_share(solution) : find_saturation_temperature(solution);
 }
 
-Status QH0257(SolutionOperation operation, OilSolution& solution, Status& detail) {
+Status find_detailed_solution_properties(SolutionOperation operation, OilSolution& solution, Status& detail) {
   return detail = find_solution_properties(operation, solution);
 }
 
-Status QH0258(Int mode, Int position, Int refrigerant, Int oil, Real celsius, Real& oil_share,
-              Real& equilibrium_temperature) {
+Status find_oil_share(Int mode, Int position, Int refrigerant, Int oil, Real celsius, Real& oil_share,
+                      Real& equilibrium_temperature) {
   namespace slots = records::message_slot;
   constexpr Int message_slots[] = {slots::evaporator,
                                    slots::condenser,

@@ -27,18 +27,18 @@ struct OilSolution {
 /// data of the refrigerant failed, 4: no share fits, 5: this pair was never measured, 6: refrigerant properties failed.
 /// `properties` takes pure oil where no share can be found. The refrigerant is that of the current medium slot, or the
 /// plant's in slot 1 when the current one holds another fluid.
-Status QH1513(SolutionOperation operation, OilSolution& solution);
-constexpr auto find_solution_properties = QH1513;
+Status find_solution_properties(SolutionOperation operation, OilSolution& solution);
+constexpr auto QH1513 = find_solution_properties;
 
 /// The same; `detail` repeats the status.
-Status QH0257(SolutionOperation operation, OilSolution& solution, Status& detail);
-constexpr auto find_detailed_solution_properties = QH0257;
+Status find_detailed_solution_properties(SolutionOperation operation, OilSolution& solution, Status& detail);
+constexpr auto QH0257 = find_detailed_solution_properties;
 
 /// Oil share in % of the solution in the exchanger at `position` (1 to 9) at `celsius`. Mode 1 finds the share from the
 /// equilibrium temperature, mode 2 the reverse; both come back. `oil` 999 is pure oil. A pair without an answer counts
 /// as pure oil, with note 1 of the exchanger. Status 1: wrong refrigerant (error 5) or oil code (error 6).
-Status QH0258(Int mode, Int position, Int refrigerant, Int oil, Real celsius, Real& oil_share,
-              Real& equilibrium_temperature);
-constexpr auto find_oil_share = QH0258;
+Status find_oil_share(Int mode, Int position, Int refrigerant, Int oil, Real celsius, Real& oil_share,
+                      Real& equilibrium_temperature);
+constexpr auto QH0258 = find_oil_share;
 
 }  // namespace auxfluids

@@ -164,7 +164,7 @@ OilProperties pure_oil(Int oil, double celsius) {
   return {density, data.heat_capacity.at(t), std::max(0.05, data.conductivity.at(t)), kinematic * density * 1e-6};
 }
 
-Status QH0385(Int oil, Real& molar_mass, Real& flash_point) {
+Status find_oil_constants(Int oil, Real& molar_mass, Real& flash_point) {
   molar_mass = flash_point = -1;
   const auto* row = find_graded(oil);
   if (row == nullptr || row->molar_mass < 0) return 1;

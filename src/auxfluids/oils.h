@@ -20,7 +20,7 @@ bool oil_known(Int oil);
 OilProperties pure_oil(Int oil, double celsius);
 
 /// Molar mass in g/mol and flash point in °C of the oils 351 to 368. Any other code: status 1, both -1.
-Status QH0385(Int oil, Real& molar_mass, Real& flash_point);
-constexpr auto find_oil_constants = QH0385;
+Status find_oil_constants(Int oil, Real& molar_mass, Real& flash_point);
+constexpr auto QH0385 = find_oil_constants;
 
 }  // namespace auxfluids

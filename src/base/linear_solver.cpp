@@ -36,7 +36,7 @@ Status eliminate(Double* work, Double* x, int n) {
 
 }  // namespace
 
-Status QH0468(const Double* a, const Double* b, Double* x, int rows, int n) {
+Status solve_linear_system(const Double* a, const Double* b, Double* x, int rows, int n) {
   // Room on the stack for the systems that occur, so that a rating loop takes no memory; larger ones take it.
   Double room[most_unknowns_on_stack * most_unknowns_on_stack];
   std::vector<Double> larger_room;

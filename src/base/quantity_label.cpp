@@ -5,13 +5,13 @@
 
 namespace base {
 
-void QH1182(int mode, PaddedText format, Real value, TextSpan label, Real& result_value) {
+void convert_labelled_value(int mode, PaddedText format, Real value, TextSpan label, Real& result_value) {
   // A conversion back goes with the last display: it keeps the length of that format.
   static Int format_length = 0;
   const bool display = mode == 1 || mode == 3;
   Text<70> shown_format, mode_word = "form";
   Real shown_value = value;
-  QH0076(display ? 1 : 2, 1, format, value, shown_format, shown_value, format_length, mode_word);
+  convert_quantity(display ? 1 : 2, 1, format, value, shown_format, shown_value, format_length, mode_word);
   if (format_length <= 1) return;
 
   const FormatItem items[] = {shown_value};

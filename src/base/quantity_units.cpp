@@ -139,8 +139,8 @@ void replace_mode_descriptor(TextSpan mode_word, std::string_view descriptor) {
 
 }  // namespace
 
-void QH0076(int operation, int placement, PaddedText format, Real value, TextSpan result, Real& result_value,
-            Int& result_length, TextSpan mode_word) {
+void convert_quantity(int operation, int placement, PaddedText format, Real value, TextSpan result, Real& result_value,
+                      Int& result_length, TextSpan mode_word) {
   const std::string given(format);
   const int used = std::min(LENSTR(given), result.width());
   result.assign(given);
@@ -194,12 +194,12 @@ void QH0076(int operation, int placement, PaddedText format, Real value, TextSpa
   }
 }
 
-void QH1572(int placement, PaddedText format, Real& value, TextSpan result) {
+void write_quantity(int placement, PaddedText format, Real& value, TextSpan result) {
   if (std::abs(value) < 1e-10f) value = 0;
   Text<70> shown_format, mode = "form";
   Real shown_value;
   Int length = 0;
-  QH0076(1, placement, format, value, shown_format, shown_value, length, mode);
+  convert_quantity(1, placement, format, value, shown_format, shown_value, length, mode);
   const FormatItem items[] = {shown_value};
   const auto line = write_formatted(shown_format.padded().substr(0, std::size_t(length)), items);
   const bool fits = int(without_padding(line.text).size()) <= result.width();

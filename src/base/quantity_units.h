@@ -18,14 +18,14 @@ extern Int active_unit_system;
 /// `mode_word`: "format" receives the quantity's descriptor; one or two characters replace the letter of the
 /// descriptors in `result`; "form" gives a format that does not end the line.
 /// A `result` narrower than the format text gives the value -99.9.
-void QH0076(int operation, int placement, PaddedText format, Real value, TextSpan result, Real& result_value,
-            Int& result_length, TextSpan mode_word);
-constexpr auto convert_quantity = QH0076;
+void convert_quantity(int operation, int placement, PaddedText format, Real value, TextSpan result, Real& result_value,
+                      Int& result_length, TextSpan mode_word);
+constexpr auto QH0076 = convert_quantity;
 
 /// Writes `value`, converted into the active unit system, with the format text. A value below 1e-10 becomes 0, in the
 /// caller's variable too. A format that can't be used gives "output conversion error (QH1572)".
-void QH1572(int placement, PaddedText format, Real& value, TextSpan result);
-constexpr auto write_quantity = QH1572;
+void write_quantity(int placement, PaddedText format, Real& value, TextSpan result);
+constexpr auto QH1572 = write_quantity;
 
 /// The format text with "$" in front of its last parenthesis, so that it does not end the line.
 void IOFORM(PaddedText format, TextSpan result, Int& result_length);

@@ -18,7 +18,7 @@ constexpr Real nothing_left = 0.02f;  // of the range of a search: no step is wo
 
 }  // namespace
 
-Real QH0140(SecantSearch& search) {
+Real take_secant_step(SecantSearch& search) {
   constexpr double smallest = 1e-6;  // a step or slope below it counts as none
   search.status = 0;
   const Real current = search.x_curr;
@@ -149,7 +149,7 @@ Real RangeSearch::step_towards(Real wanted) const {
   return wanted;
 }
 
-Status QH1214(Bisection& bracket, Real& x, Real step, Real f, Real f_ref, Real tolerance) {
+Status march_then_bisect_in_bracket(Bisection& bracket, Real& x, Real step, Real f, Real f_ref, Real tolerance) {
   if (std::abs(f) < tolerance) return 1;
   const bool crossed = f / f_ref < 0;
   if (bracket.mode != 1 && !crossed) {
@@ -163,16 +163,16 @@ Status QH1214(Bisection& bracket, Real& x, Real step, Real f, Real f_ref, Real t
   return 0;
 }
 
-Status QH0182(Int& mode, Real& x, Real step, Real f, Real f_ref, Real tolerance) {
+Status march_then_bisect(Int& mode, Real& x, Real step, Real f, Real f_ref, Real tolerance) {
   // The search goes on over several calls; its mode is the caller's, its bracket is kept here.
   static Bisection bracket;
   bracket.mode = mode;
-  const Status status = QH1214(bracket, x, step, f, f_ref, tolerance);
+  const Status status = march_then_bisect_in_bracket(bracket, x, step, f, f_ref, tolerance);
   mode = bracket.mode;
   return status;
 }
 
-void QH1110(PairOperation operation, Real& a, Real& b, Real (&store)[2]) {
+void keep_value_pair(PairOperation operation, Real& a, Real& b, Real (&store)[2]) {
   if (operation == PairOperation::keep) {
     store[0] = a;
     store[1] = b;

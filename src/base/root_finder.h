@@ -27,8 +27,8 @@ struct SecantSearch {
 
 /// Takes the next step from f_prev and f_curr. On status 2 the result is the root; else x_curr is the next point and
 /// the result the one that was current.
-Real QH0140(SecantSearch& search);
-constexpr auto take_secant_step = QH0140;
+Real take_secant_step(SecantSearch& search);
+constexpr auto QH0140 = take_secant_step;
 
 /// A temperature on which two calculations have to agree: one assumes it, the other answers with its own, which falls
 /// when the first one rises. A first step goes half the way; from then on the answers themselves tell how far.
@@ -103,17 +103,17 @@ struct Bisection {
 
 /// Moves `x` by `step` until the function value `f` at x has another sign than `f_ref` (not 0), then halves the
 /// bracket. Answers 1 when |f| is below `tolerance`, else 0: evaluate at the new x and call again.
-Status QH1214(Bisection& bracket, Real& x, Real step, Real f, Real f_ref, Real tolerance);
-constexpr auto march_then_bisect_in_bracket = QH1214;
+Status march_then_bisect_in_bracket(Bisection& bracket, Real& x, Real step, Real f, Real f_ref, Real tolerance);
+constexpr auto QH1214 = march_then_bisect_in_bracket;
 
-/// As QH1214 with one bracket for the whole program, so only one such search may be in progress. `mode` starts at 0.
-Status QH0182(Int& mode, Real& x, Real step, Real f, Real f_ref, Real tolerance);
-constexpr auto march_then_bisect = QH0182;
+/// The same with one bracket for the whole program, so only one such search may be in progress. `mode` starts at 0.
+Status march_then_bisect(Int& mode, Real& x, Real step, Real f, Real f_ref, Real tolerance);
+constexpr auto QH0182 = march_then_bisect;
 
 enum class PairOperation { keep = 1, restore = 2 };
 
 /// Keeps two values of an iteration in `store`, or puts them back.
-void QH1110(PairOperation operation, Real& a, Real& b, Real (&store)[2]);
-constexpr auto keep_value_pair = QH1110;
+void keep_value_pair(PairOperation operation, Real& a, Real& b, Real (&store)[2]);
+constexpr auto QH1110 = keep_value_pair;
 
 }  // namespace base

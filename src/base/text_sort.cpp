@@ -18,7 +18,7 @@ void rearrange(TextList list, const std::vector<int>& order) {
 
 }  // namespace
 
-Status QH0933(SortOperation operation, TextList list, Int* index, int index_count) {
+Status sort_texts(SortOperation operation, TextList list, Int* index, int index_count) {
   if (operation < SortOperation::ascending || operation > SortOperation::descending_with_index) return 1;
   if (list.count <= 0 || index_count <= 0) return 2;
   const bool with_index =
@@ -46,7 +46,7 @@ Status QH0933(SortOperation operation, TextList list, Int* index, int index_coun
   return 0;
 }
 
-void QH0224(TextList list) {
+void reverse_within_types(TextList list) {
   std::vector<int> order(std::size_t(std::max(list.count, 0)));
   std::iota(order.begin(), order.end(), 0);
   const auto type_code = [&](int position) { return list[position].padded().substr(0, type_code_width); };

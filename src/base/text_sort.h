@@ -31,12 +31,12 @@ enum class SortOperation : Int { ascending = 1, ascending_with_index, descending
 /// descending). The operations with an index move its entries along; ascending_with_index sets those of blank texts to
 /// 0. Status 1 no such operation, 2 list or index without entries (the others need an `index_count` of 1 as well, but
 /// no index), 3 index and list of different length. The list is unchanged then.
-Status QH0933(SortOperation operation, TextList list, Int* index, int index_count);
-constexpr auto sort_texts = QH0933;
+Status sort_texts(SortOperation operation, TextList list, Int* index, int index_count);
+constexpr auto QH0933 = sort_texts;
 
 /// Turns the order around within each run of entries whose first four characters (the type code) are equal. The runs
 /// keep their places. A blank entry ends the list.
-void QH0224(TextList list);
-constexpr auto reverse_within_types = QH0224;
+void reverse_within_types(TextList list);
+constexpr auto QH0224 = reverse_within_types;
 
 }  // namespace base

@@ -59,7 +59,7 @@ void find_previous(int operation, std::string_view text, char separator, Int& po
 
 }  // namespace
 
-void QH1457(int operation, PaddedText text, Int& position, TextSpan word) {
+void find_word(int operation, PaddedText text, Int& position, TextSpan word) {
   const char separator = word.width() < int(text.size()) ? ' ' : '\x01';
   word.assign("");
   if (operation <= 2) {

@@ -10,7 +10,7 @@ namespace base {
 /// Operation 1 or 2: next word; a blank word at the end, with the position behind the text.
 /// Operation 3: previous word; 4: nearest one from which a stretch with "=" reaches to the old position; 5: nearest one
 /// that starts a stretch of digits, blanks and signs. The start of the text gives a position of 0 or less.
-void QH1457(int operation, PaddedText text, Int& position, TextSpan word);
-constexpr auto find_word = QH1457;
+void find_word(int operation, PaddedText text, Int& position, TextSpan word);
+constexpr auto QH1457 = find_word;
 
 }  // namespace base

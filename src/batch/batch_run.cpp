@@ -78,7 +78,7 @@ void run_cycle_and_equipment() {
 
 }  // namespace
 
-Status QH1785(BatchFolders& folders) {
+Status find_batch_folders(BatchFolders& folders) {
   const bool found = find_folder("batch_input", "C:\\WORK\\BATCHINPUT\\", folders.input) &&
                      find_folder("batch_output", "C:\\WORK\\BATCHOUTPUT\\", folders.output);
   return found ? 0 : 1;
@@ -89,7 +89,7 @@ void compute_batch_unit() {
   check_unit(unit::SetupStep::finish);
 }
 
-void QH1781() {
+void run_batch() {
   forget_last_call();
   BatchFolders folders;
   if (find_batch_folders(folders) != 0) return tell_host("QH1781-directory definition error - aborting !");

@@ -23,11 +23,11 @@ const Row& row_of(const Row (&rows)[count], Int code) {
 
 }  // namespace
 
-HeadCoolingTexts QH1573(Int cover_code, Int crankcase_code) {
+HeadCoolingTexts find_head_cooling_texts(Int cover_code, Int crankcase_code) {
   return {row_of(cover_texts, cover_code), "", row_of(crankcase_texts, crankcase_code)};
 }
 
-std::string_view QH1574(Int mode, records::Stage stage) {
+std::string_view find_oil_cooling_text(Int mode, records::Stage stage) {
   switch (mode) {
     case records::oil_cooling::injection:
       return stage == records::Stage::low ? "liquid injection into discharge pipe" : "liquid injection into compressor";

@@ -15,11 +15,11 @@ struct HeadCoolingTexts {
 };
 
 /// Of a reciprocating compressor, by `cover_cooling_mode` and `recip_oil_cooling_mode` of its stage.
-HeadCoolingTexts QH1573(Int cover_code, Int crankcase_code);
-constexpr auto find_head_cooling_texts = QH1573;
+HeadCoolingTexts find_head_cooling_texts(Int cover_code, Int crankcase_code);
+constexpr auto QH1573 = find_head_cooling_texts;
 
 /// Of a screw, by its `oil_cooling_mode`.
-std::string_view QH1574(Int mode, records::Stage stage);
-constexpr auto find_oil_cooling_text = QH1574;
+std::string_view find_oil_cooling_text(Int mode, records::Stage stage);
+constexpr auto QH1574 = find_oil_cooling_text;
 
 }  // namespace batch

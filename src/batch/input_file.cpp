@@ -62,7 +62,7 @@ void hand_suction_side_down() {
 
 }  // namespace
 
-Status QH1784() {
+Status set_batch_defaults() {
   auto& definitions = records::component_definitions;
   records::refrigerant_selection = {};
   definitions.compressor = {};
@@ -89,7 +89,7 @@ Status QH1784() {
   return 0;
 }
 
-Status QH1782(std::string_view folder, InputError& error) {
+Status read_batch_input(std::string_view folder, InputError& error) {
   base::active_unit_system = unit_systems.input;
   const Text<255> path = std::string(folder) + "DRAV1_BATCH.IN";
   if (platform::open_channel(input_channel, path.view(), platform::Opening::read_only) != 0) {

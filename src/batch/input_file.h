@@ -19,12 +19,12 @@ constexpr Status no_file = 1, unreadable = 2, compressor_refused = 3;
 }
 
 /// Defines a KRD 108S on R717 without exchangers. Status 1, with errors in the register: that compressor is refused.
-Status QH1784();
-constexpr auto set_batch_defaults = QH1784;
+Status set_batch_defaults();
+constexpr auto QH1784 = set_batch_defaults;
 
 /// Reads "DRAV1_BATCH.IN" of `folder`, which ends with its separator, into the plant records and checks the
 /// compressors. On a status of `input_status`, `error` says why.
-Status QH1782(std::string_view folder, InputError& error);
-constexpr auto read_batch_input = QH1782;
+Status read_batch_input(std::string_view folder, InputError& error);
+constexpr auto QH1782 = read_batch_input;
 
 }  // namespace batch

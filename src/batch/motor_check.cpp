@@ -119,7 +119,7 @@ class MotorCheck {
 
 }  // namespace
 
-Status QH0676() {
+Status check_motors() {
   Status worst = 0;
   for (const Stage stage : records::both_stages) {
     worst = std::max(worst, MotorCheck(stage).run());

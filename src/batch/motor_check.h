@@ -10,7 +10,7 @@ constexpr Status nothing_to_keep = 2;  // a motor that is to be kept is not defi
 
 /// Checks the motor of each stage against its shaft power, takes the next standard motor for one that is too small and
 /// need not be kept, and finds the frame size. Findings go to the stage's messages.
-Status QH0676();
-constexpr auto check_motors = QH0676;
+Status check_motors();
+constexpr auto QH0676 = check_motors;
 
 }  // namespace batch

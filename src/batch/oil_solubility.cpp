@@ -62,7 +62,7 @@ Status find_pressure(const MeasuredPair& pair, Solubility& s) {
 
 }  // namespace
 
-Status QH1510(SolubilityTask task, Solubility& solution) {
+Status solve_oil_solubility(SolubilityTask task, Solubility& solution) {
   if (!auxfluids::has_measured_pair(solution.medium)) return unknown_medium;
   auto& slots = records::medium_slots;
   slots.slot[slots.current_slot - 1].bubble_side = true;

@@ -24,7 +24,7 @@ constexpr Status unknown_medium = 2, no_saturation = 3, no_convergence = 4, not_
 }  // namespace solubility_status
 
 /// Completes `solution`. Leaves the current medium slot on its bubble side.
-Status QH1510(SolubilityTask task, Solubility& solution);
-constexpr auto solve_oil_solubility = QH1510;
+Status solve_oil_solubility(SolubilityTask task, Solubility& solution);
+constexpr auto QH1510 = solve_oil_solubility;
 
 }  // namespace batch

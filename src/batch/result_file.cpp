@@ -218,7 +218,7 @@ Status store(const Page& page, std::string_view folder) {
 
 }  // namespace
 
-Status QH1783(std::string_view folder, const std::optional<InputError>& error) {
+Status write_batch_results(std::string_view folder, const std::optional<InputError>& error) {
   base::active_unit_system = unit_systems.output;
   Page page;
   if (error) {

@@ -92,7 +92,7 @@ Status begin() {
 
 }  // namespace
 
-Status QH0879(unit::SetupStep step) {
+Status check_unit(unit::SetupStep step) {
   if (step == unit::SetupStep::begin) return begin();
   unit::post_deferred_messages();
   return 1;

@@ -5,7 +5,7 @@
 
 namespace batch {
 
-Real QH0045(std::string_view unit_text, Real value) {
+Real to_internal_unit(std::string_view unit_text, Real value) {
   constexpr int to_shown = 1, back = 2;
   Text<60> label;
   Real result = value;
@@ -15,7 +15,7 @@ Real QH0045(std::string_view unit_text, Real value) {
   return result;
 }
 
-ShownValue QH1787(std::string_view unit_text, Real value) {
+ShownValue to_shown_unit(std::string_view unit_text, Real value) {
   constexpr int to_shown = 1, from_same_column = 2;
   Text<60> format;
   Text<4> mode_word = "form";

@@ -31,8 +31,8 @@ struct UnitSystems {
 inline UnitSystems unit_systems;
 
 /// `value`, given in the active unit system, in the internal unit that `unit_text` names.
-Real QH0045(std::string_view unit_text, Real value);
-constexpr auto to_internal_unit = QH0045;
+Real to_internal_unit(std::string_view unit_text, Real value);
+constexpr auto QH0045 = to_internal_unit;
 
 struct ShownValue {
   Real value = 0;
@@ -40,7 +40,7 @@ struct ShownValue {
 };
 
 /// `value`, given in the internal unit that `unit_text` names, in the active unit system.
-ShownValue QH1787(std::string_view unit_text, Real value);
-constexpr auto to_shown_unit = QH1787;
+ShownValue to_shown_unit(std::string_view unit_text, Real value);
+constexpr auto QH1787 = to_shown_unit;
 
 }  // namespace batch

@@ -49,7 +49,8 @@ std::string_view trimmed(std::string_view text) {
 std::string compose(Int row, Int column, Record record, std::string_view text) {
   std::string line = (pen.foreground_entry() + pen.background_entry() + std::string(text)).substr(0, longest_text);
   Int used;
-  const Status status = record == Record::in_store ? QH1377(PageOperation::store, row, column, 0, line, used) : 0;
+  const Status status =
+      record == Record::in_store ? exchange_page_text(PageOperation::store, row, column, 0, line, used) : 0;
   return status == 0 ? line : "QH1374/QH1377-buffer storage error - kom = " + std::to_string(status);
 }
 
@@ -87,7 +88,7 @@ void emulate(std::string_view text, Record record) {
 
 }  // namespace
 
-void QH1374(Int row, Int column, Int colour, Record record, std::string_view text) {
+void write_console_text(Int row, Int column, Int colour, Record record, std::string_view text) {
   if (colour >= 0 && colour <= 999) pen.code = colour;
   if (!has_console_calls()) {
     return platform::write_console(cursor_sequence(row, column - 1) + compose(row, column, record, trimmed(text)));
@@ -101,12 +102,13 @@ void QH1374(Int row, Int column, Int colour, Record record, std::string_view tex
   emulate(text, record);
 }
 
-void QH1186() {
-  if (!has_console_calls()) return QH1374(1, 1, colour_code::plain, Record::in_store, terminal.clear_screen);
+void clear_console() {
+  if (!has_console_calls())
+    return write_console_text(1, 1, colour_code::plain, Record::in_store, terminal.clear_screen);
   for (Int row = 2; row <= rows; ++row) {
     // A character in the very last cell would scroll the screen.
     const std::string blanks(row == rows ? columns - 1 : columns, ' ');
-    QH1374(row, 1, colour_code::full_length, Record::in_store, blanks);
+    write_console_text(row, 1, colour_code::full_length, Record::in_store, blanks);
   }
 }
 

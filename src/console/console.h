@@ -16,11 +16,11 @@ enum class Record : Int { screen_only, in_store };
 
 /// Writes `text` at `row` and `column` (from 1); colour and cursor sequences in it take effect. A colour code outside 0
 /// to 999 keeps the last one. Without a console nothing is shown.
-void QH1374(Int row, Int column, Int colour, Record record, std::string_view text);
-constexpr auto write_console_text = QH1374;
+void write_console_text(Int row, Int column, Int colour, Record record, std::string_view text);
+constexpr auto QH1374 = write_console_text;
 
 /// Clears the screen below its first row, which holds the legend of the keys.
-void QH1186();
-constexpr auto clear_console = QH1186;
+void clear_console();
+constexpr auto QH1186 = clear_console;
 
 }  // namespace console

@@ -109,7 +109,8 @@ Status store(Int row, Int column, std::string_view text, Int& used) {
     Int length = 1;
     if (character == escape || character == bell) {
       std::string sequence(text.substr(std::size_t(used), 20));
-      if (QH1449(ColourOperation::parse, sequence, screen_store.colour, length) != 0) return page_status::bad_sequence;
+      if (convert_colour_sequence(ColourOperation::parse, sequence, screen_store.colour, length) != 0)
+        return page_status::bad_sequence;
     } else if (cell == cells_of(row).end()) {
       ++used;
       break;
@@ -128,7 +129,7 @@ Status read_back(Int row, Int column, Int count, std::string line, base::TextSpa
     if (cell.colour != screen_store.colour) {
       screen_store.colour = cell.colour;
       std::string sequence;
-      QH1449(ColourOperation::compose, sequence, screen_store.colour, used);
+      convert_colour_sequence(ColourOperation::compose, sequence, screen_store.colour, used);
       line += sequence;
     }
     line += cell.character;
@@ -149,7 +150,7 @@ Status exchange(PageOperation operation, Int row, Int column, Int count, base::T
 
   std::string usual;
   Int length;
-  if (QH1449(ColourOperation::usual, usual, colour, length) != 0) return page_status::bad_sequence;
+  if (convert_colour_sequence(ColourOperation::usual, usual, colour, length) != 0) return page_status::bad_sequence;
   if (operation == PageOperation::read_back) return read_back(row, column, count, usual, text, used);
   auto& current = pages[std::size_t(page - 1)];
   if (operation == PageOperation::copy_page_before) {
@@ -162,14 +163,14 @@ Status exchange(PageOperation operation, Int row, Int column, Int count, base::T
 
 }  // namespace
 
-Status QH1377(PageOperation operation, Int row, Int column, Int count, base::TextSpan text, Int& used) {
+Status exchange_page_text(PageOperation operation, Int row, Int column, Int count, base::TextSpan text, Int& used) {
   used = 0;
   const Status status = exchange(operation, row, column, count, text, used);
   used = std::min(used, text.width());
   return status;
 }
 
-Status QH1449(ColourOperation operation, std::string& sequence, StoredColour& colour, Int& length) {
+Status convert_colour_sequence(ColourOperation operation, std::string& sequence, StoredColour& colour, Int& length) {
   Colour usual;
   if (const Status status = find_usual_colour(usual)) return status;
   if (operation == ColourOperation::parse) {
@@ -190,7 +191,7 @@ Status QH1449(ColourOperation operation, std::string& sequence, StoredColour& co
   return 0;
 }
 
-void QH1420(StackOperation operation, Int& colour_code) {
+void use_colour_stack(StackOperation operation, Int& colour_code) {
   static std::array<Int, 25> stack;  // lives as long as the screen does
   static auto top = stack.begin();
   if (operation == StackOperation::reset) top = stack.begin();

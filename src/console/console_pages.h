@@ -34,8 +34,8 @@ constexpr Status no_such_page = 1, no_such_row = 2, no_such_column = 3, bad_sequ
 
 /// Stores `text` with its colour sequences in the current page from `row` and `column` (from 1), or reads `count` cells
 /// back into it; `used` is its last position used. Cells that were stored before a failure stay.
-Status QH1377(PageOperation operation, Int row, Int column, Int count, base::TextSpan text, Int& used);
-constexpr auto exchange_page_text = QH1377;
+Status exchange_page_text(PageOperation operation, Int row, Int column, Int count, base::TextSpan text, Int& used);
+constexpr auto QH1377 = exchange_page_text;
 
 enum class ColourOperation : Int { parse = 1, compose, usual };
 
@@ -45,13 +45,13 @@ constexpr Status no_such_operation = 1, unknown = 2, no_number = 3;
 
 /// `parse` reads the sequence at the start of `sequence` into `colour`, starting from the store's colour; `compose`
 /// gives the sequence of `colour`; `usual` gives both for the terminal's first entries. `length` is at least 1.
-Status QH1449(ColourOperation operation, std::string& sequence, StoredColour& colour, Int& length);
-constexpr auto convert_colour_sequence = QH1449;
+Status convert_colour_sequence(ColourOperation operation, std::string& sequence, StoredColour& colour, Int& length);
+constexpr auto QH1449 = convert_colour_sequence;
 
 enum class StackOperation : Int { reset, push, pop, read };
 
 /// A stack of 25 colour codes, of which the last two digits are kept. It never runs over or empty.
-void QH1420(StackOperation operation, Int& colour_code);
-constexpr auto use_colour_stack = QH1420;
+void use_colour_stack(StackOperation operation, Int& colour_code);
+constexpr auto QH1420 = use_colour_stack;
 
 }  // namespace console

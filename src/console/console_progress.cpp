@@ -138,7 +138,7 @@ bool user_breaks() {
 
 }  // namespace
 
-bool QH0771(std::string_view text) {
+bool show_console_progress(std::string_view text) {
   if (!display_on) return true;
   const auto words = without_padding(text);
   if (words.empty()) {
@@ -158,7 +158,7 @@ void show_console_trace(std::string_view text, Int row, Int column) {
   if (display_on) write_console_text(row, column, colour_code::plain, Record::in_store, text);
 }
 
-void QH0172(std::string_view codes, Alignment alignment) {
+void write_key_labels(std::string_view codes, Alignment alignment) {
   Int colour = colour_code::plain, used;
   use_colour_stack(StackOperation::reset, colour);
   exchange_page_text(PageOperation::clear, 1, 1, 0, {nullptr, 0}, used);
@@ -170,7 +170,7 @@ void QH0172(std::string_view codes, Alignment alignment) {
   write_console_text(1, 1, colour_code::legend, Record::in_store, blanks(indent) + line + blanks(room - indent));
 }
 
-void QH1376(Int style, Record record, Int row, Int column, Int width, Int height) {
+void draw_box(Int style, Record record, Int row, Int column, Int width, Int height) {
   const Int code = style >= 1 && style <= Int(std::size(box_styles)) ? box_styles[style - 1] : style;
   const auto choice = [](Int digit) { return digit >= 0 && digit <= 2 ? digit : 1; };
   const Int margin = choice(code / 10000), frame_colour = code / 10 % 100, fill_colour = code % 10;

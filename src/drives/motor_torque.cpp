@@ -83,8 +83,8 @@ Status evaluate(const Request& request, const records::StageMotorRecord& motor, 
 
 }  // namespace
 
-Status QH0133(TorqueMode mode, Int position, Stage stage, std::span<Real> speeds, std::span<Real> torques,
-              Real& inertia) {
+Status find_maker_1_torque(TorqueMode mode, Int position, Stage stage, std::span<Real> speeds, std::span<Real> torques,
+                           Real& inertia) {
   const auto& motor = stage_motor(stage);
   // The high-voltage motors stand behind the 25 others in this maker's list.
   const bool offered = motor.motor_number == schorch_high_voltage
@@ -94,16 +94,16 @@ Status QH0133(TorqueMode mode, Int position, Stage stage, std::span<Real> speeds
   return evaluate({mode, speeds, torques, offered, curve, motor.line_frequency == 60 ? 0.9 : 1.0}, motor, inertia);
 }
 
-Status QH0134(TorqueMode mode, Int position, Stage stage, std::span<Real> speeds, std::span<Real> torques,
-              Real& inertia) {
+Status find_maker_2_torque(TorqueMode mode, Int position, Stage stage, std::span<Real> speeds, std::span<Real> torques,
+                           Real& inertia) {
   const auto& motor = stage_motor(stage);
   const bool offered = motor.motor_number == leroy_somer && position >= 1 && position <= 24;
   return evaluate({mode, speeds, torques, offered, reduced_start, motor.start_mode == star_delta ? 1.0 : 3.0}, motor,
                   inertia);
 }
 
-Status QH1064(TorqueMode mode, Int position, Stage stage, std::span<Real> speeds, std::span<Real> torques,
-              Real& inertia) {
+Status find_maker_3_torque(TorqueMode mode, Int position, Stage stage, std::span<Real> speeds, std::span<Real> torques,
+                           Real& inertia) {
   const auto& motor = stage_motor(stage);
   const Int last = motor.protection_class == 23 ? 15 : 18;  // this maker's open motors begin at a larger size
   const bool offered = motor.motor_number == abb && position >= 1 && position <= last;
@@ -111,7 +111,7 @@ Status QH1064(TorqueMode mode, Int position, Stage stage, std::span<Real> speeds
                   inertia);
 }
 
-Status QH1592(TorqueMode mode, Stage stage, std::span<Real> speeds, std::span<Real> torques, Real& inertia) {
+Status find_motor_torque(TorqueMode mode, Stage stage, std::span<Real> speeds, std::span<Real> torques, Real& inertia) {
   auto& motor = stage_motor(stage);
   Int position = 0;
   locate_motor(stage, motor, position);  // place 0 when the motor is no standard one: refused below

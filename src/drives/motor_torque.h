@@ -19,18 +19,19 @@ enum class TorqueMode : Int {
 /// of inertia in kg m². Settles the maker's name in the stage's motor record; a supply above 1000 V changes the maker
 /// number there to 5. Status 1: mode, number of points or motor data out of range; 2: no curve for this motor or maker;
 /// 3: this maker publishes no curves.
-Status QH1592(TorqueMode mode, records::Stage stage, std::span<Real> speeds, std::span<Real> torques, Real& inertia);
-constexpr auto find_motor_torque = QH1592;
+Status find_motor_torque(TorqueMode mode, records::Stage stage, std::span<Real> speeds, std::span<Real> torques,
+                         Real& inertia);
+constexpr auto QH1592 = find_motor_torque;
 
 /// The same for one maker each; `position` is the motor's place in the list of standard motors.
-Status QH0133(TorqueMode mode, Int position, records::Stage stage, std::span<Real> speeds, std::span<Real> torques,
-              Real& inertia);
-constexpr auto find_maker_1_torque = QH0133;
-Status QH0134(TorqueMode mode, Int position, records::Stage stage, std::span<Real> speeds, std::span<Real> torques,
-              Real& inertia);
-constexpr auto find_maker_2_torque = QH0134;
-Status QH1064(TorqueMode mode, Int position, records::Stage stage, std::span<Real> speeds, std::span<Real> torques,
-              Real& inertia);
-constexpr auto find_maker_3_torque = QH1064;
+Status find_maker_1_torque(TorqueMode mode, Int position, records::Stage stage, std::span<Real> speeds,
+                           std::span<Real> torques, Real& inertia);
+constexpr auto QH0133 = find_maker_1_torque;
+Status find_maker_2_torque(TorqueMode mode, Int position, records::Stage stage, std::span<Real> speeds,
+                           std::span<Real> torques, Real& inertia);
+constexpr auto QH0134 = find_maker_2_torque;
+Status find_maker_3_torque(TorqueMode mode, Int position, records::Stage stage, std::span<Real> speeds,
+                           std::span<Real> torques, Real& inertia);
+constexpr auto QH1064 = find_maker_3_torque;
 
 }  // namespace drives

@@ -80,7 +80,7 @@ Int direct_poles(Int line_frequency, Real speed) {
   return speed >= least_speed ? 2 * Int(Real(line_frequency) / speed + rounding) : 0;
 }
 
-Status QH0449(MotorTable table, Int enclosure, std::span<Real> powers) {
+Status list_motor_powers(MotorTable table, Int enclosure, std::span<Real> powers) {
   std::ranges::fill(powers, 0.0f);
   const auto standard = standard_powers(table);
   if (standard.empty() || (enclosure != 23 && enclosure != 55)) return 1;
@@ -88,7 +88,7 @@ Status QH0449(MotorTable table, Int enclosure, std::span<Real> powers) {
   return 0;
 }
 
-Status QH0729(Stage stage, const records::StageMotorRecord& motor, Int& position) {
+Status locate_motor(Stage stage, const records::StageMotorRecord& motor, Int& position) {
   auto& work = MOTOR_NOISE_WORK;
   work.which = stage;
   work.stage = records::stage_data.stage[stage];
@@ -106,7 +106,7 @@ Status QH0729(Stage stage, const records::StageMotorRecord& motor, Int& position
   return position == 0 ? 1 : 0;
 }
 
-Status QH0070(Int operation, const MotorQuery& query, Text<8>& frame_code, records::MotorResult& result) {
+Status find_motor_data(Int operation, const MotorQuery& query, Text<8>& frame_code, records::MotorResult& result) {
   if (operation != 2) return 0;
   frame_code = motor_frame_size(query.start_letter, query.designation, query.frequency == 60 ? 60 : 50, query.poles,
                                 query.enclosure, query.rated_power);
@@ -121,7 +121,7 @@ Status QH0070(Int operation, const MotorQuery& query, Text<8>& frame_code, recor
   return 0;
 }
 
-Status QH1040(Real shaft_power, const records::StageMotorRecord& motor, records::MotorResult& result) {
+Status find_line_power(Real shaft_power, const records::StageMotorRecord& motor, records::MotorResult& result) {
   const double given = result.efficiency, rated = motor.rated_power;
   result.efficiency = result.power_factor = result.line_power = 0;
   if (!(shaft_power > 0) || !(rated > 0)) return 1;
@@ -138,7 +138,7 @@ Status QH1040(Real shaft_power, const records::StageMotorRecord& motor, records:
   return converter || load < 0.25 || load > 1.25 ? 1 : 0;
 }
 
-void QH0459(const Text<8>& frame_code, Text<1>& flange_flag) {
+void check_motor_flange(const Text<8>& frame_code, Text<1>& flange_flag) {
   flange_flag = frame_code.blank() ? "N" : "Y";
 }
 

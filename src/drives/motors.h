@@ -46,13 +46,13 @@ Int direct_poles(Int line_frequency, Real speed);
 
 /// Fills `powers` with the standard powers in kW, then zeros. Status 1 and zeros only: no such table, or `enclosure`
 /// is neither 23 nor 55.
-Status QH0449(MotorTable table, Int enclosure, std::span<Real> powers);
-constexpr auto list_motor_powers = QH0449;
+Status list_motor_powers(MotorTable table, Int enclosure, std::span<Real> powers);
+constexpr auto QH0449 = list_motor_powers;
 
 /// Fills `MOTOR_NOISE_WORK` for the stage and finds the place of `motor` in the list, from 1.
 /// Status 1 and place 0: no standard motor of this power.
-Status QH0729(records::Stage stage, const records::StageMotorRecord& motor, Int& position);
-constexpr auto locate_motor = QH0729;
+Status locate_motor(records::Stage stage, const records::StageMotorRecord& motor, Int& position);
+constexpr auto QH0729 = locate_motor;
 
 /// A motor as `find_motor_data` asks for it.
 struct MotorQuery {
@@ -67,17 +67,17 @@ struct MotorQuery {
 
 /// Operation 2 finds the frame size (blank when the maker has none) and sets rated current and weight of `result`;
 /// other operations do nothing.
-Status QH0070(Int operation, const MotorQuery& query, Text<8>& frame_code, records::MotorResult& result);
-constexpr auto find_motor_data = QH0070;
+Status find_motor_data(Int operation, const MotorQuery& query, Text<8>& frame_code, records::MotorResult& result);
+constexpr auto QH0070 = find_motor_data;
 
 /// Sets efficiency, power factor and line power of `result` for one motor that delivers `shaft_power` kW.
 /// `result.efficiency` enters with the rated efficiency in %, 0 = not known. Status 1: approximate (converter drive or
 /// load outside 25 to 125 %), or no power, then all three are 0.
-Status QH1040(Real shaft_power, const records::StageMotorRecord& motor, records::MotorResult& result);
-constexpr auto find_line_power = QH1040;
+Status find_line_power(Real shaft_power, const records::StageMotorRecord& motor, records::MotorResult& result);
+constexpr auto QH1040 = find_line_power;
 
 /// "Y" when the motor fits the compressor without an adapter, else "N".
-void QH0459(const Text<8>& frame_code, Text<1>& flange_flag);
-constexpr auto check_motor_flange = QH0459;
+void check_motor_flange(const Text<8>& frame_code, Text<1>& flange_flag);
+constexpr auto QH0459 = check_motor_flange;
 
 }  // namespace drives

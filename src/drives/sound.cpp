@@ -111,7 +111,7 @@ void find_level_at_1m(records::StageSoundRecord& sound, const SoundNotes& notes)
 
 }  // namespace
 
-Status QH1129(Stage stage) {
+Status compute_sound_levels(Stage stage) {
   const Int slot = records::stage_slot(stage);
   auto& sound = records::exchanger_data.sound[stage];
   const auto& compressor = records::component_definitions.compressor[stage];

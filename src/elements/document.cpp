@@ -104,7 +104,7 @@ Status finish_in_memory() {
 
 }  // namespace
 
-void QH0226(DocumentOperation operation, Status& status) {
+void open_or_close_document(DocumentOperation operation, Status& status) {
   const Int code = Int(operation);
   const bool work_extension = code > 100;
   const Int action = work_extension ? code - 100 : code;

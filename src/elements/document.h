@@ -24,7 +24,7 @@ enum class DocumentOperation : Int {
 /// Opens or closes a document. Up to operation 4 its name is the current folder, the project title and ".XML"; blanks
 /// and characters that lead elsewhere become "_" in the title.
 /// `status` 1: the file could not be created, or something written to it was lost; else 0.
-void QH0226(DocumentOperation operation, Status& status);
-constexpr auto open_or_close_document = QH0226;
+void open_or_close_document(DocumentOperation operation, Status& status);
+constexpr auto QH0226 = open_or_close_document;
 
 }  // namespace elements

@@ -161,8 +161,8 @@ Int read_integer(std::string_view line) {
   return number_of<Int>(line);
 }
 
-void QH0152(ElementMode mode, std::string_view tag, Int channel, Int indentation, std::string& value, std::string& line,
-            Int& line_length) {
+void transfer_text(ElementMode mode, std::string_view tag, Int channel, Int indentation, std::string& value,
+                   std::string& line, Int& line_length) {
   line_length = 0;
   if (mode == ElementMode::read) value = read_text(line);
   if (!writes(mode)) return;
@@ -174,8 +174,8 @@ void QH0152(ElementMode mode, std::string_view tag, Int channel, Int indentation
   deliver(mode, channel, indentation, line, line_length);
 }
 
-void QH0145(ElementMode mode, std::string_view tag, Int channel, Int indentation, Logical& value, std::string& line,
-            Int& line_length) {
+void transfer_logical(ElementMode mode, std::string_view tag, Int channel, Int indentation, Logical& value,
+                      std::string& line, Int& line_length) {
   line_length = 0;
   if (mode == ElementMode::read) value = read_logical(line, value);
   if (!writes(mode)) return;
@@ -183,8 +183,8 @@ void QH0145(ElementMode mode, std::string_view tag, Int channel, Int indentation
   deliver(mode, channel, indentation, line, line_length);
 }
 
-void QH0151(ElementMode mode, std::string_view tag, Int channel, Int indentation, Real& value, std::string& line,
-            Int& line_length) {
+void transfer_real(ElementMode mode, std::string_view tag, Int channel, Int indentation, Real& value, std::string& line,
+                   Int& line_length) {
   line_length = 0;
   if (mode == ElementMode::read) value = read_real(line);
   if (!writes(mode) || !std::isfinite(value)) return;
@@ -195,8 +195,8 @@ void QH0151(ElementMode mode, std::string_view tag, Int channel, Int indentation
   deliver(mode, channel, indentation, line, line_length);
 }
 
-void QH0150(ElementMode mode, std::string_view tag, Int channel, Int indentation, Int& value, std::string& line,
-            Int& line_length) {
+void transfer_integer(ElementMode mode, std::string_view tag, Int channel, Int indentation, Int& value,
+                      std::string& line, Int& line_length) {
   line_length = 0;
   if (mode == ElementMode::read) value = read_integer(line);
   if (!writes(mode)) return;

@@ -57,17 +57,17 @@ Int read_integer(std::string_view line);
 // `write` only. A text value "*start*" or "*end*" gives a section line. A write that failed shows when the channel is
 // closed.
 
-void QH0152(ElementMode mode, std::string_view tag, Int channel, Int indentation, std::string& value, std::string& line,
-            Int& line_length);
-constexpr auto transfer_text = QH0152;
-void QH0145(ElementMode mode, std::string_view tag, Int channel, Int indentation, Logical& value, std::string& line,
-            Int& line_length);
-constexpr auto transfer_logical = QH0145;
-void QH0151(ElementMode mode, std::string_view tag, Int channel, Int indentation, Real& value, std::string& line,
-            Int& line_length);
-constexpr auto transfer_real = QH0151;
-void QH0150(ElementMode mode, std::string_view tag, Int channel, Int indentation, Int& value, std::string& line,
-            Int& line_length);
-constexpr auto transfer_integer = QH0150;
+void transfer_text(ElementMode mode, std::string_view tag, Int channel, Int indentation, std::string& value,
+                   std::string& line, Int& line_length);
+constexpr auto QH0152 = transfer_text;
+void transfer_logical(ElementMode mode, std::string_view tag, Int channel, Int indentation, Logical& value,
+                      std::string& line, Int& line_length);
+constexpr auto QH0145 = transfer_logical;
+void transfer_real(ElementMode mode, std::string_view tag, Int channel, Int indentation, Real& value, std::string& line,
+                   Int& line_length);
+constexpr auto QH0151 = transfer_real;
+void transfer_integer(ElementMode mode, std::string_view tag, Int channel, Int indentation, Int& value,
+                      std::string& line, Int& line_length);
+constexpr auto QH0150 = transfer_integer;
 
 }  // namespace elements

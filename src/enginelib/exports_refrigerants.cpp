@@ -124,8 +124,9 @@ Int run_family(const CycleInput& cycle, float& limit, Family family) {
 void QH1286(const Int* mode, const Int* medium, const float* te, const float* tc, const float* liquid_temperature,
             const float* suction_temperature, const float* suction_line_superheat, const float* suction_line_drop,
             const float* discharge_line_rise, float* limit, Int* status) {
-  refrig::QH1286(CycleMode(*mode), *medium, *te, *tc, *liquid_temperature, *suction_temperature,
-                 *suction_line_superheat, *suction_line_drop, *discharge_line_rise, *limit, *status);
+  const CycleInput cycle = cycle_of(mode, te, tc, liquid_temperature, suction_temperature, suction_line_superheat,
+                                    suction_line_drop, discharge_line_rise);
+  refrig::compute_cycle_properties(*medium, cycle, *limit, *status);
 }
 void QH1285(const Int* mode, const Int* medium, const float* te, const float* tc, const float* liquid,
             const float* suction, const float* superheat, const float* drop, const float* rise, float* limit,

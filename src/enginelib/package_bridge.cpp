@@ -265,8 +265,8 @@ void store_inner_results(records::Stage which, records::StageRecord& stage, reco
 
 }  // namespace
 
-void QH0039(records::Stage which, const records::CompressorDefinition& compressor, records::StageRecord& stage,
-            records::StageCycleRecord& cycle, Status& status) {
+void rate_stage_as_package(records::Stage which, const records::CompressorDefinition& compressor,
+                           records::StageRecord& stage, records::StageCycleRecord& cycle, Status& status) {
   kestofluids::messages_on = false;
   status = PackageCall(which, compressor, stage, cycle).rate();
 }

@@ -83,17 +83,18 @@ Real valve_drop(ValveFlow flow, double kv) {
 
 }  // namespace
 
-PackageModel QH0042(const records::CompressorDefinition& compressor) {
+PackageModel find_package_model(const records::CompressorDefinition& compressor) {
   const ModelRow* row = find_row(compressor);
   return row ? PackageModel{row->family, row->model, row->flow / 60} : PackageModel{};
 }
 
-Int QH1616(Int code) {
+Int find_refrigerant_index(Int code) {
   const auto found = std::ranges::find(refrigerants, medium::filed_refrigerant(code), &CodeIndex::code);
   return found == std::end(refrigerants) ? -1 : found->index;
 }
 
-ValveDrops QH0060(Int code, const records::CompressorDefinition& compressor, ValveFlow suction, ValveFlow discharge) {
+ValveDrops find_valve_pressure_drops(Int code, const records::CompressorDefinition& compressor, ValveFlow suction,
+                                     ValveFlow discharge) {
   const OwnModel* own = find_own_model(compressor);
   if (!own || !(suction.density * discharge.density > 0)) return {};
   return {valve_drop(suction, code == medium::r717 ? own->suction_ammonia : own->suction_others),

@@ -246,13 +246,14 @@ class LineWalk {
 
 }  // namespace
 
-void QH0887(const records::LineDefinition& line, const LineFlow& flow, records::LineResult& result, Status& status) {
+void find_line_losses(const records::LineDefinition& line, const LineFlow& flow, records::LineResult& result,
+                      Status& status) {
   result = {};
   status = LineWalk(line, flow, result).run() ? 0 : 1;
   result.status = status;
 }
 
-void QH1628(Real reynolds, Real diameter, Real& coefficient, Status& status) {
+void find_bend_loss(Real reynolds, Real diameter, Real& coefficient, Status& status) {
   // From Reynolds number, factor, its exponent, exponent of the curvature
   constexpr double ranges[][4] = {{10200, 0.313, 0.2, 0.1}, {2300, 6.05, 0.5, 0.25}, {50, 24.4, 0.725, 0.137}};
   status = 1;
@@ -265,7 +266,7 @@ void QH1628(Real reynolds, Real diameter, Real& coefficient, Status& status) {
   }
 }
 
-void QH0889(Real diameter, Real& coefficient, Real& kv, Status& status) {
+void find_stop_valve_loss(Real diameter, Real& coefficient, Real& kv, Status& status) {
   // Kv in m³/h of small valves: up to a diameter (m) factor · mm + offset
   constexpr double small_valves[][3] = {{0.01, 0.15, -0.1},   {0.015, 0.82, -6.8},  {0.02, 1.48, -16.7},
                                         {0.025, 1.64, -19.9}, {0.032, 1.70, -21.4}, {0.04, 1.4125, -12.2}};
@@ -285,12 +286,12 @@ void QH0889(Real diameter, Real& coefficient, Real& kv, Status& status) {
   if (status != 0) status = 1;
 }
 
-Real QH0928(Real diameter, Real kv, Status& status) {
+Real valve_loss_coefficient(Real diameter, Real kv, Status& status) {
   status = !(diameter > 0.001f) ? 1 : !(kv > 0) ? 2 : 0;
   return status != 0 ? 0 : Real(121.02623 * std::pow(double(diameter), 4) / (double(kv) * kv));
 }
 
-Real QH0951(TeePassage passage, Real branch_share, Status& status) {
+Real tee_loss_coefficient(TeePassage passage, Real branch_share, Status& status) {
   const bool known = passage == TeePassage::straight || passage == TeePassage::branch;
   status = !known ? 1 : !(branch_share >= 0 && branch_share <= 1) ? 2 : 0;
   return status != 0 ? 0 : passage == TeePassage::straight ? 0.3f : 1.15f;

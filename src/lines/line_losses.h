@@ -18,27 +18,28 @@ struct LineFlow {
 
 /// Pressure drop of the line and the drop of saturation temperature that belongs to it, part by part.
 /// Status 1, also in `result`: failed, the reason is an error of the current message slot.
-void QH0887(const records::LineDefinition& line, const LineFlow& flow, records::LineResult& result, Status& status);
-constexpr auto find_line_losses = QH0887;
+void find_line_losses(const records::LineDefinition& line, const LineFlow& flow, records::LineResult& result,
+                      Status& status);
+constexpr auto QH0887 = find_line_losses;
 
 // Loss coefficients, referred to the velocity in a line of `diameter` m.
 
 /// Bend. Status 1: Reynolds number below 50.
-void QH1628(Real reynolds, Real diameter, Real& coefficient, Status& status);
-constexpr auto find_bend_loss = QH1628;
+void find_bend_loss(Real reynolds, Real diameter, Real& coefficient, Status& status);
+constexpr auto QH1628 = find_bend_loss;
 
 /// Stop valve, and its flow coefficient Kv in m³/s. Status 1: line below 6 mm, 2: above 500 mm.
-void QH0889(Real diameter, Real& coefficient, Real& kv, Status& status);
-constexpr auto find_stop_valve_loss = QH0889;
+void find_stop_valve_loss(Real diameter, Real& coefficient, Real& kv, Status& status);
+constexpr auto QH0889 = find_stop_valve_loss;
 
 /// Valve with the flow coefficient `kv` in m³/s. Status 1: line of 1 mm or less, 2: `kv` not above 0.
-Real QH0928(Real diameter, Real kv, Status& status);
-constexpr auto valve_loss_coefficient = QH0928;
+Real valve_loss_coefficient(Real diameter, Real kv, Status& status);
+constexpr auto QH0928 = valve_loss_coefficient;
 
 enum class TeePassage : Int { straight = 1, branch = 2 };
 
 /// Tee. `branch_share` of the flow: 0 to 1. Status 1: no such passage, 2: share out of range.
-Real QH0951(TeePassage passage, Real branch_share, Status& status);
-constexpr auto tee_loss_coefficient = QH0951;
+Real tee_loss_coefficient(TeePassage passage, Real branch_share, Status& status);
+constexpr auto QH0951 = tee_loss_coefficient;
 
 }  // namespace lines

@@ -24,7 +24,7 @@ struct Cubic {
 
 }  // namespace
 
-void LPG016(double kelvin, ComponentAttraction& attraction) {
+void update_attraction(double kelvin, ComponentAttraction& attraction) {
   const auto& model = LPG_MODEL_WORK;
   const double root = std::sqrt(kelvin);
   for (int i = 0; i < model.count; ++i) {
@@ -35,7 +35,7 @@ void LPG016(double kelvin, ComponentAttraction& attraction) {
   }
 }
 
-void LPG024(const Fractions& x, const ComponentAttraction& components, MixtureAttraction& mixture) {
+void mix_attraction(const Fractions& x, const ComponentAttraction& components, MixtureAttraction& mixture) {
   const auto& model = LPG_MODEL_WORK;
   const int n = model.count;
   const bool first = model.derivative_level != 0, second = first && model.derivative_level != 1;
@@ -79,7 +79,7 @@ void LPG024(const Fractions& x, const ComponentAttraction& components, MixtureAt
   if (second) mixture.second = 2 * curvature;
 }
 
-double LPG031(PhaseType type, double attraction, double covolume, double& other_root, double& gibbs_difference) {
+double solve_cubic(PhaseType type, double attraction, double covolume, double& other_root, double& gibbs_difference) {
   const double a = attraction, b = covolume, u = LPG_MODEL_WORK.family;
   other_root = gibbs_difference = 0;
   const Cubic cubic{1 - u * b, a - b * (2 * u * b + b + 1 + u), b * (a - (b + 1) * u * b)};
@@ -112,7 +112,7 @@ double LPG031(PhaseType type, double attraction, double covolume, double& other_
   return type == liquid_root ? std::min(z, far) : std::max(z, far);
 }
 
-void LPG030(PhaseType type, double kelvin, double& atmospheres, const Fractions& amounts, CubicPhase& phase) {
+void solve_phase(PhaseType type, double kelvin, double& atmospheres, const Fractions& amounts, CubicPhase& phase) {
   const auto& model = LPG_MODEL_WORK;
   const int n = model.count, fugacity = model.fugacity_level, derivative = model.derivative_level;
   const double t = kelvin;
@@ -190,8 +190,8 @@ void LPG030(PhaseType type, double kelvin, double& atmospheres, const Fractions&
                                 by_temperature / t * partial_volume[i];
 }
 
-void LPG013(PhaseMode mode, PhaseType type, double kelvin, double& atmospheres, const Fractions& amounts,
-            CubicPhase& phase) {
+void solve_phase_by_mode(PhaseMode mode, PhaseType type, double kelvin, double& atmospheres, const Fractions& amounts,
+                         CubicPhase& phase) {
   struct Levels {
     int fugacity, derivative;
   };

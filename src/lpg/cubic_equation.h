@@ -34,8 +34,8 @@ struct CubicPhase {
 /// Solves the equation for `phase.compressibility` at `kelvin` and `atmospheres` and fills `phase` as far as the two
 /// levels of `LPG_MODEL_WORK` ask for. Amounts need not sum to 1. With derivative level -2 the compressibility enters
 /// as v/(R·T) in 1/atm and the pressure comes back.
-void LPG030(PhaseType type, double kelvin, double& atmospheres, const Fractions& amounts, CubicPhase& phase);
-constexpr auto solve_phase = LPG030;
+void solve_phase(PhaseType type, double kelvin, double& atmospheres, const Fractions& amounts, CubicPhase& phase);
+constexpr auto LPG030 = solve_phase;
 
 /// What `solve_phase_by_mode` computes; below 0 the pressure from the volume.
 enum class PhaseMode : Int {
@@ -47,16 +47,16 @@ enum class PhaseMode : Int {
 };
 
 /// `solve_phase` with the levels that belong to `mode`.
-void LPG013(PhaseMode mode, PhaseType type, double kelvin, double& atmospheres, const Fractions& amounts,
-            CubicPhase& phase);
-constexpr auto solve_phase_by_mode = LPG013;
+void solve_phase_by_mode(PhaseMode mode, PhaseType type, double kelvin, double& atmospheres, const Fractions& amounts,
+                         CubicPhase& phase);
+constexpr auto LPG013 = solve_phase_by_mode;
 
 /// √(a/T)/R of each component with its temperature derivatives.
 struct ComponentAttraction {
   Fractions value, first, second;
 };
-void LPG016(double kelvin, ComponentAttraction& attraction);
-constexpr auto update_attraction = LPG016;
+void update_attraction(double kelvin, ComponentAttraction& attraction);
+constexpr auto LPG016 = update_attraction;
 
 /// Attraction A and covolume B of the mixture and their derivatives.
 struct MixtureAttraction {
@@ -66,12 +66,12 @@ struct MixtureAttraction {
   Fractions by_amount_temperature;                                           // its temperature derivative
   std::array<double, most_components*(most_components + 1) / 2> by_amounts;  // second derivative, upper triangle
 };
-void LPG024(const Fractions& x, const ComponentAttraction& components, MixtureAttraction& mixture);
-constexpr auto mix_attraction = LPG024;
+void mix_attraction(const Fractions& x, const ComponentAttraction& components, MixtureAttraction& mixture);
+constexpr auto LPG024 = mix_attraction;
 
 /// Root of the cubic in Z for the dimensionless attraction and covolume. Where two phases can exist, `stable_root`
 /// takes the one of lower Gibbs energy and also finds the other root and the difference, over R·T; else both are 0.
-double LPG031(PhaseType type, double attraction, double covolume, double& other_root, double& gibbs_difference);
-constexpr auto solve_cubic = LPG031;
+double solve_cubic(PhaseType type, double attraction, double covolume, double& other_root, double& gibbs_difference);
+constexpr auto LPG031 = solve_cubic;
 
 }  // namespace lpg

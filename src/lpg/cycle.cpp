@@ -168,7 +168,7 @@ bool fill_evaporating(const CycleInput& in, Cycle& cycle, records::CycleValues& 
 
 }  // namespace
 
-Status QH0915(Int medium, const CycleInput& in, Real& limit_temperature) {
+Status compute_cycle(Int medium, const CycleInput& in, Real& limit_temperature) {
   limit_temperature = 0;
   if (!records::medium::is_lpg(medium)) return 4;
   Fractions x;

@@ -6,7 +6,7 @@ namespace lpg {
 /// Fills `cycle_state` for the slot's mixture. Status 1 mixture cannot be loaded, 2 temperature out of range (the
 /// broken limit comes back) or no slope, 4 code outside 30 to 59, 5 no saturation point at the suction, 10 a property
 /// failed, see `member_status`.
-Status QH0915(Int medium, const records::CycleInput& cycle, Real& limit_temperature);
-constexpr auto compute_cycle = QH0915;
+Status compute_cycle(Int medium, const records::CycleInput& cycle, Real& limit_temperature);
+constexpr auto QH0915 = compute_cycle;
 
 }  // namespace lpg

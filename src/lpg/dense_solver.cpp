@@ -6,7 +6,7 @@
 
 namespace lpg {
 
-void LPG057(int n, MatrixView a, int* pivots) {
+void factorise_matrix(int n, MatrixView a, int* pivots) {
   for (int k = 0; k < n - 1; ++k) {
     int pivot = k;
     for (int row = k + 1; row < n; ++row)
@@ -21,7 +21,7 @@ void LPG057(int n, MatrixView a, int* pivots) {
   pivots[n - 1] = n - 1;
 }
 
-void LPG058(int n, MatrixView a, const int* pivots, double* b) {
+void solve_factorised(int n, MatrixView a, const int* pivots, double* b) {
   for (int k = 0; k < n - 1; ++k) {
     std::swap(b[k], b[pivots[k]]);
     for (int row = k + 1; row < n; ++row) b[row] += a(row, k) * b[k];
@@ -32,7 +32,7 @@ void LPG058(int n, MatrixView a, const int* pivots, double* b) {
   }
 }
 
-void LPG008(int n, MatrixView a, double* b, SymmetricOperation operation) {
+void solve_symmetric(int n, MatrixView a, double* b, SymmetricOperation operation) {
   if (operation == SymmetricOperation::factorise) {
     for (int k = 0; k < n; ++k)
       for (int row = k + 1; row < n; ++row) {
@@ -49,11 +49,11 @@ void LPG008(int n, MatrixView a, double* b, SymmetricOperation operation) {
   }
 }
 
-double LPG068(double value) {
+double bounded_exponential(double value) {
   return std::exp(std::clamp(value, -60.0, 60.0));
 }
 
-double LPG069(double value, double bound) {
+double bounded_value(double value, double bound) {
   return value > bound ? bound : value < -bound ? -bound : value;
 }
 

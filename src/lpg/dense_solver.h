@@ -22,25 +22,25 @@ struct SquareMatrix {
 
 /// Replaces the leading n × n block of `a` by its factors, exchanging rows for the largest pivot. `pivots` gets n row
 /// numbers. A singular matrix gives values that are not finite.
-void LPG057(int n, MatrixView a, int* pivots);
-constexpr auto factorise_matrix = LPG057;
+void factorise_matrix(int n, MatrixView a, int* pivots);
+constexpr auto LPG057 = factorise_matrix;
 
 /// Replaces `b` by the solution of a·x = b, with `a` and `pivots` as `factorise_matrix` left them.
-void LPG058(int n, MatrixView a, const int* pivots, double* b);
-constexpr auto solve_factorised = LPG058;
+void solve_factorised(int n, MatrixView a, const int* pivots, double* b);
+constexpr auto LPG058 = solve_factorised;
 
 enum class SymmetricOperation { factorise = 1, solve = 2 };
 
 /// Symmetric system of which only the upper triangle is given; the lower one keeps the factors. No exchange of rows.
-void LPG008(int n, MatrixView a, double* b, SymmetricOperation operation);
-constexpr auto solve_symmetric = LPG008;
+void solve_symmetric(int n, MatrixView a, double* b, SymmetricOperation operation);
+constexpr auto LPG008 = solve_symmetric;
 
 /// exp of `value` held within ±60.
-double LPG068(double value);
-constexpr auto bounded_exponential = LPG068;
+double bounded_exponential(double value);
+constexpr auto LPG068 = bounded_exponential;
 
 /// `value` held within ±`bound`.
-double LPG069(double value, double bound);
-constexpr auto bounded_value = LPG069;
+double bounded_value(double value, double bound);
+constexpr auto LPG069 = bounded_value;
 
 }  // namespace lpg

@@ -129,7 +129,7 @@ Status flash_dense_fluid(const Isobar& line, double target, FlashState& state, L
 
 }  // namespace
 
-Status QH0917(const Feed& feed, FlashMode mode, FlashState& state, LpgPhases& phases) {
+Status flash_mixture(const Feed& feed, FlashMode mode, FlashState& state, LpgPhases& phases) {
   phases = {};
   Fractions x;
   const bool by_temperature = mode == FlashMode::pressure_temperature;

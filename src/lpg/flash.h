@@ -19,7 +19,7 @@ struct FlashState {
 };
 
 /// State of a mixture at a pressure and a temperature, enthalpy or entropy. Status 1 bad input, 2 no convergence.
-Status QH0917(const Feed& feed, FlashMode mode, FlashState& state, LpgPhases& phases);
-constexpr auto flash_mixture = QH0917;
+Status flash_mixture(const Feed& feed, FlashMode mode, FlashState& state, LpgPhases& phases);
+constexpr auto QH0917 = flash_mixture;
 
 }  // namespace lpg

@@ -80,7 +80,7 @@ double excess(const TransportFit& fit, double density, double t) {
 
 }  // namespace
 
-void LPG011(double density, double kelvin, double& pressure, double& slope) {
+void find_methane_pressure(double density, double kelvin, double& pressure, double& slope) {
   const double d = density, t = kelvin;
   const double theta[7] = {t, std::sqrt(t), 1, 1 / t, 1 / (t * t), 1 / (t * t * t), 1 / (t * t * t * t)};
   pressure = methane_gas_constant * t * d;
@@ -102,7 +102,7 @@ void LPG011(double density, double kelvin, double& pressure, double& slope) {
   }
 }
 
-double LPG023(double kelvin) {
+double methane_vapour_pressure(double kelvin) {
   constexpr double triple_pressure = 0.1159, triple_temperature = 90.68;  // atm, K
   const double x = (1 - triple_temperature / kelvin) / (1 - triple_temperature / methane_critical_temperature);
   const double curved = x * (1 - x) * std::sqrt(1 - x);  // above the critical point it has no value
@@ -116,13 +116,13 @@ double pressure_on_side(double atmospheres, double vapour_pressure, Side side) {
   return atmospheres;
 }
 
-double LPG034(double kelvin, double atmospheres, Side side) {
+double methane_phase_density(double kelvin, double atmospheres, Side side) {
   constexpr double highest_saturation = 190.53;  // K
   if (kelvin < highest_saturation) atmospheres = pressure_on_side(atmospheres, methane_vapour_pressure(kelvin), side);
   return methane_density(atmospheres, kelvin);
 }
 
-double LPG039(double atmospheres, double kelvin) {
+double methane_density(double atmospheres, double kelvin) {
   constexpr double liquid_start = 28.147;  // mol/L
   constexpr int most_steps = 50;
   static const double critical_pressure = methane_vapour_pressure(methane_critical_temperature);
@@ -147,35 +147,35 @@ double LPG039(double atmospheres, double kelvin) {
   return 0;
 }
 
-double LPG029(double kelvin) {
+double find_methane_heat_capacity(double kelvin) {
   constexpr double joules = 4.186;  // a calorie
   return joules * (4.598 + kelvin * (0.01244 + kelvin * (2.86e-6 + kelvin * 2.703e-9)));
 }
 
-double LPG019(double kelvin) {
+double methane_dilute_viscosity(double kelvin) {
   return 1000 * dilute_gas(viscosity_fit, kelvin);
 }
-double LPG020(double kelvin) {
+double methane_viscosity_slope(double kelvin) {
   return first_density(viscosity_fit, kelvin);
 }
-double LPG033(double density, double kelvin) {
+double methane_dense_viscosity(double density, double kelvin) {
   return excess(viscosity_fit, density, kelvin);
 }
-double LPG022(double density, double kelvin) {
+double methane_viscosity(double density, double kelvin) {
   return methane_dilute_viscosity(kelvin) + methane_viscosity_slope(kelvin) * density +
          methane_dense_viscosity(density, kelvin);
 }
 
-double LPG036(double kelvin) {
+double methane_dilute_conductivity(double kelvin) {
   return dilute_gas(conductivity_fit, kelvin);
 }
-double LPG038(double density, double kelvin) {
+double methane_conductivity_slope(double density, double kelvin) {
   return density * first_density(conductivity_fit, kelvin);
 }
-double LPG037(double density, double kelvin) {
+double methane_dense_conductivity(double density, double kelvin) {
   return excess(conductivity_fit, density, kelvin);
 }
-double LPG026(double density, double kelvin) {
+double methane_conductivity(double density, double kelvin) {
   return methane_dilute_conductivity(kelvin) + methane_conductivity_slope(density, kelvin) +
          methane_dense_conductivity(density, kelvin);
 }

@@ -11,11 +11,11 @@ inline constexpr double methane_molar_mass = 16.042;             // g/mol
 inline constexpr double methane_gas_constant = 0.08205616;       // L atm/(mol K)
 
 /// Pressure at a density and its slope over the density.
-void LPG011(double density, double kelvin, double& pressure, double& slope);
-constexpr auto find_methane_pressure = LPG011;
+void find_methane_pressure(double density, double kelvin, double& pressure, double& slope);
+constexpr auto LPG011 = find_methane_pressure;
 
-double LPG023(double kelvin);
-constexpr auto methane_vapour_pressure = LPG023;
+double methane_vapour_pressure(double kelvin);
+constexpr auto LPG023 = methane_vapour_pressure;
 
 /// Which side of the saturation line a density is wanted for.
 enum class Side { any = 0, vapour = 1, liquid = 2 };
@@ -24,35 +24,35 @@ enum class Side { any = 0, vapour = 1, liquid = 2 };
 double pressure_on_side(double atmospheres, double vapour_pressure, Side side);
 
 /// Density at a temperature and pressure; the pressure is moved to the wanted side of saturation first.
-double LPG034(double kelvin, double atmospheres, Side side);
-constexpr auto methane_phase_density = LPG034;
+double methane_phase_density(double kelvin, double atmospheres, Side side);
+constexpr auto LPG034 = methane_phase_density;
 
 /// Density at a pressure and temperature, 0 when the iteration does not settle.
-double LPG039(double atmospheres, double kelvin);
-constexpr auto methane_density = LPG039;
+double methane_density(double atmospheres, double kelvin);
+constexpr auto LPG039 = methane_density;
 
 /// Heat capacity of the ideal gas, J/(mol K).
-double LPG029(double kelvin);
-constexpr auto find_methane_heat_capacity = LPG029;
+double find_methane_heat_capacity(double kelvin);
+constexpr auto LPG029 = find_methane_heat_capacity;
 
 /// Viscosity in µP, and its three parts: dilute gas, slope over a small density, the rest.
-double LPG022(double density, double kelvin);
-constexpr auto methane_viscosity = LPG022;
-double LPG019(double kelvin);
-constexpr auto methane_dilute_viscosity = LPG019;
-double LPG020(double kelvin);
-constexpr auto methane_viscosity_slope = LPG020;
-double LPG033(double density, double kelvin);
-constexpr auto methane_dense_viscosity = LPG033;
+double methane_viscosity(double density, double kelvin);
+constexpr auto LPG022 = methane_viscosity;
+double methane_dilute_viscosity(double kelvin);
+constexpr auto LPG019 = methane_dilute_viscosity;
+double methane_viscosity_slope(double kelvin);
+constexpr auto LPG020 = methane_viscosity_slope;
+double methane_dense_viscosity(double density, double kelvin);
+constexpr auto LPG033 = methane_dense_viscosity;
 
 /// Conductivity in mW/(m K), and its three parts.
-double LPG026(double density, double kelvin);
-constexpr auto methane_conductivity = LPG026;
-double LPG036(double kelvin);
-constexpr auto methane_dilute_conductivity = LPG036;
-double LPG038(double density, double kelvin);
-constexpr auto methane_conductivity_slope = LPG038;
-double LPG037(double density, double kelvin);
-constexpr auto methane_dense_conductivity = LPG037;
+double methane_conductivity(double density, double kelvin);
+constexpr auto LPG026 = methane_conductivity;
+double methane_dilute_conductivity(double kelvin);
+constexpr auto LPG036 = methane_dilute_conductivity;
+double methane_conductivity_slope(double density, double kelvin);
+constexpr auto LPG038 = methane_conductivity_slope;
+double methane_dense_conductivity(double density, double kelvin);
+constexpr auto LPG037 = methane_dense_conductivity;
 
 }  // namespace lpg

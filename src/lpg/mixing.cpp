@@ -6,7 +6,7 @@
 
 namespace lpg {
 
-void LPG007(double kelvin, const std::array<double, 4>& c, IdealGas& gas) {
+void find_ideal_gas_properties(double kelvin, const std::array<double, 4>& c, IdealGas& gas) {
   constexpr double start = base::zero_celsius;
   const double t = kelvin;
   const auto enthalpy = [&](double at) { return at * (c[0] + at * (c[1] / 2 + at * (c[2] / 3 + at * c[3] / 4))); };
@@ -16,7 +16,7 @@ void LPG007(double kelvin, const std::array<double, 4>& c, IdealGas& gas) {
   gas.entropy = c[0] * std::log(t / start) + entropy(t) - entropy(start);
 }
 
-void LPG009(const Fractions& x, double& molar_mass) {
+void find_mean_molar_mass(const Fractions& x, double& molar_mass) {
   double sum = 0, mass = 0;
   for (int i = 0; i < LPG_MODEL_WORK.count; ++i) {
     sum += x[i];
@@ -25,7 +25,7 @@ void LPG009(const Fractions& x, double& molar_mass) {
   if (sum != 0) molar_mass = mass / sum;
 }
 
-void LPG025(const Fractions& x, std::array<double, 4>& c) {
+void find_heat_capacity_coefficients(const Fractions& x, std::array<double, 4>& c) {
   constexpr double gas_constant = 8.314;
   c = {};
   for (int i = 0; i < LPG_MODEL_WORK.count; ++i)

@@ -11,20 +11,20 @@ struct IdealGas {
 };
 
 /// `c`: heat capacity over the gas constant as a cubic in K.
-void LPG007(double kelvin, const std::array<double, 4>& c, IdealGas& gas);
-constexpr auto find_ideal_gas_properties = LPG007;
+void find_ideal_gas_properties(double kelvin, const std::array<double, 4>& c, IdealGas& gas);
+constexpr auto LPG007 = find_ideal_gas_properties;
 
 /// Mean molar mass in g/mol; unchanged when the fractions are all 0.
-void LPG009(const Fractions& x, double& molar_mass);
-constexpr auto find_mean_molar_mass = LPG009;
+void find_mean_molar_mass(const Fractions& x, double& molar_mass);
+constexpr auto LPG009 = find_mean_molar_mass;
 
-constexpr double LPG010(double atmospheres) {
+constexpr double pressure_in_pascals(double atmospheres) {
   return atmospheres * 101325;
 }
-constexpr auto pressure_in_pascals = LPG010;
+constexpr auto LPG010 = pressure_in_pascals;
 
 /// The cubic that `find_ideal_gas_properties` takes.
-void LPG025(const Fractions& x, std::array<double, 4>& c);
-constexpr auto find_heat_capacity_coefficients = LPG025;
+void find_heat_capacity_coefficients(const Fractions& x, std::array<double, 4>& c);
+constexpr auto LPG025 = find_heat_capacity_coefficients;
 
 }  // namespace lpg

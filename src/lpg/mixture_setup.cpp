@@ -66,7 +66,7 @@ bool component_known(Int entry) {
 
 }  // namespace
 
-Status QH1012() {
+Status check_mixture() {
   auto* slot = current_slot();
   if (slot == nullptr || slot->component_count < 1 || slot->component_count > most_components) return 1;
   const int count = slot->component_count;
@@ -97,7 +97,7 @@ Status QH1012() {
   return 0;
 }
 
-Status QH0538(SetupOption option) {
+Status load_mixture(SetupOption option) {
   auto* slot = current_slot();
   if (slot == nullptr) return 1;
   if (option == SetupOption::limits_only) {

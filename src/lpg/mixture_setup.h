@@ -10,15 +10,15 @@ namespace lpg {
 /// Checks the mixture of the current slot and completes its fractions and molar mass.
 /// Status 1 number of components, 2 entry number (also a slot that still holds a fluid of the reference equations:
 /// whoever fills it anew sets its limits with `load_mixture`), 3 kind of composition, 4 sum not positive.
-Status QH1012();
-constexpr auto check_mixture = QH1012;
+Status check_mixture();
+constexpr auto QH1012 = check_mixture;
 
 enum class SetupOption : Int { limits_only = 1, load = 2 };
 
 /// Sets the slot's limits (15 components of 35), or loads its mixture unless it is loaded already.
 /// Status 1 no such slot, 2 number of components, 3 entry number or composition.
-Status QH0538(SetupOption option);
-constexpr auto load_mixture = QH0538;
+Status load_mixture(SetupOption option);
+constexpr auto QH0538 = load_mixture;
 
 /// What `MediumSlot::composition_kind` holds.
 enum CompositionKind : Int { by_mole = 1, by_mass = 2 };

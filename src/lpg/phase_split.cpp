@@ -65,7 +65,7 @@ Trial find_trial_phase(PhaseType type, const Fractions& z, const Fractions& pote
 
 }  // namespace
 
-void LPG012(const Fractions& z, Fractions& log_ratio, TwoPhases& phases) {
+void split_phases(const Fractions& z, Fractions& log_ratio, TwoPhases& phases) {
   const int n = LPG_MODEL_WORK.count;
   Fractions ratio;
   double vapour_sum = 0, liquid_sum = 0;
@@ -86,7 +86,7 @@ void LPG012(const Fractions& z, Fractions& log_ratio, TwoPhases& phases) {
   }
 }
 
-bool LPG014(const Fractions& z, double kelvin, double atmospheres, Fractions& log_ratio) {
+bool test_stability(const Fractions& z, double kelvin, double atmospheres, Fractions& log_ratio) {
   const auto& model = LPG_MODEL_WORK;
   const int n = model.count;
   CubicPhase feed;

@@ -14,11 +14,11 @@ struct TwoPhases {
 
 /// Solves the mass balance of the feed `z` for the vapour fraction and both compositions. `log_ratio` holds ln(y/x);
 /// values above 709 become 709. The fraction enters as a first guess.
-void LPG012(const Fractions& z, Fractions& log_ratio, TwoPhases& phases);
-constexpr auto split_phases = LPG012;
+void split_phases(const Fractions& z, Fractions& log_ratio, TwoPhases& phases);
+constexpr auto LPG012 = split_phases;
 
 /// True when the feed `z` splits into two phases; `log_ratio` then holds estimates of ln(y/x).
-bool LPG014(const Fractions& z, double kelvin, double atmospheres, Fractions& log_ratio);
-constexpr auto test_stability = LPG014;
+bool test_stability(const Fractions& z, double kelvin, double atmospheres, Fractions& log_ratio);
+constexpr auto LPG014 = test_stability;
 
 }  // namespace lpg

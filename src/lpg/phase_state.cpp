@@ -74,7 +74,7 @@ LpgState lpg_state(PhaseType type, double kelvin, double atmospheres, const Frac
   return state;
 }
 
-Status QH0918(Side phase, Real celsius, Real pressure, PhaseProperties& properties) {
+Status find_phase_state(Side phase, Real celsius, Real pressure, PhaseProperties& properties) {
   properties = {};
   LpgState state;
   if (!find_slot_state(phase == Side::liquid ? liquid_root : vapour_root, celsius, pressure, state)) return 1;
@@ -83,19 +83,19 @@ Status QH0918(Side phase, Real celsius, Real pressure, PhaseProperties& properti
   return 0;
 }
 
-Real QH0969(Real pressure, Real celsius, Status& status) {
+Real vapour_enthalpy(Real pressure, Real celsius, Status& status) {
   PhaseProperties state;
   status = find_phase_state(Side::vapour, celsius, pressure, state);
   return state.enthalpy;
 }
 
-Real QH0972(Real pressure, Real celsius, Status& status) {
+Real liquid_viscosity(Real pressure, Real celsius, Status& status) {
   PhaseProperties state;
   status = find_phase_state(Side::liquid, celsius, pressure, state);
   return state.viscosity;
 }
 
-void LPG072(const Feed& feed, Side phase, double kelvin, double pressure, double& exponent) {
+void find_isentropic_exponent(const Feed& feed, Side phase, double kelvin, double pressure, double& exponent) {
   exponent = 1;
   Fractions x;
   if (!(kelvin > 0) || !(pressure > 0) || load_mixture(SetupOption::load) != 0 || !mole_fractions(feed, x)) return;

@@ -31,19 +31,19 @@ struct PhaseProperties {
 
 /// Single-phase state of the slot's mixture at °C and Pa. Status 1: bad input or mixture, or only the other phase
 /// exists there.
-Status QH0918(Side phase, Real celsius, Real pressure, PhaseProperties& state);
-constexpr auto find_phase_state = QH0918;
+Status find_phase_state(Side phase, Real celsius, Real pressure, PhaseProperties& state);
+constexpr auto QH0918 = find_phase_state;
 
 /// Vapour enthalpy in kJ/kg of the slot's mixture at Pa and °C. Status as above.
-Real QH0969(Real pressure, Real celsius, Status& status);
-constexpr auto vapour_enthalpy = QH0969;
+Real vapour_enthalpy(Real pressure, Real celsius, Status& status);
+constexpr auto QH0969 = vapour_enthalpy;
 
 /// Liquid viscosity in Pa s of the slot's mixture at Pa and °C. Status as above.
-Real QH0972(Real pressure, Real celsius, Status& status);
-constexpr auto liquid_viscosity = QH0972;
+Real liquid_viscosity(Real pressure, Real celsius, Status& status);
+constexpr auto QH0972 = liquid_viscosity;
 
 /// cp/cv at `kelvin` and `pressure` (Pa). 1.0 when there is none.
-void LPG072(const Feed& feed, Side phase, double kelvin, double pressure, double& exponent);
-constexpr auto find_isentropic_exponent = LPG072;
+void find_isentropic_exponent(const Feed& feed, Side phase, double kelvin, double pressure, double& exponent);
+constexpr auto LPG072 = find_isentropic_exponent;
 
 }  // namespace lpg

@@ -5,7 +5,7 @@
 
 namespace lpg {
 
-void LPG045(TwoPhases& phases, PhaseWeights& weights) {
+void order_phases(TwoPhases& phases, PhaseWeights& weights) {
   const double liquid = weights.liquid_molar_mass / weights.liquid_compressibility;
   const double vapour = weights.vapour_molar_mass / weights.vapour_compressibility;
   if (!(liquid < vapour)) return;
@@ -15,7 +15,7 @@ void LPG045(TwoPhases& phases, PhaseWeights& weights) {
   std::swap(weights.liquid_molar_mass, weights.vapour_molar_mass);
 }
 
-void LPG044(double atmospheres, double kelvin, const Fractions& x, double& volume, double& compressibility) {
+void translate_volume(double atmospheres, double kelvin, const Fractions& x, double& volume, double& compressibility) {
   constexpr double gas_constant = 82.06;  // cm³ atm/(mol K)
   const auto& model = LPG_MODEL_WORK;
   for (int i = 0; i < model.count; ++i) {
@@ -26,7 +26,7 @@ void LPG044(double atmospheres, double kelvin, const Fractions& x, double& volum
   compressibility = atmospheres * volume / (gas_constant * kelvin);
 }
 
-void LPG005(std::span<Fractions> iterates, const Fractions& weights) {
+void extrapolate_iterates(std::span<Fractions> iterates, const Fractions& weights) {
   constexpr int most_differences = 6;
   const int n = LPG_MODEL_WORK.count, differences = int(iterates.size()) - 1, unknowns = differences - 1;
   if (unknowns < 1 || differences > most_differences) return;
@@ -51,8 +51,8 @@ void LPG005(std::span<Fractions> iterates, const Fractions& weights) {
   }
 }
 
-void LPG018(MatrixView m, const Fractions& b, const Fractions& c, const Fractions& d, Fractions& e,
-            ProjectionMode mode) {
+void project_rank_two(MatrixView m, const Fractions& b, const Fractions& c, const Fractions& d, Fractions& e,
+                      ProjectionMode mode) {
   const int n = LPG_MODEL_WORK.count;
   const auto product = [n](const Fractions& u, const Fractions& v) {
     double sum = 0;

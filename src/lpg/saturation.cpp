@@ -95,20 +95,20 @@ bool find_phase_boundary(Sought sought, const Fractions& x, double vapour_fracti
   return status == 0 && std::isfinite(point.kelvin) && point.atmospheres > 0;
 }
 
-Real QH0775(Real celsius, Status& status) {
+Real bubble_pressure(Real celsius, Status& status) {
   return slot_pressure(bubble, celsius, status);
 }
-Real QH1003(Real celsius, Status& status) {
+Real dew_pressure(Real celsius, Status& status) {
   return slot_pressure(dew, celsius, status);
 }
-Real QH0776(Real pressure, Status& status) {
+Real bubble_temperature(Real pressure, Status& status) {
   return slot_temperature(bubble, pressure, status);
 }
-Real QH1002(Real pressure, Status& status) {
+Real dew_temperature(Real pressure, Status& status) {
   return slot_temperature(dew, pressure, status);
 }
 
-Status QH0916(const Feed& feed, SaturationMode mode, SaturationPoints& points, LpgPhases& phases) {
+Status find_saturation(const Feed& feed, SaturationMode mode, SaturationPoints& points, LpgPhases& phases) {
   if (mode < SaturationMode::dew_pressure || mode > SaturationMode::both_temperatures) return 1;
   const Sought sought = mode <= SaturationMode::both_pressures ? Sought::pressure : Sought::temperature;
   const bool both = mode == SaturationMode::both_pressures || mode == SaturationMode::both_temperatures;

@@ -8,14 +8,14 @@ namespace lpg {
 
 /// Bubble-point and dew-point pressure in Pa at °C, temperature in °C at Pa.
 /// Status 1: bad input or mixture, above 200: no saturation point. The value is then 0.
-Real QH0775(Real celsius, Status& status);
-constexpr auto bubble_pressure = QH0775;
-Real QH1003(Real celsius, Status& status);
-constexpr auto dew_pressure = QH1003;
-Real QH0776(Real pressure, Status& status);
-constexpr auto bubble_temperature = QH0776;
-Real QH1002(Real pressure, Status& status);
-constexpr auto dew_temperature = QH1002;
+Real bubble_pressure(Real celsius, Status& status);
+constexpr auto QH0775 = bubble_pressure;
+Real dew_pressure(Real celsius, Status& status);
+constexpr auto QH1003 = dew_pressure;
+Real bubble_temperature(Real pressure, Status& status);
+constexpr auto QH0776 = bubble_temperature;
+Real dew_temperature(Real pressure, Status& status);
+constexpr auto QH1002 = dew_temperature;
 
 /// Both phases of a saturated or two-phase state.
 struct LpgPhases {
@@ -40,8 +40,8 @@ struct SaturationPoints {
 
 /// Finds what `mode` names from `points.temperature` or `points.pressure`; the single points also replace the other one
 /// of these two. Status 1 bad input, 2 no saturation point.
-Status QH0916(const Feed& feed, SaturationMode mode, SaturationPoints& points, LpgPhases& phases);
-constexpr auto find_saturation = QH0916;
+Status find_saturation(const Feed& feed, SaturationMode mode, SaturationPoints& points, LpgPhases& phases);
+constexpr auto QH0916 = find_saturation;
 
 /// Bubble point (`vapour_fraction` 0) or dew point (1) of the mole fractions `x` at the value that is not sought, in K
 /// and atm. False: there is none. The mixture must be loaded.

@@ -125,20 +125,20 @@ double step_to_target(const std::array<double, 4>& fraction, double target, doub
 
 }  // namespace
 
-Status LPG060(const Fractions& z, TwoPhases& start, Int message_channel) {
+Status start_line_at_pressure(const Fractions& z, TwoPhases& start, Int message_channel) {
   Fractions log_ratio;
   if (find_split(temperature_scans, &TwoPhases::kelvin, z, start, log_ratio) && flash(z, start, log_ratio)) return 0;
   const double pascals = pressure_in_pascals(start.atmospheres);
   return report_failure(message_channel, base::format_value(pascals, "G10.4") + " Pa");
 }
 
-Status LPG059(const Fractions& z, TwoPhases& start, Int message_channel) {
+Status start_line_at_temperature(const Fractions& z, TwoPhases& start, Int message_channel) {
   Fractions log_ratio;
   if (find_split(pressure_scans, &TwoPhases::atmospheres, z, start, log_ratio) && flash(z, start, log_ratio)) return 0;
   return report_failure(message_channel, base::format_value(start.kelvin, "F6.1") + " K");
 }
 
-void LPG052(const Fractions& z, const LineState& state, TwoPhases& point, Fractions& ratio) {
+void unpack_line_state(const Fractions& z, const LineState& state, TwoPhases& point, Fractions& ratio) {
   const int n = LPG_MODEL_WORK.count;
   point.kelvin = std::min(std::exp(state[n]), 1e200);
   point.atmospheres = std::min(std::exp(state[n + 1]), 1e200);
@@ -150,7 +150,7 @@ void LPG052(const Fractions& z, const LineState& state, TwoPhases& point, Fracti
   }
 }
 
-void LPG051(EquilibriumSystem& system, LineState& state, LineState& sensitivity, double& norm, double limit) {
+void take_newton_step(EquilibriumSystem& system, LineState& state, LineState& sensitivity, double& norm, double limit) {
   const int n = LPG_MODEL_WORK.count, unknowns = n + 3;
   int pivots[EquilibriumSystem::most_unknowns];
   factorise_matrix(unknowns, system.matrix, pivots);
@@ -166,17 +166,18 @@ void LPG051(EquilibriumSystem& system, LineState& state, LineState& sensitivity,
   solve_factorised(unknowns, system.matrix, pivots, sensitivity.data());
 }
 
-void LPG053(const LinePredictor& predictor, LineState& state, double step) {
+void predict_line_state(const LinePredictor& predictor, LineState& state, double step) {
   double slope;
   for (int i = 0; i < LPG_MODEL_WORK.count + 3; ++i) predict_line_variable(predictor[i], step, state[i], slope);
 }
 
-void LPG054(const std::array<double, 4>& c, double step, double& value, double& derivative) {
+void predict_line_variable(const std::array<double, 4>& c, double step, double& value, double& derivative) {
   value = ((c[3] * step + c[2]) * step + c[1]) * step + c[0];
   derivative = (3 * c[3] * step + 2 * c[2]) * step + c[1];
 }
 
-void LPG056(int& specified, const LineState& state, LineState& sensitivity, LinePredictor& predictor, double& step) {
+void update_predictor(int& specified, const LineState& state, LineState& sensitivity, LinePredictor& predictor,
+                      double& step) {
   const int n = LPG_MODEL_WORK.count, unknowns = n + 3;
   constexpr double preference = 2.5;  // for temperature, pressure and vapour fraction
   for (int i = 0; i < unknowns; ++i) {
@@ -225,7 +226,7 @@ void LPG056(int& specified, const LineState& state, LineState& sensitivity, Line
   }
 }
 
-Status LPG050(Sought sought, const Fractions& z, TwoPhases& point, Int message_channel) {
+Status follow_saturation_line(Sought sought, const Fractions& z, TwoPhases& point, Int message_channel) {
   constexpr int most_points = 200, most_halvings = 10;
   const int n = LPG_MODEL_WORK.count, fraction = n + 2;
   const int given = sought == Sought::pressure ? n : n + 1;

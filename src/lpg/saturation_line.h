@@ -9,15 +9,15 @@ namespace lpg {
 
 /// Bubble point (`point.vapour_fraction` 0) or dew point (1) of the feed `z` at the value that is not sought.
 /// Status 1: none found. A failure to find a two-phase state leaves a line on `message_channel`.
-Status LPG050(Sought sought, const Fractions& z, TwoPhases& point, Int message_channel);
-constexpr auto follow_saturation_line = LPG050;
+Status follow_saturation_line(Sought sought, const Fractions& z, TwoPhases& point, Int message_channel);
+constexpr auto LPG050 = follow_saturation_line;
 
 /// A two-phase state to start from, at the given temperature or at the given pressure. The denser phase comes back as
 /// the liquid. Status 1: none found.
-Status LPG059(const Fractions& z, TwoPhases& start, Int message_channel);
-constexpr auto start_line_at_temperature = LPG059;
-Status LPG060(const Fractions& z, TwoPhases& start, Int message_channel);
-constexpr auto start_line_at_pressure = LPG060;
+Status start_line_at_temperature(const Fractions& z, TwoPhases& start, Int message_channel);
+constexpr auto LPG059 = start_line_at_temperature;
+Status start_line_at_pressure(const Fractions& z, TwoPhases& start, Int message_channel);
+constexpr auto LPG060 = start_line_at_pressure;
 
 /// A point on the line: ln(y/x) of the n components, ln T, ln p and the vapour fraction.
 using LineState = std::array<double, EquilibriumSystem::most_unknowns>;
@@ -26,31 +26,33 @@ using LineState = std::array<double, EquilibriumSystem::most_unknowns>;
 using LinePredictor = std::array<std::array<double, 4>, EquilibriumSystem::most_unknowns>;
 
 /// Temperature, pressure, fraction, ratios y/x and compositions of `state`.
-void LPG052(const Fractions& z, const LineState& state, TwoPhases& point, Fractions& ratio);
-constexpr auto unpack_line_state = LPG052;
+void unpack_line_state(const Fractions& z, const LineState& state, TwoPhases& point, Fractions& ratio);
+constexpr auto LPG052 = unpack_line_state;
 
 /// One Newton step; `norm` gets its squared size. From `tolerance` down, `sensitivity` becomes the derivative of the
 /// state by the specified variable, whose row is the last but one.
-void LPG051(EquilibriumSystem& system, LineState& state, LineState& sensitivity, double& norm, double tolerance);
-constexpr auto take_newton_step = LPG051;
+void take_newton_step(EquilibriumSystem& system, LineState& state, LineState& sensitivity, double& norm,
+                      double tolerance);
+constexpr auto LPG051 = take_newton_step;
 
 /// The predicted state at `step`.
-void LPG053(const LinePredictor& predictor, LineState& state, double step);
-constexpr auto predict_line_state = LPG053;
+void predict_line_state(const LinePredictor& predictor, LineState& state, double step);
+constexpr auto LPG053 = predict_line_state;
 
 /// One predicted variable and its derivative.
-void LPG054(const std::array<double, 4>& predictor, double step, double& value, double& derivative);
-constexpr auto predict_line_variable = LPG054;
+void predict_line_variable(const std::array<double, 4>& predictor, double step, double& value, double& derivative);
+constexpr auto LPG054 = predict_line_variable;
 
 /// `step` held within ±`longest`.
-inline double LPG055(double step, double longest) {
+inline double bounded_step(double step, double longest) {
   return bounded_value(step, longest);
 }
-constexpr auto bounded_step = LPG055;
+constexpr auto LPG055 = bounded_step;
 
 /// Fits the predictor through the last two points and chooses the variable that changes fastest as the next one to
 /// specify. `step` becomes its change since the last point, less where the ratios y/x change fast.
-void LPG056(int& specified, const LineState& state, LineState& sensitivity, LinePredictor& predictor, double& step);
-constexpr auto update_predictor = LPG056;
+void update_predictor(int& specified, const LineState& state, LineState& sensitivity, LinePredictor& predictor,
+                      double& step);
+constexpr auto LPG056 = update_predictor;
 
 }  // namespace lpg

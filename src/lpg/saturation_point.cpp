@@ -184,7 +184,7 @@ Fractions wilson_ratios(double kelvin, double atmospheres) {
   return ratio;
 }
 
-Status LPG062(WilsonMode mode, const Fractions& z, TwoPhases& point, WilsonEstimate& estimate) {
+Status estimate_by_wilson(WilsonMode mode, const Fractions& z, TwoPhases& point, WilsonEstimate& estimate) {
   switch (mode) {
     case WilsonMode::pressures:
       return estimate_pressures(z, point, estimate);
@@ -202,7 +202,7 @@ Status LPG062(WilsonMode mode, const Fractions& z, TwoPhases& point, WilsonEstim
   return 0;
 }
 
-Status LPG061(Sought sought, const Fractions& z, TwoPhases& point) {
+Status find_saturation_point(Sought sought, const Fractions& z, TwoPhases& point) {
   constexpr int most_iterations = 15;
   constexpr Status no_estimate = 999;
   WilsonEstimate estimate;
@@ -227,7 +227,8 @@ Status LPG061(Sought sought, const Fractions& z, TwoPhases& point) {
   return refine_saturation_point(sought, z, most_iterations, point, residual);
 }
 
-Status LPG063(Sought sought, const Fractions& z, int most_iterations, TwoPhases& point, double& residual) {
+Status iterate_equilibrium_ratios(Sought sought, const Fractions& z, int most_iterations, TwoPhases& point,
+                                  double& residual) {
   const int n = LPG_MODEL_WORK.count;
   const bool pressure_sought = sought == Sought::pressure;
   double& value = pressure_sought ? point.atmospheres : point.kelvin;
@@ -327,7 +328,8 @@ void build_equilibrium_system(const Fractions& z, const TwoPhases& point, const 
   }
 }
 
-Status LPG066(Sought sought, const Fractions& z, int most_iterations, TwoPhases& point, double& residual) {
+Status refine_saturation_point(Sought sought, const Fractions& z, int most_iterations, TwoPhases& point,
+                               double& residual) {
   const int n = LPG_MODEL_WORK.count, unknowns = n + 3;
   const int temperature = n, pressure = n + 1;
   Fractions log_ratio = log_ratios(point), ratio;

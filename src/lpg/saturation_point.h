@@ -11,8 +11,8 @@ namespace lpg {
 enum class Sought : Int { pressure = 1, temperature = 2 };
 
 /// Point of the feed `z` that has `point.vapour_fraction`. Status as above, 999 no estimate.
-Status LPG061(Sought sought, const Fractions& z, TwoPhases& point);
-constexpr auto find_saturation_point = LPG061;
+Status find_saturation_point(Sought sought, const Fractions& z, TwoPhases& point);
+constexpr auto LPG061 = find_saturation_point;
 
 /// What `estimate_by_wilson` estimates. The first two give both points at once, the others one value for the vapour
 /// fraction, from a start value.
@@ -25,20 +25,22 @@ struct WilsonEstimate {
 
 /// Estimate from critical points and acentric factors alone. Status 1: a temperature is not positive, or no
 /// convergence.
-Status LPG062(WilsonMode mode, const Fractions& z, TwoPhases& point, WilsonEstimate& estimate);
-constexpr auto estimate_by_wilson = LPG062;
+Status estimate_by_wilson(WilsonMode mode, const Fractions& z, TwoPhases& point, WilsonEstimate& estimate);
+constexpr auto LPG062 = estimate_by_wilson;
 
 /// ln(y/x) after the same correlation.
 Fractions wilson_ratios(double kelvin, double atmospheres);
 
 /// Iterates the ratios y/x and the sought value with the equation of state, from the compositions in `point`.
 /// `residual`: size of the last step.
-Status LPG063(Sought sought, const Fractions& z, int most_iterations, TwoPhases& point, double& residual);
-constexpr auto iterate_equilibrium_ratios = LPG063;
+Status iterate_equilibrium_ratios(Sought sought, const Fractions& z, int most_iterations, TwoPhases& point,
+                                  double& residual);
+constexpr auto LPG063 = iterate_equilibrium_ratios;
 
 /// The same with the full matrix of derivatives, for a point that is close.
-Status LPG066(Sought sought, const Fractions& z, int most_iterations, TwoPhases& point, double& residual);
-constexpr auto refine_saturation_point = LPG066;
+Status refine_saturation_point(Sought sought, const Fractions& z, int most_iterations, TwoPhases& point,
+                               double& residual);
+constexpr auto LPG066 = refine_saturation_point;
 
 /// Newton system of a two-phase state. Unknowns: ln(y/x) of the n components, temperature, pressure, vapour fraction.
 struct EquilibriumSystem {

@@ -53,14 +53,15 @@ PseudoCritical mix(const Fractions& x) {
 
 }  // namespace
 
-double LPG021(double atmospheres, double kelvin, const CorrespondingState& state, Side side) {
+double corresponding_viscosity(double atmospheres, double kelvin, const CorrespondingState& state, Side side) {
   const double f = state.temperature_ratio, h = state.pressure_ratio;
   const double t = kelvin / f, density = methane_phase_density(t, atmospheres / h, side) * methane_molar_mass / 1000;
   return methane_viscosity(density, t) * std::pow(f, -one_sixth) * std::pow(h, two_thirds) *
          std::sqrt(state.molar_mass / methane_molar_mass) * state.correction;
 }
 
-void LPG017(const Fractions& x, double kelvin, double atmospheres, Side side, double& viscosity, double& conductivity) {
+void find_transport_properties(const Fractions& x, double kelvin, double atmospheres, Side side, double& viscosity,
+                               double& conductivity) {
   constexpr double milli = 0.0001;  // mPa s in a µP
   const PseudoCritical mixture = mix(x);
   const double f = mixture.temperature / methane_critical_temperature;

@@ -7,8 +7,9 @@
 namespace lpg {
 
 /// Viscosity in mPa s and conductivity in mW/(m K) of a phase with mole fractions `x`.
-void LPG017(const Fractions& x, double kelvin, double atmospheres, Side side, double& viscosity, double& conductivity);
-constexpr auto find_transport_properties = LPG017;
+void find_transport_properties(const Fractions& x, double kelvin, double atmospheres, Side side, double& viscosity,
+                               double& conductivity);
+constexpr auto LPG017 = find_transport_properties;
 
 /// How a mixture is mapped onto methane.
 struct CorrespondingState {
@@ -18,13 +19,13 @@ struct CorrespondingState {
 };
 
 /// Viscosity in µP.
-double LPG021(double atmospheres, double kelvin, const CorrespondingState& state, Side side);
-constexpr auto corresponding_viscosity = LPG021;
+double corresponding_viscosity(double atmospheres, double kelvin, const CorrespondingState& state, Side side);
+constexpr auto LPG021 = corresponding_viscosity;
 
 /// How much the density changes the conductivity that comes from the molecules' inner energy.
-constexpr double LPG035(double reduced_density) {
+constexpr double internal_conductivity_factor(double reduced_density) {
   return 1 + reduced_density * (0.053432 + reduced_density * (-0.030182 - reduced_density * 0.029725));
 }
-constexpr auto internal_conductivity_factor = LPG035;
+constexpr auto LPG035 = internal_conductivity_factor;
 
 }  // namespace lpg

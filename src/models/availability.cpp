@@ -42,8 +42,8 @@ constexpr AvailabilityRow rows[] = {
 
 }  // namespace
 
-bool QH0690(std::string_view refrigerant, std::string_view family_code, std::string_view model_number,
-            std::string_view size_letter, ReplacementModel& replacement) {
+bool find_replacement_model(std::string_view refrigerant, std::string_view family_code, std::string_view model_number,
+                            std::string_view size_letter, ReplacementModel& replacement) {
   replacement = {};
   // The third edition of the maker's screws is looked up as the present one.
   const std::string_view family = without_padding(family_code) == "NR3" ? "NRV" : family_code;

@@ -21,9 +21,9 @@ struct ReplacementModel {
 
 /// True when the model is offered on this refrigerant by way of a replacement. The refrigerant lacks its "R"; the
 /// variants of a blend or hydrocarbon ("404N", "290L") count as the refrigerant itself. Every drive of a model counts.
-bool QH0690(std::string_view refrigerant, std::string_view family_code, std::string_view model_number,
-            std::string_view size_letter, ReplacementModel& replacement);
-constexpr auto find_replacement_model = QH0690;
+bool find_replacement_model(std::string_view refrigerant, std::string_view family_code, std::string_view model_number,
+                            std::string_view size_letter, ReplacementModel& replacement);
+constexpr auto QH0690 = find_replacement_model;
 
 /// Makes the stage take its efficiencies from the replacement.
 void use_replacement(const ReplacementModel& replacement, records::StageRecord& stage,

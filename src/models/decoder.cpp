@@ -92,7 +92,7 @@ void store_model(const CompressorQuery& query, Int type_code) {
 
 }  // namespace
 
-Status QH0282(CompressorQuery& query) {
+Status decode_compressor(CompressorQuery& query) {
   std::ranges::fill(query.list, Text<6>());
   const Int given_type = query.type_code;
   const bool by_type = query.family_code == "CODE";

@@ -28,7 +28,7 @@ constexpr Status undecided = 4;  // not on this refrigerant: ask find_replacemen
 
 /// Finds the type code, port and volume ratio of a compressor and tests it against the refrigerant. A single model also
 /// writes the model code and the moment of inertia of its stage (see model_code.h, moment_of_inertia.h).
-Status QH0282(CompressorQuery& query);
-constexpr auto decode_compressor = QH0282;
+Status decode_compressor(CompressorQuery& query);
+constexpr auto QH0282 = decode_compressor;
 
 }  // namespace models

@@ -27,7 +27,7 @@ Text<4> short_code(std::string_view refrigerant) {
 
 }  // namespace
 
-Status QH0047(std::string_view refrigerant, Stage which, base::TextSpan message) {
+Status check_compressor_definition(std::string_view refrigerant, Stage which, base::TextSpan message) {
   message.assign("");
   const Int slot = records::stage_slot(which);
   Messages{slot}.clear(message::stage::compressor_unknown);

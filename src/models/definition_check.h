@@ -11,7 +11,7 @@ namespace models {
 /// stores type code, port, volume ratio, model code and moment of inertia of the stage. A refrigerant that the model
 /// has no curves for makes the stage use those of a replacement. Status -1: `message` says why, and error 3 or 39 of
 /// the stage's message slot is set.
-Status QH0047(std::string_view refrigerant, records::Stage stage, base::TextSpan message);
-constexpr auto check_compressor_definition = QH0047;
+Status check_compressor_definition(std::string_view refrigerant, records::Stage stage, base::TextSpan message);
+constexpr auto QH0047 = check_compressor_definition;
 
 }  // namespace models

@@ -146,7 +146,7 @@ const Group* find_group(const SpeedQuery& query, int& position) {
 
 }  // namespace
 
-Status QH1145(SpeedQuery& query) {
+Status find_drive_speeds(SpeedQuery& query) {
   query.count = 0;
   query.pulley_code = -1;
   query.permitted_power = 0;

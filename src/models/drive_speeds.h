@@ -32,7 +32,7 @@ struct SpeedQuery {
 
 /// The shaft speeds that a drive can give the compressor, or whether a belt drive can carry the motor power.
 /// The status is 0 or one of `speed_status`. A screw with a converter lists its synchronous speed.
-Status QH1145(SpeedQuery& query);
-constexpr auto find_drive_speeds = QH1145;
+Status find_drive_speeds(SpeedQuery& query);
+constexpr auto QH1145 = find_drive_speeds;
 
 }  // namespace models

@@ -143,16 +143,16 @@ Text<20> model_code(const Text<20>& previous, Int type_code, std::string_view mo
   return stored_model_code(marks);
 }
 
-void QH1463(Int type_code, std::string_view model_number, std::string_view size_letter, std::string_view drive_letter,
-            Stage stage, std::string_view mark) {
+void build_model_code(Int type_code, std::string_view model_number, std::string_view size_letter,
+                      std::string_view drive_letter, Stage stage, std::string_view mark) {
   Text<20>& stored = records::component_definitions.option_code_store[stage];
   stored =
       model_code(stored, type_code, model_number, size_letter, drive_letter, mark, records::refrigerant_selection.code);
   put_model_code(records::component_definitions.compressor[stage], stored);
 }
 
-void QH0598(std::string_view family_code, std::string_view model_number, std::string_view size_letter, Stage stage,
-            Int& found, Int& refused) {
+void find_old_model(std::string_view family_code, std::string_view model_number, std::string_view size_letter,
+                    Stage stage, Int& found, Int& refused) {
   const auto lists = [&](std::string_view family, std::string_view model, auto matches) {
     CompressorQuery query;
     query.family_code = family;

@@ -21,14 +21,14 @@ Text<20> model_code(const Text<20>& previous, Int type_code, std::string_view mo
                     Int refrigerant);
 
 /// Writes the model code of the stage's compressor into its definition and into the option code store.
-void QH1463(Int type_code, std::string_view model_number, std::string_view size_letter, std::string_view drive_letter,
-            records::Stage stage, std::string_view mark);
-constexpr auto build_model_code = QH1463;
+void build_model_code(Int type_code, std::string_view model_number, std::string_view size_letter,
+                      std::string_view drive_letter, records::Stage stage, std::string_view mark);
+constexpr auto QH1463 = build_model_code;
 
 /// Tells whether a compressor is an older model of its family: `found` -1. `refused` 1: the family's older models can't
 /// be listed.
-void QH0598(std::string_view family_code, std::string_view model_number, std::string_view size_letter,
-            records::Stage stage, Int& found, Int& refused);
-constexpr auto find_old_model = QH0598;
+void find_old_model(std::string_view family_code, std::string_view model_number, std::string_view size_letter,
+                    records::Stage stage, Int& found, Int& refused);
+constexpr auto QH0598 = find_old_model;
 
 }  // namespace models

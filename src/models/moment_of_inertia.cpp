@@ -68,8 +68,8 @@ Real moment_of_inertia(std::string_view family_code, const std::string& model, s
 
 }  // namespace
 
-void QH0137(std::string_view family_code, std::string_view model_number, std::string_view size_letter,
-            std::string_view drive_letter, Stage stage) {
+void store_moment_of_inertia(std::string_view family_code, std::string_view model_number, std::string_view size_letter,
+                             std::string_view drive_letter, Stage stage) {
   const std::string model = std::string(without_padding(model_number)) + std::string(without_padding(size_letter));
   records::stage_data.stage[stage].moment_of_inertia =
       moment_of_inertia(family_code, model, without_padding(drive_letter));

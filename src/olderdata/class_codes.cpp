@@ -85,7 +85,7 @@ Build build_of(const Text<4>& type) {
 
 }  // namespace
 
-Text<20> QH1900(std::string_view type_text, Int tube_side, Int shell_side) {
+Text<20> derive_class_code(std::string_view type_text, Int tube_side, Int shell_side) {
   const Text<4> type = base::NOASCIIZ(type_text, 4);
   if (type.blank()) return {};
   const Duties duties = {tube_side, shell_side};
@@ -101,7 +101,7 @@ Text<20> QH1900(std::string_view type_text, Int tube_side, Int shell_side) {
   return code;
 }
 
-Status QH0878(std::string_view type, std::size_t most, std::vector<Text<6>>& models) {
+Status list_type_models(std::string_view type, std::size_t most, std::vector<Text<6>>& models) {
   constexpr Status unreadable = 1, no_list = 2;
   struct ModelList {
     Int count;

@@ -123,7 +123,7 @@ bool derive_slot_geometry(GeometrySlot& slot, bool with_level) {
   return !with_level || derive_level_volume(slot);
 }
 
-void QH0363(exchanger::Position position, GeometrySlot& slot) {
+void fill_definition_records(exchanger::Position position, GeometrySlot& slot) {
   slot.model.definition.designation = slot.class_code;
   exchanger::store_model(position, slot.model);
 }

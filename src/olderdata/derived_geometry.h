@@ -8,7 +8,7 @@ namespace olderdata {
 bool derive_slot_geometry(GeometrySlot& slot, bool with_level);
 
 /// Stores the slot's model as that of `position`, where it has a place in `exchanger_results`.
-void QH0363(exchanger::Position position, GeometrySlot& slot);
-constexpr auto fill_definition_records = QH0363;
+void fill_definition_records(exchanger::Position position, GeometrySlot& slot);
+constexpr auto QH0363 = fill_definition_records;
 
 }  // namespace olderdata

@@ -92,7 +92,7 @@ void take_class_of_type(ExchangerEntry& entry) {
 
 }  // namespace
 
-Status QH1597(Position position, ExchangerEntry& entry) {
+Status check_exchanger(Position position, ExchangerEntry& entry) {
   auto& line = records::exchanger_results.message_line;
   line = "";
   if (entry.type_code.blank()) return 0;
@@ -101,7 +101,7 @@ Status QH1597(Position position, ExchangerEntry& entry) {
   return status;
 }
 
-Status QH1079(Position position) {
+Status check_exchanger_refrigerant(Position position) {
   constexpr Status no_position = 1, wrong_evaporation = 2;
   const Status status = unit::check_exchanger_refrigerant(position);
   if (status == 0) return 0;

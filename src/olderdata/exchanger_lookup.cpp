@@ -211,7 +211,7 @@ class Search {
 
 }  // namespace
 
-LookupAnswer QH0006(const Lookup& lookup) {
+LookupAnswer look_up_exchanger(const Lookup& lookup) {
   if (lookup.position >= exchanger::Position::evaporator) return Search(lookup).run();
   LookupAnswer refused;
   refused.status = lookup_status::no_position;

@@ -45,7 +45,7 @@ struct LookupAnswer {
 /// Loads the model into the records of the position, whose entry takes its class code, or lists what could be chosen
 /// instead. A list or a failure changes no record. With R717 the types that don't stand it are refused or left out.
 /// Each model that is read adds a line to "pldata.tmp" in the current folder, if that can be written.
-LookupAnswer QH0006(const Lookup& lookup);
-constexpr auto look_up_exchanger = QH0006;
+LookupAnswer look_up_exchanger(const Lookup& lookup);
+constexpr auto QH0006 = look_up_exchanger;
 
 }  // namespace olderdata

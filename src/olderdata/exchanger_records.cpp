@@ -110,8 +110,8 @@ void take_oldest_record(const OldestModelRecord& old, GeometrySlot& slot) {
 
 }  // namespace
 
-Status QH0954(Int level, const Text<4>& type_key, const Text<6>& model_key, Kind kind, std::vector<Candidate>& list,
-              GeometrySlot& slot) {
+Status read_exchanger_record(Int level, const Text<4>& type_key, const Text<6>& model_key, Kind kind,
+                             std::vector<Candidate>& list, GeometrySlot& slot) {
   list.clear();
   slot.class_code = "";
   if (!is_indexed_level(level)) return record_status::type_list;
@@ -150,7 +150,8 @@ Status QH0954(Int level, const Text<4>& type_key, const Text<6>& model_key, Kind
   return record_status::other_record;
 }
 
-Status QH0002(Text<4> type_key, Text<6> model_key, std::vector<Candidate>& list, GeometrySlot& slot, Int& pipe_number) {
+Status read_oldest_exchanger_record(Text<4> type_key, Text<6> model_key, std::vector<Candidate>& list,
+                                    GeometrySlot& slot, Int& pipe_number) {
   list.clear();
   slot.class_code = "";
   base::UPCASE(type_key);

@@ -33,14 +33,15 @@ constexpr Status type_list = 1, no_file = 2, damaged = 3, model_list = 4, wrong_
 /// `type_list`, `model_list`: the keys name no single one and `list` holds the candidates (none for a level that is not
 /// valid). `other_record`: the record read is not the one named, as with `first_model`; `list` holds its type and
 /// model.
-Status QH0954(Int level, const Text<4>& type, const Text<6>& model, Kind kind, std::vector<Candidate>& list,
-              GeometrySlot& slot);
-constexpr auto read_exchanger_record = QH0954;
+Status read_exchanger_record(Int level, const Text<4>& type, const Text<6>& model, Kind kind,
+                             std::vector<Candidate>& list, GeometrySlot& slot);
+constexpr auto QH0954 = read_exchanger_record;
 
 /// The same for the oldest level, whatever the case of the keys. What its records lack gets the usual values of their
 /// time, and the tube is named by `pipe_number`. `no_file`: missing or cut off. The type list is always the whole one.
-Status QH0002(Text<4> type, Text<6> model, std::vector<Candidate>& list, GeometrySlot& slot, Int& pipe_number);
-constexpr auto read_oldest_exchanger_record = QH0002;
+Status read_oldest_exchanger_record(Text<4> type, Text<6> model, std::vector<Candidate>& list, GeometrySlot& slot,
+                                    Int& pipe_number);
+constexpr auto QH0002 = read_oldest_exchanger_record;
 
 /// The tube plate of a model that states only its number of tubes.
 TubePlate plate_of_usual_pitch(Int tubes);

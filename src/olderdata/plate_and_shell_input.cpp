@@ -175,18 +175,18 @@ void describe_refrigerant(const PlateDuty& duty, records::ExchangerRecord& recor
 
 }  // namespace
 
-std::string_view QH0791(Int line) {
+std::string_view find_file_key(Int line) {
   const auto key = std::ranges::find(keys, line, [](const Key& row) { return Int(row.line); });
   return key == std::end(keys) ? "" : key->text;
 }
 
-std::optional<Int> QH0796(Int code) {
+std::optional<Int> find_program_medium(Int code) {
   for (const auto& [known, number] : program_media)
     if (known == code) return number;
   return {};
 }
 
-Status QH0788(std::string_view name, const PlateDuty& duty) {
+Status write_plate_and_shell_file(std::string_view name, const PlateDuty& duty) {
   constexpr Status not_created = 1, unknown_refrigerant = 2, not_written = 3;
   if (duty.position < Position::evaporator || duty.position > Position::high_economizer) return not_created;
   const auto medium_number = find_program_medium(records::refrigerant_selection.code);

@@ -11,18 +11,18 @@
 namespace olderdata {
 
 /// The key of line 1 to 74; blank for the numbers that are not used.
-std::string_view QH0791(Int line);
-constexpr auto find_file_key = QH0791;
+std::string_view find_file_key(Int line);
+constexpr auto QH0791 = find_file_key;
 
 /// The program's number for a refrigerant, if it knows it.
-std::optional<Int> QH0796(Int refrigerant);
-constexpr auto find_program_medium = QH0796;
+std::optional<Int> find_program_medium(Int refrigerant);
+constexpr auto QH0796 = find_program_medium;
 
 /// Writes a new file. In a unit without a high-stage compressor the position's hot gas temperature is first brought
 /// into a plausible range. Status 1: no such position, or the file cannot be created; 2: the program does not know the
 /// refrigerant; 3: not written.
-Status QH0788(std::string_view file, const exchanger::PlateDuty& duty);
-constexpr auto write_plate_and_shell_file = QH0788;
+Status write_plate_and_shell_file(std::string_view file, const exchanger::PlateDuty& duty);
+constexpr auto QH0788 = write_plate_and_shell_file;
 
 /// Status 1: the file cannot be read, or has neither an error nor the capacity and the temperatures.
 Status read_plate_and_shell_file(std::string_view file, exchanger::PlateAndShellAnswer& answer);

@@ -53,12 +53,12 @@ LookupAnswer search(Names all_series, Names models, Text<4>& type, Text<6>& mode
 
 }  // namespace
 
-LookupAnswer QH1058(Text<4>& type, Text<6>& model, Kind kind, Position position) {
+LookupAnswer list_plate_models(Text<4>& type, Text<6>& model, Kind kind, Position position) {
   const Names series = kind == Kind::condenser ? Names(plate_series).first(1) : Names(plate_series);
   return search(series, exchanger::plate_models, type, model, kind, position);
 }
 
-LookupAnswer QH0786(Text<4>& type, Text<6>& model, Kind kind, Position position) {
+LookupAnswer list_plate_and_shell_models(Text<4>& type, Text<6>& model, Kind kind, Position position) {
   const Names sizes = std::ranges::find(exchanger::compiled_types, exchanger::types::plate_and_shell_evaporator,
                                         &exchanger::CompiledType::code)
                           ->models;

@@ -82,8 +82,8 @@ PipeFileRecord pipe_of(const OldestPipeRecord& old) {
 
 }  // namespace
 
-Status QH0999(Int level, const Text<4>& type_key, const Text<6>& designation, std::vector<Text<10>>& list,
-              TubePlate& found) {
+Status read_tube_plate(Int level, const Text<4>& type_key, const Text<6>& designation, std::vector<Text<10>>& list,
+                       TubePlate& found) {
   list.clear();
   if (!is_indexed_level(level)) return plate_status::no_such_level;
   const RecordFile index("TUBEPLAT.IN", level, plate_bytes), data("TUBEPLAT.DA", level, plate_bytes);
@@ -117,7 +117,7 @@ Status QH0999(Int level, const Text<4>& type_key, const Text<6>& designation, st
   return plate_status::other_record;
 }
 
-Status QH0940(Int level, const Text<10>& key, std::vector<Text<10>>& list, PipeFileRecord& pipe) {
+Status read_pipe(Int level, const Text<10>& key, std::vector<Text<10>>& list, PipeFileRecord& pipe) {
   list.clear();
   if (!is_indexed_level(level)) return pipe_status::no_such_level;
   const RecordFile index("PIPEDATA.IN", level, pipe_index_bytes), data("PIPEDATA.DA", level, pipe_bytes);
@@ -142,7 +142,7 @@ Status QH0940(Int level, const Text<10>& key, std::vector<Text<10>>& list, PipeF
   return pipe_status::other_record;
 }
 
-Status QH0003(Int number, PipeFileRecord& pipe) {
+Status read_oldest_pipe(Int number, PipeFileRecord& pipe) {
   constexpr Status no_such_pipe = 1;
   const RecordFile data("PIPEDATA.DA", oldest_level, pipe_bytes);
   Int last = 0;

@@ -199,7 +199,7 @@ PlacedTubes find_tube_places(const TubePlate& plate) {
   return Placing(plate).place_all();
 }
 
-Status QH1215(std::string_view type, std::string_view model, TubePlate& plate, PlacedTubes& placed) {
+Status place_tubes(std::string_view type, std::string_view model, TubePlate& plate, PlacedTubes& placed) {
   placed = find_tube_places(plate);
   plate.count.tubes = Int(placed.tubes.size());
   plate.count.bundle_clearance = (plate.plate.plate_diameter - placed.bundle_diameter) / 2;

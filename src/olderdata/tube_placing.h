@@ -26,7 +26,7 @@ PlacedTubes find_tube_places(const TubePlate& plate);
 /// Places the tubes, sets the plate's tube count and bundle clearance, and lists the tubes in "coord.tmp" of the
 /// current folder, with a note on those at the plate's edge. `type` and `model` go into its heading. Status 1: the file
 /// cannot be opened, 2: not written.
-Status QH1215(std::string_view type, std::string_view model, TubePlate& plate, PlacedTubes& placed);
-constexpr auto place_tubes = QH1215;
+Status place_tubes(std::string_view type, std::string_view model, TubePlate& plate, PlacedTubes& placed);
+constexpr auto QH1215 = place_tubes;
 
 }  // namespace olderdata

@@ -64,7 +64,7 @@ void find_rows_at_edge(std::span<const PlacedTube> tubes, Real edge_distance, Tu
 
 }  // namespace
 
-Status QH0157(Int level, const BundleQuestion& question, TubeRows& rows) {
+Status find_tube_rows(Int level, const BundleQuestion& question, TubeRows& rows) {
   TubePlate plate;
   std::vector<Text<10>> list;
   if (read_tube_plate(level, question.plate_type, question.plate_designation, list, plate) != 0)

@@ -32,8 +32,8 @@ constexpr Status no_tube_plate = 1, not_placed = 2, no_free_area = 6;
 }
 
 /// Reads the tube plate of this level and leaves its tubes in "coord.tmp".
-Status QH0157(Int level, const BundleQuestion& question, TubeRows& rows);
-constexpr auto find_tube_rows = QH0157;
+Status find_tube_rows(Int level, const BundleQuestion& question, TubeRows& rows);
+constexpr auto QH0157 = find_tube_rows;
 
 /// For `exchanger::vibration_tube_rows`: the rows of a loaded model, from the first level that has its tube plate.
 void find_vibration_rows(records::ExchangerDefinitionRecord& definition, const records::TubeRecord& tube,

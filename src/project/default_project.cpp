@@ -58,7 +58,7 @@ void complete_type_list() {
 
 }  // namespace
 
-Status QH1623(LogoSettings logo) {
+Status load_default_project(LogoSettings logo) {
   auto& data = records::project_data;
   auto& state = records::poller_state;
   const auto file = state.user_data_file;

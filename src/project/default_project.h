@@ -11,8 +11,8 @@ enum class LogoSettings : Int { reset = 0, keep = 1 };
 /// Loads the default plant and the default reciprocating compressor from "SYSINIT2.DAT" of the data folder and
 /// remembers them. Project file and title stay as they are. Otherwise the answer is that of the project file service,
 /// and requests would be computed on nothing.
-Status QH1623(LogoSettings logo);
-constexpr auto load_default_project = QH1623;
+Status load_default_project(LogoSettings logo);
+constexpr auto QH1623 = load_default_project;
 
 /// Whether the last load succeeded.
 bool default_project_is_loaded();

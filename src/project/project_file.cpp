@@ -238,7 +238,7 @@ Status work_on_file(ProjectAction action) {
 
 }  // namespace
 
-Status QH0072(ProjectAction action) {
+Status load_or_save_project(ProjectAction action) {
   project_data.not_found = true;
   project_data.message = "";
   Status status = work_on_file(action);

@@ -25,8 +25,8 @@ constexpr Status damaged = 12;   // loaded, with definition codes that make no s
 
 /// Loads the project of the current title into the shared records, or saves them under it. A file of an older revision
 /// is converted first. A project that can't be read leaves the shared records as they were.
-Status QH0072(ProjectAction action);
-constexpr auto load_or_save_project = QH0072;
+Status load_or_save_project(ProjectAction action);
+constexpr auto QH0072 = load_or_save_project;
 
 /// The two actions as functions to hand to others.
 Status load_project();

@@ -141,7 +141,7 @@ void unpack_project(const ProjectImage& image, RecordForm form) {
   });
 }
 
-Status QH0805(RecordForm form, Int channel, Int number) {
+Status read_project_record(RecordForm form, Int channel, Int number) {
   ProjectImage image = {};
   // The records of the oldest files are shorter.
   const auto size = form == RecordForm::older ? std::size_t(older_form_end) : image.size();
@@ -150,11 +150,11 @@ Status QH0805(RecordForm form, Int channel, Int number) {
   return 0;
 }
 
-Status QH0806(Int channel, Int number) {
+Status write_project_record(Int channel, Int number) {
   return platform::write_record(channel, number, pack_project()) == 0 ? 0 : 1;
 }
 
-bool QH0847() {
+bool repair_project_codes() {
   using namespace records;
   const CodeAndNumber pairs[] = {
       {component_definitions.compressor.high.family_code, stage_data.stage.high.number_of_compressors},

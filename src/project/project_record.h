@@ -24,16 +24,16 @@ ProjectImage pack_project();
 void unpack_project(const ProjectImage& image, RecordForm form);
 
 /// Reads record `number` of the file on `channel` into the shared records. 1: it can't be read, and nothing changes.
-Status QH0805(RecordForm form, Int channel, Int number);
-constexpr auto read_project_record = QH0805;
+Status read_project_record(RecordForm form, Int channel, Int number);
+constexpr auto QH0805 = read_project_record;
 
 /// Writes the shared records as record `number`. 1: it can't be written.
-Status QH0806(Int channel, Int number);
-constexpr auto write_project_record = QH0806;
+Status write_project_record(Int channel, Int number);
+constexpr auto QH0806 = write_project_record;
 
 /// Clears the damaged definition codes of the shared records together with their numbers. False: there were some.
-bool QH0847();
-constexpr auto repair_project_codes = QH0847;
+bool repair_project_codes();
+constexpr auto QH0847 = repair_project_codes;
 
 /// Puts values of a loaded project that no computation can use back into their range.
 void correct_project_values();

@@ -33,7 +33,7 @@ void clear_titles() {
 
 }  // namespace
 
-void QH1639(std::string_view name) {
+void open_template(std::string_view name) {
   auto& data = records::project_data;
   const std::string file = find_template(name);
   records::poller_state.user_data_file = file;

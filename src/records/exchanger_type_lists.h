@@ -32,7 +32,7 @@ static_assert(offsetof(ExchangerModelEntry, class_code) == 40);
 struct ExchangerTypeLists {
   Int type_count = 0;  // at most 500
   ExchangerTypeEntry type[500];
-  ExchangerModelEntry model[2000];  // models of one type (`QH0590` operation 2)
+  ExchangerModelEntry model[2000];  // models of one type (`list_models` operation 2)
   Int answer_group[2][3] = {};      // evaporator, condenser; third word = capacity
   Logical plate_route;
 };

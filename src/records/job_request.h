@@ -56,7 +56,7 @@ struct JobRequest {
   Logical stage_named;     // `stage` was read in the open `compressor` section
   Logical component_seen;  // the section of a compressor or exchanger was opened
   Logical has_order_data;
-  StageRecord default_stage;  // the high stage as `QH1707` left it
+  StageRecord default_stage;  // the high stage as `reset_request` left it
   StageRecord stage;  // work records from here on; loaded from the current stage when `compressor` opens and when a
                       // `stage` element changes the stage
   CompressorDefinition compressor;

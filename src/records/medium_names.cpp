@@ -261,7 +261,7 @@ void write_name(Int code, base::TextSpan name) {
 
 }  // namespace
 
-void QH1452(Int& code) {
+void refuse_unoffered_refrigerant(Int& code) {
   const Int refrigerant = code > second_refrigerant_range ? code - second_refrigerant_range : code;
   if (refrigerant > medium::last_refrigerant) return;
   switch (refrigerant) {
@@ -277,8 +277,8 @@ void QH1452(Int& code) {
   }
 }
 
-void QH1331(MediumOperation operation, Int flag, Int medium_class, base::TextSpan name, Int& code, Int& first,
-            Int& count) {
+void convert_medium_name(MediumOperation operation, Int flag, Int medium_class, base::TextSpan name, Int& code,
+                         Int& first, Int& count) {
   const bool first_range = (flag & 1) != 0;
   const Int list = medium_class >= 0 && medium_class <= 7 ? medium_class : 0;
   if (list == 4) {
@@ -293,13 +293,13 @@ void QH1331(MediumOperation operation, Int flag, Int medium_class, base::TextSpa
     if (code <= medium::last_refrigerant && !first_range) code += second_refrigerant_range;
   } else if (operation == MediumOperation::name_of_code) {
     Int offered = code;
-    QH1452(offered);
+    refuse_unoffered_refrigerant(offered);
     if (offered >= 1 && offered <= 997) write_name(offered, name);
   } else {
     code = unknown_medium;
   }
 
-  QH1452(code);
+  refuse_unoffered_refrigerant(code);
   if (code < unknown_medium) return;
   if (first_range) {
     name.assign(not_defined);
@@ -311,14 +311,14 @@ void QH1331(MediumOperation operation, Int flag, Int medium_class, base::TextSpa
 Int medium_code(std::string_view name, MediumClass medium_class) {
   Text<16> copy = name;
   Int code = 0, unused = 0;
-  QH1331(MediumOperation::code_of_name, -1, Int(medium_class), copy, code, unused, unused);
+  convert_medium_name(MediumOperation::code_of_name, -1, Int(medium_class), copy, code, unused, unused);
   return code;
 }
 
 Text<16> medium_name(Int code) {
   Text<16> name;
   Int unused = 0;
-  QH1331(MediumOperation::name_of_code, -1, 0, name, code, unused, unused);
+  convert_medium_name(MediumOperation::name_of_code, -1, 0, name, code, unused, unused);
   return name;
 }
 

@@ -32,12 +32,12 @@ enum class MediumOperation : Int { code_of_name = 0, name_of_code = 1, codes_of_
 /// The same for callers that keep name and code in their records. `flag` odd (-1): refrigerant codes are 1 to 99, and a
 /// failure writes "**NOT DEFINED***" into `name`: pass a copy. `flag` 0: refrigerant codes are 101 to 199. A failure
 /// sets `code` to 998. Operation `codes_of_class` gives the first code of the class and their number.
-void QH1331(MediumOperation operation, Int flag, Int medium_class, base::TextSpan name, Int& code, Int& first,
-            Int& count);
-constexpr auto convert_medium_name = QH1331;
+void convert_medium_name(MediumOperation operation, Int flag, Int medium_class, base::TextSpan name, Int& code,
+                         Int& first, Int& count);
+constexpr auto QH1331 = convert_medium_name;
 
 /// Sets `code` to 998 when it is a refrigerant that the system does not offer.
-void QH1452(Int& code);
-constexpr auto refuse_unoffered_refrigerant = QH1452;
+void refuse_unoffered_refrigerant(Int& code);
+constexpr auto QH1452 = refuse_unoffered_refrigerant;
 
 }  // namespace records

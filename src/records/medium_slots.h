@@ -28,7 +28,7 @@ struct MediumSlot {
   Real vapour_mass_percent[15] = {};
   Real liquid_mass_percent[15] = {};
   Logical bubble_side;  // true bubble, false dew side
-  Logical slot_ready;   // set by `QH1485`
+  Logical slot_ready;   // set by `set_up_fluid`
   Logical model_loaded;
   Logical glide;
   Text<8> formula[15];

@@ -146,7 +146,7 @@ bool message_is_set(Int slot, MessageKind kind, Int number) {
   return message.block && message.is_set();
 }
 
-Status QH0214(ClearOperation operation, Int slot, Int kind, Int number) {
+Status clear_messages(ClearOperation operation, Int slot, Int kind, Int number) {
   if (operation == ClearOperation::whole_register) {
     for (auto& each : message_register.slot) each = MessageSlot();
     message_register.current_message_slot = 0;
@@ -166,8 +166,8 @@ Status QH0214(ClearOperation operation, Int slot, Int kind, Int number) {
   return 0;
 }
 
-Status QH0202(MessageOperation operation, Int slot, Int kind, Int number, Real value, base::TextSpan text,
-              Logical& flag) {
+Status handle_message(MessageOperation operation, Int slot, Int kind, Int number, Real value, base::TextSpan text,
+                      Logical& flag) {
   flag = false;
   const Entry message(slot, kind, number);
   if (!message.block) return 1;
@@ -190,7 +190,7 @@ Status QH0202(MessageOperation operation, Int slot, Int kind, Int number, Real v
   }
 }
 
-Status QH0501(Int slot, Int number, Logical& errors, Logical& warnings, Logical& notes) {
+Status find_messages(Int slot, Int number, Logical& errors, Logical& warnings, Logical& notes) {
   errors = warnings = notes = false;
   if (slot > slot_count || number > last_message) return 1;
   const Int first = slot >= 1 ? slot : 1;
@@ -208,7 +208,7 @@ Status QH0501(Int slot, Int number, Logical& errors, Logical& warnings, Logical&
   return 0;
 }
 
-Status QH0259(FreeTextOperation operation, Int slot, base::PaddedText text) {
+Status edit_free_texts(FreeTextOperation operation, Int slot, base::PaddedText text) {
   if (!inside(slot, 1, slot_count)) return 1;
   MessageSlot& messages = slot_record(slot);
   if (operation == FreeTextOperation::remove) {
@@ -224,7 +224,7 @@ Status QH0259(FreeTextOperation operation, Int slot, base::PaddedText text) {
   return add_text(added, messages);
 }
 
-void QH0750(Int slot, Int kind, Int number, Real value) {
+void defer_message(Int slot, Int kind, Int number, Real value) {
   Int& count = message_register.deferred_count;
   count = std::min(count + 1, 100);
   message_register.deferred[count - 1] = {true, slot, kind, number, value};

@@ -124,21 +124,21 @@ enum class ClearOperation : Int { whole_register = 1, kind = 2, message = 3 };
 
 /// Clears the whole register (at the start of a request), one kind of a slot, or one message.
 /// Status 1: no such slot, kind or number.
-Status QH0214(ClearOperation operation, Int slot, Int kind, Int number);
-constexpr auto clear_messages = QH0214;
+Status clear_messages(ClearOperation operation, Int slot, Int kind, Int number);
+constexpr auto QH0214 = clear_messages;
 
 enum class MessageOperation : Int { set = 1, test = 2, store_text = 3, fill_values = 4 };
 
 /// Sets a message, tests it (`flag`), stores `text` among the slot's free texts with the message's values in place of
 /// its "xxx" runs, or fills the values into `text` itself. Status 1: no such slot, kind, number or operation, or a
 /// value that can't be written.
-Status QH0202(MessageOperation operation, Int slot, Int kind, Int number, Real value, base::TextSpan text,
-              Logical& flag);
-constexpr auto handle_message = QH0202;
+Status handle_message(MessageOperation operation, Int slot, Int kind, Int number, Real value, base::TextSpan text,
+                      Logical& flag);
+constexpr auto QH0202 = handle_message;
 
 /// Which kinds of message are set. Slot 1 to 40: that one; -2: slots 1 to 10; any other: all. Number 0: any message.
-Status QH0501(Int slot, Int number, Logical& errors, Logical& warnings, Logical& notes);
-constexpr auto find_messages = QH0501;
+Status find_messages(Int slot, Int number, Logical& errors, Logical& warnings, Logical& notes);
+constexpr auto QH0501 = find_messages;
 
 enum class FreeTextOperation : Int { add = 1, remove = 2 };
 
@@ -148,11 +148,11 @@ extern void (*lost_text_log)(std::string_view line);
 
 /// Adds `text` to the slot's free texts, unless it stands there, or removes all texts that hold it.
 /// Status 1: no such slot; 2: no room.
-Status QH0259(FreeTextOperation operation, Int slot, base::PaddedText text);
-constexpr auto edit_free_texts = QH0259;
+Status edit_free_texts(FreeTextOperation operation, Int slot, base::PaddedText text);
+constexpr auto QH0259 = edit_free_texts;
 
 /// Notes a message that is raised when the unit computation ends. The 101st and later ones replace the 100th.
-void QH0750(Int slot, Int kind, Int number, Real value);
-constexpr auto defer_message = QH0750;
+void defer_message(Int slot, Int kind, Int number, Real value);
+constexpr auto QH0750 = defer_message;
 
 }  // namespace records

@@ -181,7 +181,7 @@ void blank_repeated_texts(Int slot) {
 
 }  // namespace
 
-Status QH0207(Int slot, ReportOption option) {
+Status report_messages(Int slot, ReportOption option) {
   const SlotRange range = slot == message_slot::all ? SlotRange{1, 40} : SlotRange{slot, slot};
   if (range.first < 1 || range.last > 40) return 0;
   if (option == ReportOption::clear_texts) {

@@ -8,7 +8,7 @@ enum class ReportOption : Int { all_messages = 0, errors_only = 1, clear_texts =
 /// Writes the texts of the set messages into the free texts of `slot` (0: all slots) and files those of auxiliary slots
 /// and of the unit under the components where they are shown. Call it with `clear_texts` first.
 /// Status 1 there are errors, 2 warnings, 3 notes, 0 none.
-Status QH0207(Int slot, ReportOption option);
-constexpr auto report_messages = QH0207;
+Status report_messages(Int slot, ReportOption option);
+constexpr auto QH0207 = report_messages;
 
 }  // namespace records

@@ -64,31 +64,31 @@ int recognised_step(std::string_view text) {
 
 }  // namespace
 
-Status QH0203(Int slot, Int number, base::TextSpan text) {
+Status find_error_text(Int slot, Int number, base::TextSpan text) {
   return find_text(slot, MessageKind::error, number, text);
 }
 
-Status QH0204(Int slot, Int number, base::TextSpan text) {
+Status find_warning_text(Int slot, Int number, base::TextSpan text) {
   return find_text(slot, MessageKind::warning, number, text);
 }
 
-Status QH0205(Int slot, Int number, base::TextSpan text) {
+Status find_note_text(Int slot, Int number, base::TextSpan text) {
   return find_text(slot, MessageKind::note, number, text);
 }
 
-Status QH0826(Int slot, Int kind, Int number, base::TextSpan text) {
+Status find_message_text(Int slot, Int kind, Int number, base::TextSpan text) {
   text.assign("");
   Text<128> full;
   Logical is_set;
-  if (QH0202(MessageOperation::test, slot, kind, number, no_message_value, full, is_set) != 0) return 1;
+  if (handle_message(MessageOperation::test, slot, kind, number, no_message_value, full, is_set) != 0) return 1;
   if (!is_set) return 2;
   if (find_text(slot, MessageKind(kind), number, full) != 0) return 1;
-  if (QH0202(MessageOperation::fill_values, slot, kind, number, no_message_value, full, is_set) != 0) return 1;
+  if (handle_message(MessageOperation::fill_values, slot, kind, number, no_message_value, full, is_set) != 0) return 1;
   text.assign(full);
   return 0;
 }
 
-Status QH1249(StatePointOperation operation, Int slot, base::TextSpan text) {
+Status report_failed_states(StatePointOperation operation, Int slot, base::TextSpan text) {
   unit_results.error_block.refrigerant_error = 0;
   if (slot < 1 || slot > 40) return 0;
   if (operation == StatePointOperation::write) write_failed_states(slot_record(slot));

@@ -29,11 +29,11 @@ void (*trace_display)(std::string_view text, Int row, Int column) = nullptr;
 Status (*progress_tick)(Int code) = nullptr;
 void (*redraw_windows)() = nullptr;
 
-void QH0771(std::string_view text) {
+void show_progress(std::string_view text) {
   if (progress_display) progress_display(text);
 }
 
-void QH0029(Int code, Real real_value, Int integer_value) {
+void trace_iteration(Int code, Real real_value, Int integer_value) {
   if (!trace_display || code < 1 || code > 30) return;
   const TraceCode& trace = trace_codes[code - 1];
   const std::string value = code < 10   ? base::format_value(integer_value, "I3.2")
@@ -42,7 +42,7 @@ void QH0029(Int code, Real real_value, Int integer_value) {
   trace_display(std::string(trace.name) + ":" + value, trace.row, trace.column);
 }
 
-Status QH1564(Int code) {
+Status report_progress(Int code) {
   const auto& program = poller_state.program_name;
   const bool has_display = program == "Kivanta" || program == "DRAV1";
   return has_display && progress_tick ? progress_tick(code) : 2;

@@ -8,17 +8,17 @@
 namespace records {
 
 /// Shows a mark or a short text of the step that runs.
-void QH0771(std::string_view text);
-constexpr auto show_progress = QH0771;
+void show_progress(std::string_view text);
+constexpr auto QH0771 = show_progress;
 
 /// Shows the value of an iteration variable. Codes 1 to 9 show the integer, 10 to 30 the real value.
-void QH0029(Int code, Real real_value, Int integer_value);
-constexpr auto trace_iteration = QH0029;
+void trace_iteration(Int code, Real real_value, Int integer_value);
+constexpr auto QH0029 = trace_iteration;
 
 /// One tick of the progress display: -1 opens it, -2 closes it, other codes name the component that is computed.
 /// Status 2: the program has no such display.
-Status QH1564(Int code);
-constexpr auto report_progress = QH1564;
+Status report_progress(Int code);
+constexpr auto QH1564 = report_progress;
 
 /// Handed in by the programs; none of them is set at start.
 extern void (*progress_display)(std::string_view text);

@@ -156,8 +156,8 @@ struct StageCycleRecord {
   Real isentropic_efficiency = 0;
   Real injection_port_pressure = 0;  // 0 unless oil is cooled by injection
   Real swept_volume_flow = 0;        // m³/s, all compressors
-  Real cover_cooling_flow = 0;       // m³/s (`QH0563`)
-  Real cover_cooling_loss = 0;       // as the maker gives it (`QH0563`)
+  Real cover_cooling_flow = 0;       // m³/s (`find_cooling_water`)
+  Real cover_cooling_loss = 0;       // as the maker gives it (`find_cooling_water`)
   Real torque = 0;                   // Nm
   Real economizer_pressure = 0;      // 0 without economizer
 };

@@ -53,7 +53,7 @@ struct TwoPhaseDuty {
   Real oil_content_in_evaporator = 0;    // %
   Real work_43 = 0;
   Real refrigerant_flow = 0;        // kg/s
-  Real oil_rectifier_capacity = 0;  // kW (`QH1137`)
+  Real oil_rectifier_capacity = 0;  // kW (`select_oil_rectifier`)
   Real separator_loss = 0;          // K
   Real separator_velocity = 0;      // m/s
   Real separator_ratio = 0;         // –

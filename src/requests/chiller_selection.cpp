@@ -297,7 +297,7 @@ bool open_lists() {
 
 }  // namespace
 
-Status QH0536(const ActionField& action, const std::function<void()>& on_computed) {
+Status select_chillers(const ActionField& action, const std::function<void()>& on_computed) {
   const auto file = records::poller_state.user_data_file;
   const auto code = project_data.user_code;
   const auto title = project_data.project_title;

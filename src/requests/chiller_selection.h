@@ -11,7 +11,7 @@ namespace requests {
 /// of the family's template file; each computed one is stored in `selection_files.chiller_project` and shown to
 /// `on_computed`.
 /// Status 0 finished, 1 stopped by the user, 2 a project or a list could not be read or written.
-Status QH0536(const ActionField& action, const std::function<void()>& on_computed);
-constexpr auto select_chillers = QH0536;
+Status select_chillers(const ActionField& action, const std::function<void()>& on_computed);
+constexpr auto QH0536 = select_chillers;
 
 }  // namespace requests

@@ -263,11 +263,11 @@ SelectionStep CompressorSelection::take_step() {
   return s.list_numbers(candidate, speed) ? SelectionStep::more : SelectionStep::failed;
 }
 
-SelectionStep QH1773(CompressorSelection& selection) {
+SelectionStep take_selection_step(CompressorSelection& selection) {
   return selection.take_step();
 }
 
-Status QH1778() {
+Status select_compressors() {
   for (const Stage which : records::both_stages) {
     auto& stage = records::stage_data.stage[which];
     stage.condensing_bubble = std::max(stage.condensing_bubble, stage.condensing_temperature);

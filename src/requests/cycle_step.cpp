@@ -72,7 +72,7 @@ void report_brine_strength(int place) {
 
 }  // namespace
 
-void QH0480(Real& elapsed, Status& status) {
+void take_cycle_step(Real& elapsed, Status& status) {
   auto& state = records::unit_loop_state;
   auto& flags = records::unit_run_flags;
   const bool resumed = flags.selection_pending && flags.resumable_run;

@@ -254,7 +254,7 @@ void write_reasons(const Selection& s) {
 
 }  // namespace
 
-Status QH0976(Position kind, const ActionField& action) {
+Status select_exchangers(Position kind, const ActionField& action) {
   if (kind != Position::evaporator && kind != Position::condenser) return 2;
   Selection s{kind};
   records::message_register.current_message_slot = s.place.message_slot;

@@ -9,7 +9,7 @@ namespace requests {
 /// largest number in parallel, and lists those whose temperature, size and pressure drop lie within the request's
 /// windows. Nothing else than the one exchanger is in the unit then.
 /// Status 0 finished, 1 stopped by the user, 2 the type can't be read, 3 the list can't be written.
-Status QH0976(exchanger::Position kind, const ActionField& action);
-constexpr auto select_exchangers = QH0976;
+Status select_exchangers(exchanger::Position kind, const ActionField& action);
+constexpr auto QH0976 = select_exchangers;
 
 }  // namespace requests

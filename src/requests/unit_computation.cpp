@@ -202,7 +202,7 @@ void finish(bool with_oil_heat) {
 
 }  // namespace
 
-Status QH1280(RunMode mode) {
+Status compute_unit(RunMode mode) {
   clear_run_flags();
   records::unit_loop_state.equipment_round = EquipmentRound::high;
   auto& flags = records::unit_run_flags;

@@ -12,7 +12,7 @@ enum class RunMode : Int {
 /// Computes the unit of the project records: its cycle, then the equipment of its stages. Errors of the unit stand in
 /// the message register, and its components are then marked as not available.
 /// Status 1: the unit could not be set up.
-Status QH1280(RunMode mode);
-constexpr auto compute_unit = QH1280;
+Status compute_unit(RunMode mode);
+constexpr auto QH1280 = compute_unit;
 
 }  // namespace requests

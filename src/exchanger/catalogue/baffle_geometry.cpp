@@ -25,7 +25,7 @@ void derive_spacings(BaffleGeometry& g) {
 
 }  // namespace
 
-void QH0941(BaffleGeometry& g, const records::TubeLayout& layout, Status& status) {
+void derive_baffle_geometry(BaffleGeometry& g, const records::TubeLayout& layout, Status& status) {
   status = 1;
   if (!(g.shell_diameter > 0) || !(g.length > 0) || g.baffle_spaces < 1) return;
   const double diameter = g.shell_diameter, cut = g.baffle_edge_distance, x = 2 * cut / diameter;
@@ -71,12 +71,13 @@ void QH0941(BaffleGeometry& g, const records::TubeLayout& layout, Status& status
   status = 0;
 }
 
-Int QH0950(Real length) {
+Int find_length_class(Real length) {
   constexpr Real bounds[] = {1, 1.5f, 2, 2.5f, 3, 4, 5, 6, 8};  // m
   return 1 + Int(std::ranges::count_if(bounds, [length](Real bound) { return bound <= length; }));
 }
 
-EdgeClearances QH1244(Real plate_diameter, Real tube_pitch, Real tube_diameter, Real wall, Real gap, Real& shell_gap) {
+EdgeClearances find_edge_clearances(Real plate_diameter, Real tube_pitch, Real tube_diameter, Real wall, Real gap,
+                                    Real& shell_gap) {
   // The rules are those of the workshop, in mm.
   const double diameter = plate_diameter;
   double shell = shell_gap * 1000.0;

@@ -37,12 +37,12 @@ struct BaffleGeometry {
 };
 
 /// Fills what is found. Status 1: no shell, no length, no space, or the baffle edge lies outside the shell.
-void QH0941(BaffleGeometry& geometry, const records::TubeLayout& layout, Status& status);
-constexpr auto derive_baffle_geometry = QH0941;
+void derive_baffle_geometry(BaffleGeometry& geometry, const records::TubeLayout& layout, Status& status);
+constexpr auto QH0941 = derive_baffle_geometry;
 
 /// Class 1 to 10 of a tube length in m.
-Int QH0950(Real length);
-constexpr auto find_length_class = QH0950;
+Int find_length_class(Real length);
+constexpr auto QH0950 = find_length_class;
 
 /// Distances from a tube centre to the edge of the tube plate.
 struct EdgeClearances {
@@ -51,7 +51,8 @@ struct EdgeClearances {
 };
 
 /// `tube_diameter`, `wall` and `gap` may be 0: usual values are taken. A `shell_gap` of 0 is replaced by the one found.
-EdgeClearances QH1244(Real plate_diameter, Real tube_pitch, Real tube_diameter, Real wall, Real gap, Real& shell_gap);
-constexpr auto find_edge_clearances = QH1244;
+EdgeClearances find_edge_clearances(Real plate_diameter, Real tube_pitch, Real tube_diameter, Real wall, Real gap,
+                                    Real& shell_gap);
+constexpr auto QH1244 = find_edge_clearances;
 
 }  // namespace exchanger

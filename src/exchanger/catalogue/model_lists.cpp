@@ -22,7 +22,7 @@ Text<20> whole_class_code(std::string_view digits) {
 
 void list_types(Status& status) {
   auto& lists = records::exchanger_type_lists;
-  if (lists.type_count == 0) QH0877();
+  if (lists.type_count == 0) read_type_index();
   status = lists.type_count == 0 ? 1 : 0;
   for (int code = 0; code <= 16; ++code)
     records::unit_results.plate_material_names[code] = records::find_plate_material(code).name;
@@ -60,14 +60,14 @@ std::optional<TypeModels> find_type(std::string_view type_code) {
   return {};
 }
 
-void QH0590(ModelList operation, std::string_view type_code, Text<20>& class_code, Status& status) {
+void list_models(ModelList operation, std::string_view type_code, Text<20>& class_code, Status& status) {
   if (operation == ModelList::types)
     list_types(status);
   else
     list_models_of_type(type_code, class_code, status);
 }
 
-void QH0877() {
+void read_type_index() {
   auto& lists = records::exchanger_type_lists;
   std::ranges::fill(lists.type, records::ExchangerTypeEntry{});
   lists.type_count = 0;
@@ -83,9 +83,9 @@ void QH0877() {
 
   // Whole entries are sorted: they begin with the name, and no name occurs twice.
   Int index[std::size(lists.type)] = {};
-  base::QH0933(base::SortOperation::ascending_with_index,
-               {lists.type[0].name.bytes, sizeof(records::ExchangerTypeEntry), lists.type_count}, index,
-               lists.type_count);
+  base::sort_texts(base::SortOperation::ascending_with_index,
+                   {lists.type[0].name.bytes, sizeof(records::ExchangerTypeEntry), lists.type_count}, index,
+                   lists.type_count);
 }
 
 }  // namespace exchanger

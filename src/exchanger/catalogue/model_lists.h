@@ -27,11 +27,11 @@ std::optional<TypeModels> find_type(std::string_view type_code);
 /// others have added stay), and the names of the plate materials.
 /// ModelList::models fills `.model` with the models of `type_code` in catalogue order, a blank entry behind the last,
 /// and gives the type's class code. Status 1: the data base cannot be read; 2: unknown type, the list is empty.
-void QH0590(ModelList operation, std::string_view type_code, Text<20>& class_code, Status& status);
-constexpr auto list_models = QH0590;
+void list_models(ModelList operation, std::string_view type_code, Text<20>& class_code, Status& status);
+constexpr auto QH0590 = list_models;
 
 /// Reads all types into `exchanger_type_lists.type`, sorted by name. An unreadable data base leaves the list empty.
-void QH0877();
-constexpr auto read_type_index = QH0877;
+void read_type_index();
+constexpr auto QH0877 = read_type_index;
 
 }  // namespace exchanger

@@ -67,8 +67,8 @@ LoadFailure load(Position position, const Text<4>& type_code, const Text<6>& nam
 
 }  // namespace
 
-void QH1345(Position position, std::string_view type_text, std::string_view model_text, Text<20>& class_code,
-            LoadFailure& detail, Status& status) {
+void load_model(Position position, std::string_view type_text, std::string_view model_text, Text<20>& class_code,
+                LoadFailure& detail, Status& status) {
   Text<4> type_code;
   Text<6> model;
   base::CLEAR_ZERO(type_text, type_code);

@@ -121,7 +121,7 @@ Text<6> standard_plate(const records::CompressorDefinition& compressor) {
   return {};
 }
 
-void QH0881(Status& status) {
+void identify_package(Status& status) {
   status = 0;
   const auto& compressor = component_definitions.compressor.high;
   if (compressor.family_code.blank()) return;
@@ -145,7 +145,7 @@ void QH0881(Status& status) {
   status = 1;
 }
 
-void QH0658(Status& status) {
+void find_package_data(Status& status) {
   const auto& compressor = component_definitions.compressor.high;
   const std::string name = std::string(compressor.family_code.padded()) + std::string(compressor.model_number.padded());
   auto& plant = records::unit_results.plant;
@@ -165,7 +165,7 @@ void QH0658(Status& status) {
   plant.charge[0] = found.charge;
 }
 
-void QH0301() {
+void write_package_details() {
   const elements::ElementTarget document{elements::ElementMode::append};
   const auto& plant = records::unit_results.plant;
   elements::open_section(document, "package_details");
@@ -174,11 +174,11 @@ void QH0301() {
   elements::write_real(document, "width", plant.width);
   elements::write_real(document, "height", plant.height);
   elements::write_real(document, "weight", plant.weight);
-  QH0766();
+  write_package_exchangers();
   elements::close_section(document, "package_details");
 }
 
-void QH0766() {
+void write_package_exchangers() {
   constexpr struct {
     Position position;
     std::string_view section;

@@ -31,13 +31,13 @@ constexpr Position design_positions[] = {Position::evaporator, Position::condens
 
 }  // namespace
 
-Text<12> QH0023(const records::ExchangerRecord& record) {
+Text<12> find_plate_text(const records::ExchangerRecord& record) {
   if (record.number_of_plates <= 0) return {};
   return std::to_string(record.number_of_plates) + "-" + record.channel_type[0].str() + "/" +
          record.channel_type[1].str();
 }
 
-void QH0596(std::string_view type_code, Text<6>& model) {
+void choose_plate_family(std::string_view type_code, Text<6>& model) {
   if (!model.blank() && model.view().find('?') == std::string_view::npos) return;
   model = usual_family;
   for (const PlateFamily& family : plate_families)
@@ -45,7 +45,7 @@ void QH0596(std::string_view type_code, Text<6>& model) {
       model = records::refrigerant_selection.code == records::medium::r717 ? family.r717 : family.others;
 }
 
-void QH0654(PlateDesign operation, Int kind, Text<6>& model, Status& status) {
+void choose_plate_model(PlateDesign operation, Int kind, Text<6>& model, Status& status) {
   status = 1;
   if (kind < 1 || kind > 2) return;
   PlateDesignResult& design = designs[kind - 1];
@@ -74,7 +74,7 @@ void keep_plate_design(Position position, const PlateDesignResult& result) {
     if (design_positions[i] == position) designs[i] = result;
 }
 
-void QH1558(std::string_view, std::string_view, Status& status) {
+void check_evaporator_route(std::string_view, std::string_view, Status& status) {
   status = 0;
 }
 

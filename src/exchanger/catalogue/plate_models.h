@@ -10,13 +10,13 @@
 namespace exchanger {
 
 /// Plates and channel types of a plate exchanger, hot side first: "120-HG/HW"; blank without plates.
-Text<12> QH0023(const records::ExchangerRecord& record);
-constexpr auto find_plate_text = QH0023;
+Text<12> find_plate_text(const records::ExchangerRecord& record);
+constexpr auto QH0023 = find_plate_text;
 
 /// Replaces a blank model or one with "?" by the family text of the type ("SW####", "GX####"): the plates are then
 /// chosen from the duty.
-void QH0596(std::string_view type_code, Text<6>& model);
-constexpr auto choose_plate_family = QH0596;
+void choose_plate_family(std::string_view type_code, Text<6>& model);
+constexpr auto QH0596 = choose_plate_family;
 
 enum class PlateDesign : Int {
   forget = 1,  // drop the result of the last design
@@ -26,10 +26,10 @@ enum class PlateDesign : Int {
 /// Handles the design result of the evaporator (kind 1) or condenser (kind 2). `take` writes the chosen plates into
 /// `model`, into the position's entry and its exchanger record, which is then a given exchanger ("B").
 /// Status 1: there is no result, nothing changed.
-void QH0654(PlateDesign operation, Int kind, Text<6>& model, Status& status);
-constexpr auto choose_plate_model = QH0654;
+void choose_plate_model(PlateDesign operation, Int kind, Text<6>& model, Status& status);
+constexpr auto QH0654 = choose_plate_model;
 
-/// What a plate design found, kept until `QH0654` takes or drops it.
+/// What a plate design found, kept until `choose_plate_model` takes or drops it.
 struct PlateDesignResult {
   bool found = false;
   Text<6> model;
@@ -43,8 +43,8 @@ struct PlateDesignResult {
 void keep_plate_design(Position position, const PlateDesignResult& result);
 
 /// Every evaporator type is accepted; status 0.
-void QH1558(std::string_view type_code, std::string_view model, Status& status);
-constexpr auto check_evaporator_route = QH1558;
+void check_evaporator_route(std::string_view type_code, std::string_view model, Status& status);
+constexpr auto QH1558 = check_evaporator_route;
 
 /// Drops the designs that were kept.
 void forget_plate_designs();

@@ -130,8 +130,8 @@ int rebuild_lists(Int kind, std::string_view current_type) {
 
 }  // namespace
 
-void QH0353(bool rebuild, Int kind, std::string_view current_type, std::span<Text<40>> names, Int& list_number,
-            Int& count, Status& status) {
+void list_replacement_types(bool rebuild, Int kind, std::string_view current_type, std::span<Text<40>> names,
+                            Int& list_number, Int& count, Status& status) {
   status = kind >= 1 && kind <= Int(std::size(candidates)) ? 0 : 1;
   if (status != 0) return;
   count = 0;

@@ -11,9 +11,9 @@ namespace exchanger {
 /// `exchanger_type_lists.type`, and `list_number` becomes the list in which the current type stands; else the list
 /// `list_number` of the last build is given. `count` is the length of the whole list even when `names` is shorter.
 /// Status 1: kind or list number out of range.
-void QH0353(bool rebuild, Int kind, std::string_view current_type, std::span<Text<40>> names, Int& list_number,
-            Int& count, Status& status);
-constexpr auto list_replacement_types = QH0353;
+void list_replacement_types(bool rebuild, Int kind, std::string_view current_type, std::span<Text<40>> names,
+                            Int& list_number, Int& count, Status& status);
+constexpr auto QH0353 = list_replacement_types;
 
 /// Empties the lists of replacement types.
 void forget_replacement_types();

@@ -6,10 +6,10 @@
 
 namespace exchanger {
 
-EntranceFlow QH0326(Real shell_diameter, Real nozzle_diameter, Real extra_area, Real row_distance, Real density,
-                    Real volume_flow, Status& status) {
+EntranceFlow find_entrance_velocity(Real shell_diameter, Real nozzle_diameter, Real extra_area, Real row_distance,
+                                    Real density, Real volume_flow, Status& status) {
   EntranceFlow flow;
-  flow.area = QH0322(shell_diameter, nozzle_diameter, row_distance, status) + extra_area;
+  flow.area = find_nozzle_entrance_area(shell_diameter, nozzle_diameter, row_distance, status) + extra_area;
   if (status == 0 && !(flow.area > 0)) status = 1;
   if (status != 0) return flow;
   flow.velocity = volume_flow / flow.area;
@@ -17,22 +17,22 @@ EntranceFlow QH0326(Real shell_diameter, Real nozzle_diameter, Real extra_area, 
   return flow;
 }
 
-Real QH0322(Real shell_diameter, Real nozzle_diameter, Real row_distance, Status& status) {
+Real find_nozzle_entrance_area(Real shell_diameter, Real nozzle_diameter, Real row_distance, Status& status) {
   status = nozzle_diameter > shell_diameter ? 1 : 0;
   if (status != 0 || !(shell_diameter > 0)) return 0;
   const double shell = shell_diameter / 2.0, nozzle = nozzle_diameter / 2.0, quarter = std::numbers::pi / 2;
-  const double chords = QH0320(
-      0, quarter, 100, [=](double angle) { return QH0323(shell, nozzle, angle); }, status);
+  const double chords = integrate_by_trapezoids(
+      0, quarter, 100, [=](double angle) { return entrance_chord(shell, nozzle, angle); }, status);
   return Real(4 * nozzle * (chords - quarter * row_distance));
 }
 
-double QH0323(double shell_radius, double nozzle_radius, double angle) {
+double entrance_chord(double shell_radius, double nozzle_radius, double angle) {
   const double across = nozzle_radius * std::cos(angle) / shell_radius;
   return shell_radius * std::sqrt(1 - across * across);
 }
 
-double QH0320(double lower, double upper, int intervals, const std::function<double(double)>& integrand,
-              Status& status) {
+double integrate_by_trapezoids(double lower, double upper, int intervals,
+                               const std::function<double(double)>& integrand, Status& status) {
   status = intervals > 0 ? 0 : 1;
   if (status != 0) return 0;
   const double step = (upper - lower) / intervals;
@@ -41,7 +41,7 @@ double QH0320(double lower, double upper, int intervals, const std::function<dou
   return sum * step;
 }
 
-Real QH0325(Real diameter, std::span<const Real> chords, Real width, Status& status) {
+Real find_free_section(Real diameter, std::span<const Real> chords, Real width, Status& status) {
   const double radius = diameter / 2.0;
   double area = std::numbers::pi * radius * radius;
   if (chords.size() >= 2) {

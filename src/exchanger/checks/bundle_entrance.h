@@ -17,26 +17,26 @@ struct EntranceFlow {
 
 /// `extra_area` is the free section between the tubes of the first row; `row_distance` its distance from the shell
 /// axis. Status 1: the nozzle is wider than the shell, or nothing is free.
-EntranceFlow QH0326(Real shell_diameter, Real nozzle_diameter, Real extra_area, Real row_distance, Real density,
-                    Real volume_flow, Status& status);
-constexpr auto find_entrance_velocity = QH0326;
+EntranceFlow find_entrance_velocity(Real shell_diameter, Real nozzle_diameter, Real extra_area, Real row_distance,
+                                    Real density, Real volume_flow, Status& status);
+constexpr auto QH0326 = find_entrance_velocity;
 
 /// Cylinder surface between the nozzle's edge and the first tube row. Status 1: the nozzle is wider than the shell.
-Real QH0322(Real shell_diameter, Real nozzle_diameter, Real row_distance, Status& status);
-constexpr auto find_nozzle_entrance_area = QH0322;
+Real find_nozzle_entrance_area(Real shell_diameter, Real nozzle_diameter, Real row_distance, Status& status);
+constexpr auto QH0322 = find_nozzle_entrance_area;
 
 /// Height of the shell above its axis at the nozzle's edge, `angle` around the nozzle from the direction across.
-double QH0323(double shell_radius, double nozzle_radius, double angle);
-constexpr auto entrance_chord = QH0323;
+double entrance_chord(double shell_radius, double nozzle_radius, double angle);
+constexpr auto QH0323 = entrance_chord;
 
 /// Trapezoidal rule. Status 1: no interval.
-double QH0320(double lower, double upper, int intervals, const std::function<double(double)>& integrand,
-              Status& status);
-constexpr auto integrate_by_trapezoids = QH0320;
+double integrate_by_trapezoids(double lower, double upper, int intervals,
+                               const std::function<double(double)>& integrand, Status& status);
+constexpr auto QH0320 = integrate_by_trapezoids;
 
 /// What tubes of this width leave free of a circle that they cross at `chords` (distances from its centre).
 /// Status 1: less than nothing.
-Real QH0325(Real diameter, std::span<const Real> chords, Real width, Status& status);
-constexpr auto find_free_section = QH0325;
+Real find_free_section(Real diameter, std::span<const Real> chords, Real width, Status& status);
+constexpr auto QH0325 = find_free_section;
 
 }  // namespace exchanger

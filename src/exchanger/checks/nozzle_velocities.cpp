@@ -111,7 +111,7 @@ NozzleFinding find_refrigerant_velocities(const records::ExchangerDefinitionReco
 
 }  // namespace
 
-NozzleFinding QH1135(Apparatus& apparatus, const NozzleFlows& flows) {
+NozzleFinding find_nozzle_velocities(Apparatus& apparatus, const NozzleFlows& flows) {
   const auto& d = apparatus.definition;
   auto& velocity = apparatus.geometry.nozzle_velocity;
   const auto& area = apparatus.geometry.nozzle_area;

@@ -26,8 +26,8 @@ enum class NozzleFinding : Int { none = 0, no_nozzle = 1, no_properties = 2, too
 /// Finds the four velocities of `apparatus.geometry`. Character 4 of the definition's class code (`designation`) says
 /// whether both sides keep their phase ("4"), character 7 what the refrigerant does and where. `too_fast`: more than 10
 /// m/s of a boiling refrigerant into a shell with built-in separators.
-NozzleFinding QH1135(Apparatus& apparatus, const NozzleFlows& flows);
-constexpr auto find_nozzle_velocities = QH1135;
+NozzleFinding find_nozzle_velocities(Apparatus& apparatus, const NozzleFlows& flows);
+constexpr auto QH1135 = find_nozzle_velocities;
 
 /// Whether the condenser gets the gas as hot as the high stage's compressor leaves it: no desuperheater is in between.
 bool condenses_hot_gas();

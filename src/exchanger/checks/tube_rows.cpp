@@ -42,15 +42,15 @@ std::vector<Real> tubes_under_nozzle(std::span<const Real> across, std::span<con
 
 }  // namespace
 
-void QH0157(records::ExchangerDefinitionRecord& definition, const records::TubeRecord& tube,
-            const records::TubeLayout& layout, Status& status) {
+void derive_tube_rows(records::ExchangerDefinitionRecord& definition, const records::TubeRecord& tube,
+                      const records::TubeLayout& layout, Status& status) {
   const auto count = std::size_t(layout.tube_count);
   const std::span x(layout.x, count), y(layout.y, count);
   const bool above = definition.nozzle_side == 1;
   const std::span across = above ? y : x, along = above ? x : y;
   const Real outermost = count ? std::ranges::max(across) : 0;
   const auto under_nozzle = tubes_under_nozzle(across, along, outermost, definition.inlet_nozzle_diameter);
-  const Real free_area = QH0325(definition.inlet_nozzle_diameter, under_nozzle, tube.outer_diameter, status);
+  const Real free_area = find_free_section(definition.inlet_nozzle_diameter, under_nozzle, tube.outer_diameter, status);
   if (status != 0) return;
   definition.free_entrance_area = free_area;
   definition.row_count[tube_row::under_nozzle] = Real(under_nozzle.size());

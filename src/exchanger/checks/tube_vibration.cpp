@@ -149,7 +149,7 @@ Real swinging_mass(const Apparatus& apparatus, const CheckedFlow& flow) {
 
 }  // namespace
 
-VibrationResult QH0213(const Apparatus& given, Position position, const CheckedFlow& flow) {
+VibrationResult check_tube_vibration(const Apparatus& given, Position position, const CheckedFlow& flow) {
   using Finding = VibrationFinding;
   VibrationResult result;
   const bool known_position = result_index(position) >= 0 && position != Position::interstage_cooler;
@@ -184,7 +184,8 @@ VibrationResult QH0213(const Apparatus& given, Position position, const CheckedF
   return result;
 }
 
-void QH0156(const Apparatus& apparatus, const CheckedFlow& flow, Real mass, SpanAnalysis& analysis, Status& status) {
+void analyse_tube_spans(const Apparatus& apparatus, const CheckedFlow& flow, Real mass, SpanAnalysis& analysis,
+                        Status& status) {
   analysis = {};
   const auto& d = apparatus.definition;
   const EntranceFlow entrance =
@@ -215,7 +216,7 @@ void QH0156(const Apparatus& apparatus, const CheckedFlow& flow, Real mass, Span
   }
 }
 
-SpanLengths QH1910(const Apparatus& apparatus, int zone, const Real (&free_width)[vibration_spans]) {
+SpanLengths find_span_lengths(const Apparatus& apparatus, int zone, const Real (&free_width)[vibration_spans]) {
   const auto& d = apparatus.definition;
   const bool windows = has_window_tubes(d), odd = d.baffle_spaces % 2 != 0;
   const Real central = d.central_spacing, end = d.end_spacing;

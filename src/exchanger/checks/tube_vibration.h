@@ -39,8 +39,8 @@ struct VibrationResult {
 };
 
 /// Checks one side of the exchanger at `position` (1 to 9, or the oil rectifier's place).
-VibrationResult QH0213(const Apparatus& apparatus, Position position, const CheckedFlow& flow);
-constexpr auto check_tube_vibration = QH0213;
+VibrationResult check_tube_vibration(const Apparatus& apparatus, Position position, const CheckedFlow& flow);
+constexpr auto QH0213 = check_tube_vibration;
 
 /// A U-tube bundle carries this mark in its definition record.
 constexpr std::string_view u_tube_mark = "U";
@@ -70,16 +70,17 @@ struct SpanAnalysis {
 /// Analyses all spans. `mass` in kg/m is that of a tube with the fluids that move along. The tube rows of the
 /// definition must have been found (`derive_tube_rows`). Status 1: no free entrance, 2: a row wider than the shell,
 /// 3: no tube diameter, 4: no pitch, 5: nozzle without width, 6: no critical velocity.
-void QH0156(const Apparatus& apparatus, const CheckedFlow& flow, Real mass, SpanAnalysis& analysis, Status& status);
-constexpr auto analyse_tube_spans = QH0156;
+void analyse_tube_spans(const Apparatus& apparatus, const CheckedFlow& flow, Real mass, SpanAnalysis& analysis,
+                        Status& status);
+constexpr auto QH0156 = analyse_tube_spans;
 
 struct SpanLengths {
   Real length[vibration_spans];  // m
   Real area[vibration_spans];    // m², crossed by the shell's flow
 };
 /// Lengths and areas of the spans of `zone` (0 to 2) with the free widths in m beside their tube rows.
-SpanLengths QH1910(const Apparatus& apparatus, int zone, const Real (&free_width)[vibration_spans]);
-constexpr auto find_span_lengths = QH1910;
+SpanLengths find_span_lengths(const Apparatus& apparatus, int zone, const Real (&free_width)[vibration_spans]);
+constexpr auto QH1910 = find_span_lengths;
 
 /// Finds the tube rows of a definition; another program may keep its tube layouts elsewhere.
 extern void (*vibration_tube_rows)(records::ExchangerDefinitionRecord& definition, const records::TubeRecord& tube,

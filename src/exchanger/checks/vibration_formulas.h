@@ -8,26 +8,27 @@ namespace exchanger {
 
 /// Natural frequency of a tube span of `length`. `constant` stands for the way its ends are held, `elastic_modulus` in
 /// N/m², `moment_of_inertia` in m⁴. Status 1: no length or mass, or a negative input.
-Real QH0510(Real elastic_modulus, Real moment_of_inertia, Real mass, Real length, Real constant, Status& status);
-constexpr auto natural_frequency = QH0510;
+Real natural_frequency(Real elastic_modulus, Real moment_of_inertia, Real mass, Real length, Real constant,
+                       Status& status);
+constexpr auto QH0510 = natural_frequency;
 
 /// Natural frequency of a U-bend of `radius`.
-Real QH1909(Real radius, Real elastic_modulus, Real moment_of_inertia, Real mass);
-constexpr auto u_bend_frequency = QH1909;
+Real u_bend_frequency(Real radius, Real elastic_modulus, Real moment_of_inertia, Real mass);
+constexpr auto QH1909 = u_bend_frequency;
 
 /// Frequency at which vortices leave a tube. Status 1: no diameter.
-Real QH0559(Real strouhal, Real diameter, Real velocity, Status& status);
-constexpr auto vortex_frequency = QH0559;
+Real vortex_frequency(Real strouhal, Real diameter, Real velocity, Status& status);
+constexpr auto QH0559 = vortex_frequency;
 
 /// Main frequency of the turbulence between tubes that stand `along` the flow and `across` it at these pitches.
 /// Status 1: no pitch.
-Real QH0558(Real diameter, Real velocity, Real along, Real across, Status& status);
-constexpr auto buffeting_frequency = QH0558;
+Real buffeting_frequency(Real diameter, Real velocity, Real along, Real across, Status& status);
+constexpr auto QH0558 = buffeting_frequency;
 
 /// How much faster the flow under the nozzle may be because it meets only the part `lower` to `upper` of the span.
 /// Status 1: fewer than two spans, or no width.
-Real QH0556(Int spans, Real lower, Real upper, Real span_length, Status& status);
-constexpr auto inlet_span_factor = QH0556;
+Real inlet_span_factor(Int spans, Real lower, Real upper, Real span_length, Status& status);
+constexpr auto QH0556 = inlet_span_factor;
 
 /// Surroundings of a tube span for its damping.
 struct SpanDamping {
@@ -40,12 +41,13 @@ struct SpanDamping {
   Real baffle_thickness, span_length;
 };
 /// Logarithmic decrement of a tube's vibration.
-Real QH1908(const SpanDamping& span);
-constexpr auto tube_damping = QH1908;
+Real tube_damping(const SpanDamping& span);
+constexpr auto QH1908 = tube_damping;
 
 /// Velocity from which the tubes rock each other. `constant` stands for the layout, `density` is that of the fluid
 /// around them. Status 1: a negative input or no density.
-Real QH0557(Real natural_frequency, Real constant, Real mass, Real decrement, Real density, Status& status);
-constexpr auto critical_crossflow_velocity = QH0557;
+Real critical_crossflow_velocity(Real natural_frequency, Real constant, Real mass, Real decrement, Real density,
+                                 Status& status);
+constexpr auto QH0557 = critical_crossflow_velocity;
 
 }  // namespace exchanger

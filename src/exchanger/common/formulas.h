@@ -24,10 +24,10 @@ constexpr bool all_positive(Values... values) {
 }
 
 /// Reynolds number of a mass flux in kg/(m² s); 0 for a viscosity that can't be.
-constexpr double QH1645(double mass_flux, double diameter, double viscosity) {
+constexpr double reynolds_number(double mass_flux, double diameter, double viscosity) {
   return viscosity > 0 ? mass_flux * diameter / viscosity : 0;
 }
-constexpr auto reynolds_number = QH1645;
+constexpr auto QH1645 = reynolds_number;
 
 constexpr double prandtl_of(const FluidProperties& fluid) {
   return 1000.0 * fluid.viscosity * fluid.heat_capacity / fluid.conductivity;

@@ -8,7 +8,7 @@
 
 namespace exchanger {
 
-Status QH0396(Int refrigerant, const RefrigerantTemperatures& at, records::CycleValues& values) {
+Status copy_cycle_values(Int refrigerant, const RefrigerantTemperatures& at, records::CycleValues& values) {
   auto& live = records::cycle_state.value;
   const records::CycleValues plant = live;
   // A transfer computation would read the temperatures as pressures.
@@ -33,7 +33,7 @@ Status QH0396(Int refrigerant, const RefrigerantTemperatures& at, records::Cycle
   return status;
 }
 
-Real QH0925(Real coefficient) {
+Real correct_coefficient_for_mixture(Real coefficient) {
   const auto& slot = records::medium_slots.slot[records::medium_slots.current_slot - 1];
   const int count = std::clamp(slot.component_count, 0, 15);
   const double largest = std::max(0.0, *std::max_element(slot.composition, slot.composition + std::max(count, 1)));

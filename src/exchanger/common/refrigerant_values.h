@@ -15,12 +15,12 @@ struct RefrigerantTemperatures {
 
 /// The refrigerant's states at these temperatures: suction gas, liquid and the `evaporating_…` group of the cycle
 /// record are filled. The plant's own cycle record keeps its values. Status as `refrig::compute_cycle_properties`.
-Status QH0396(Int refrigerant, const RefrigerantTemperatures& at, records::CycleValues& values);
-constexpr auto copy_cycle_values = QH0396;
+Status copy_cycle_values(Int refrigerant, const RefrigerantTemperatures& at, records::CycleValues& values);
+constexpr auto QH0396 = copy_cycle_values;
 
 /// A film coefficient of a pure refrigerant, lowered to what a mixture reaches whose main component has the current
 /// slot's largest share.
-Real QH0925(Real coefficient);
-constexpr auto correct_coefficient_for_mixture = QH0925;
+Real correct_coefficient_for_mixture(Real coefficient);
+constexpr auto QH0925 = correct_coefficient_for_mixture;
 
 }  // namespace exchanger

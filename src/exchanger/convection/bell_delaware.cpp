@@ -116,8 +116,8 @@ double nozzle_drop(NozzleFlow way, const Apparatus& apparatus, const Bundle& b, 
 
 }  // namespace
 
-Real QH1643(const Apparatus& apparatus, Real volume_flow, const FluidProperties& fluid, Real wall_viscosity,
-            Status& status) {
+Real bell_delaware_coefficient(const Apparatus& apparatus, Real volume_flow, const FluidProperties& fluid,
+                               Real wall_viscosity, Status& status) {
   status = too_few_spaces;
   if (apparatus.definition.baffle_spaces < 3) return 0;
   const Bundle b = bundle_of(apparatus);
@@ -144,8 +144,8 @@ Real QH1643(const Apparatus& apparatus, Real volume_flow, const FluidProperties&
   return status == 0 ? Real(coefficient) : 0;
 }
 
-Real QH1674(const Apparatus& apparatus, Real volume_flow, const FluidProperties& fluid, Real wall_viscosity,
-            ShellFilm& film, Status& status) {
+Real bell_delaware_pressure_drop(const Apparatus& apparatus, Real volume_flow, const FluidProperties& fluid,
+                                 Real wall_viscosity, ShellFilm& film, Status& status) {
   film = {};
   status = too_few_spaces;
   if (apparatus.definition.baffle_spaces < 3) return 0;

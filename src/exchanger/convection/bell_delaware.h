@@ -10,14 +10,14 @@ namespace exchanger {
 
 /// Coefficient on the outer surface in W/(m² K). `volume_flow` in m³/s. On failure the result is 0.
 /// Status 1: no flow crosses the bundle, 2: no Colburn factor, 3: properties, 10: fewer than three baffle spaces.
-Real QH1643(const Apparatus& apparatus, Real volume_flow, const FluidProperties& fluid, Real wall_viscosity,
-            Status& status);
-constexpr auto bell_delaware_coefficient = QH1643;
+Real bell_delaware_coefficient(const Apparatus& apparatus, Real volume_flow, const FluidProperties& fluid,
+                               Real wall_viscosity, Status& status);
+constexpr auto QH1643 = bell_delaware_coefficient;
 
 /// Pressure drop in Pa from nozzle to nozzle, with the velocity and the Reynolds number of the bundle.
 /// Status 10: fewer than three baffle spaces.
-Real QH1674(const Apparatus& apparatus, Real volume_flow, const FluidProperties& fluid, Real wall_viscosity,
-            ShellFilm& film, Status& status);
-constexpr auto bell_delaware_pressure_drop = QH1674;
+Real bell_delaware_pressure_drop(const Apparatus& apparatus, Real volume_flow, const FluidProperties& fluid,
+                                 Real wall_viscosity, ShellFilm& film, Status& status);
+constexpr auto QH1674 = bell_delaware_pressure_drop;
 
 }  // namespace exchanger

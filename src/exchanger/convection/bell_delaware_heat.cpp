@@ -12,42 +12,42 @@ double ratio(double a, double b) {
 
 }  // namespace
 
-double QH1664(double bypass_area, double cross_area) {
+double bypass_group(double bypass_area, double cross_area) {
   return 1.9 * std::pow(ratio(bypass_area, cross_area), 1.25);
 }
 
-double QH1660(double leakage_area, double cross_area) {
+double tube_leakage_ratio(double leakage_area, double cross_area) {
   return ratio(leakage_area, cross_area);
 }
 
-double QH1661(double leakage_area, double cross_area) {
+double shell_leakage_ratio(double leakage_area, double cross_area) {
   return ratio(leakage_area, cross_area);
 }
 
-double QH1662(double bypass, double shell_leakage, double tube_leakage, double reynolds) {
+double stream_group(double bypass, double shell_leakage, double tube_leakage, double reynolds) {
   if (!(reynolds > 0)) return 0;
   const double weight = std::clamp(0.286 * std::pow(reynolds, 0.15), 0.4, 0.8);
   return std::max(0.1, bypass + shell_leakage + weight * tube_leakage);
 }
 
-double QH1663(double streams, double reynolds) {
+double crossflow_fraction(double streams, double reynolds) {
   const double drawn_off = std::max(0.0, streams - 0.1);
   return std::exp(-5.5 * std::pow(drawn_off, 0.75) / std::pow(std::clamp(reynolds, 10.0, 1000.0), 0.2));
 }
 
-double QH1646(double bypass_area, double cross_area) {
+double bundle_crossflow_area(double bypass_area, double cross_area) {
   return std::max(0.0, cross_area - bypass_area);
 }
 
-double QH1647(double crossflow_fraction) {
+double effective_flow_factor(double crossflow_fraction) {
   return ratio(std::min(1.0, crossflow_fraction + 0.06), crossflow_fraction);
 }
 
-double QH1648(double crossflow_fraction, double mass_flow, double bundle_area) {
+double crossflow_mass_velocity(double crossflow_fraction, double mass_flow, double bundle_area) {
   return ratio(crossflow_fraction * mass_flow, bundle_area);
 }
 
-double QH1649(double pitch, double tube_diameter, double reynolds) {
+double ideal_colburn_factor(double pitch, double tube_diameter, double reynolds) {
   constexpr struct {
     double above, factor, exponent;  // Reynolds number; j = factor · Re^exponent at a pitch of 1.33 diameters
   } bands[] = {{1000, 0.321, -0.388}, {100, 0.593, -0.477}, {10, 1.36, -0.657}, {0, 1.4, -0.667}};
@@ -57,25 +57,25 @@ double QH1649(double pitch, double tube_diameter, double reynolds) {
   return band->factor * std::pow(1.33 * tube_diameter / pitch, pitch_effect) * std::pow(reynolds, band->exponent);
 }
 
-double QH1656(Int rows, Int baffles) {
+double row_factor(Int rows, Int baffles) {
   const double n = double(rows) * (baffles + 1);
   return n >= 1 ? 1.073 - 0.744 / n + 0.351 / (n * n * n) : 0;
 }
 
-double QH1657(double viscosity, double heat_capacity, double conductivity) {
+double prandtl_number(double viscosity, double heat_capacity, double conductivity) {
   return ratio(1000 * viscosity * heat_capacity, conductivity);
 }
 
-double QH1658(double cut_height, double shell_diameter) {
+double baffle_cut_factor(double cut_height, double shell_diameter) {
   const double cut = 100 * ratio(cut_height, shell_diameter);  // %
   return cut > 0 ? std::min(0.93, 0.5394 * std::pow(cut, 0.1709)) : 0;
 }
 
-double QH1659(double reynolds) {
+double heat_reynolds_factor(double reynolds) {
   return reynolds > 0 ? std::min(1.2, 0.5543 * std::pow(reynolds, 0.0781)) : 0;
 }
 
-double QH1666(const CorrectedCoefficient& of) {
+double corrected_coefficient(const CorrectedCoefficient& of) {
   if (!(of.viscosity > 0 && of.wall_viscosity > 0 && of.prandtl > 0)) return 0;
   return 1000 * of.heat_capacity * of.mass_velocity * of.colburn_factor * 0.675 * std::pow(of.prandtl, -2.0 / 3) *
          of.cut_factor * of.reynolds_factor * std::pow(of.viscosity / of.wall_viscosity, 0.14);

@@ -7,54 +7,54 @@
 namespace exchanger {
 
 /// What the stream around the bundle draws off.
-double QH1664(double bypass_area, double cross_area);
-constexpr auto bypass_group = QH1664;
+double bypass_group(double bypass_area, double cross_area);
+constexpr auto QH1664 = bypass_group;
 
 /// Leakage between tubes and baffles, and between shell and baffles, beside the cross-flow area.
-double QH1660(double leakage_area, double cross_area);
-constexpr auto tube_leakage_ratio = QH1660;
-double QH1661(double leakage_area, double cross_area);
-constexpr auto shell_leakage_ratio = QH1661;
+double tube_leakage_ratio(double leakage_area, double cross_area);
+constexpr auto QH1660 = tube_leakage_ratio;
+double shell_leakage_ratio(double leakage_area, double cross_area);
+constexpr auto QH1661 = shell_leakage_ratio;
 
 /// What all three streams together draw off, at least 0.1.
-double QH1662(double bypass, double shell_leakage, double tube_leakage, double reynolds);
-constexpr auto stream_group = QH1662;
+double stream_group(double bypass, double shell_leakage, double tube_leakage, double reynolds);
+constexpr auto QH1662 = stream_group;
 
 /// Share of the flow that crosses the bundle; 1 when nothing is drawn off.
-double QH1663(double streams, double reynolds);
-constexpr auto crossflow_fraction = QH1663;
+double crossflow_fraction(double streams, double reynolds);
+constexpr auto QH1663 = crossflow_fraction;
 
 /// Cross-flow area without the gap around the bundle.
-double QH1646(double bypass_area, double cross_area);
-constexpr auto bundle_crossflow_area = QH1646;
+double bundle_crossflow_area(double bypass_area, double cross_area);
+constexpr auto QH1646 = bundle_crossflow_area;
 
 /// How much more flow counts for the heat transfer than crosses the bundle.
-double QH1647(double crossflow_fraction);
-constexpr auto effective_flow_factor = QH1647;
+double effective_flow_factor(double crossflow_fraction);
+constexpr auto QH1647 = effective_flow_factor;
 
 /// Mass velocity between the tubes, kg/(m² s).
-double QH1648(double crossflow_fraction, double mass_flow, double bundle_area);
-constexpr auto crossflow_mass_velocity = QH1648;
+double crossflow_mass_velocity(double crossflow_fraction, double mass_flow, double bundle_area);
+constexpr auto QH1648 = crossflow_mass_velocity;
 
 /// Colburn's factor of an ideal bank of tubes in triangles (Taborek's fit).
-double QH1649(double pitch, double tube_diameter, double reynolds);
-constexpr auto ideal_colburn_factor = QH1649;
+double ideal_colburn_factor(double pitch, double tube_diameter, double reynolds);
+constexpr auto QH1649 = ideal_colburn_factor;
 
 /// Few rows transfer less than many. Counts rows crossed between two baffles, and baffles.
-double QH1656(Int rows, Int baffles);
-constexpr auto row_factor = QH1656;
+double row_factor(Int rows, Int baffles);
+constexpr auto QH1656 = row_factor;
 
 /// Viscosity in Pa s, heat capacity in kJ/(kg K), conductivity in W/(m K).
-double QH1657(double viscosity, double heat_capacity, double conductivity);
-constexpr auto prandtl_number = QH1657;
+double prandtl_number(double viscosity, double heat_capacity, double conductivity);
+constexpr auto QH1657 = prandtl_number;
 
 /// The higher the baffle cut, the less the window takes away.
-double QH1658(double cut_height, double shell_diameter);
-constexpr auto baffle_cut_factor = QH1658;
+double baffle_cut_factor(double cut_height, double shell_diameter);
+constexpr auto QH1658 = baffle_cut_factor;
 
 /// Correction of the coefficient for the flow's Reynolds number; at most 1.2, 0 without a flow.
-double QH1659(double reynolds);
-constexpr auto heat_reynolds_factor = QH1659;
+double heat_reynolds_factor(double reynolds);
+constexpr auto QH1659 = heat_reynolds_factor;
 
 /// Coefficient in W/(m² K) from all of these.
 struct CorrectedCoefficient {
@@ -63,7 +63,7 @@ struct CorrectedCoefficient {
   double mass_velocity;              // kg/(m² s)
   double colburn_factor, prandtl, cut_factor, reynolds_factor;
 };
-double QH1666(const CorrectedCoefficient& of);
-constexpr auto corrected_coefficient = QH1666;
+double corrected_coefficient(const CorrectedCoefficient& of);
+constexpr auto QH1666 = corrected_coefficient;
 
 }  // namespace exchanger

@@ -6,7 +6,7 @@
 
 namespace exchanger {
 
-double QH1675(double pitch, double tube_diameter, double reynolds) {
+double ideal_friction_factor(double pitch, double tube_diameter, double reynolds) {
   constexpr struct {
     double above, factor, exponent;  // Reynolds number; f = factor · Re^exponent at a pitch of 1.33 diameters
   } bands[] = {
@@ -17,22 +17,22 @@ double QH1675(double pitch, double tube_diameter, double reynolds) {
   return band->factor * std::pow(1.33 * tube_diameter / pitch, pitch_effect) * std::pow(reynolds, band->exponent);
 }
 
-double QH1676(Int rows, double cut, double spacing, double shell_diameter) {
+double effective_rows(Int rows, double cut, double spacing, double shell_diameter) {
   return shell_diameter > 0 ? rows * (0.997 - 0.01 * cut + 0.273 * spacing / shell_diameter) : 0;
 }
 
-double QH1665(double reynolds) {
+double friction_reynolds_factor(double reynolds) {
   if (reynolds > 5000) return 1.1798;
   return reynolds > 150 ? 2.8662 * std::pow(reynolds, -0.1042) : 1.7;
 }
 
-double QH1677(const Compartment& c) {
+double compartment_pressure_drop(const Compartment& c) {
   if (!(c.viscosity > 0 && c.wall_viscosity > 0 && c.density > 0)) return 0;
   return 2 * c.friction_factor * std::pow(c.wall_viscosity / c.viscosity, 0.14) * c.mass_velocity * c.mass_velocity /
          c.density * c.rows * c.reynolds_factor;
 }
 
-double QH1678(double reynolds, double central_spacing, double end_spacing) {
+double end_compartment_factor(double reynolds, double central_spacing, double end_spacing) {
   if (!(end_spacing > 0)) return 0;
   const double x = central_spacing / end_spacing;
   const double laminar = 2.66 * x, turbulent = 2.66 * x * x;
@@ -40,21 +40,21 @@ double QH1678(double reynolds, double central_spacing, double end_spacing) {
   return reynolds > 600 ? turbulent : (laminar + turbulent) / 2;
 }
 
-double QH1679(double window_area, double width, double spacing) {
+double window_mean_area(double window_area, double width, double spacing) {
   const double product = window_area * width * spacing;
   return product > 0 ? std::sqrt(product) : 0;
 }
 
-double QH1680(double spacing, double shell_diameter, double cut) {
+double window_spacing_factor(double spacing, double shell_diameter, double cut) {
   if (!(cut < 100 && spacing > 0 && shell_diameter > 0)) return 0;
   return std::exp(-0.15 * std::pow(spacing / (shell_diameter * (1 - cut / 100)), 2.2));
 }
 
-double QH1682(double a, double b) {
+double squared_ratio(double a, double b) {
   return b > 0 ? a / b * (a / b) : 0;
 }
 
-double QH1681(const Window& window) {
+double window_pressure_drop(const Window& window) {
   if (!(window.density > 0)) return 0;
   const double turn = window.turn_velocity * window.turn_factor;
   double drop = turn * turn / window.density;
@@ -67,20 +67,20 @@ double QH1681(const Window& window) {
   return drop;
 }
 
-double QH1683(double compartment_drop, Int baffles, double end_factor, double window_drop) {
+double bundle_pressure_drop(double compartment_drop, Int baffles, double end_factor, double window_drop) {
   return (baffles - 1 + end_factor) * compartment_drop + baffles * window_drop;
 }
 
-double QH1684(double nozzle_diameter, double distance) {
+double nozzle_escape_area(double nozzle_diameter, double distance) {
   return std::numbers::pi * nozzle_diameter * distance;
 }
 
-double QH1685(double nozzle_diameter, double pitch, double tube_diameter) {
+double bundle_entrance_area(double nozzle_diameter, double pitch, double tube_diameter) {
   if (!(nozzle_diameter > 0 && pitch > tube_diameter && pitch > 0)) return 0;
   return std::numbers::pi / 4 * nozzle_diameter * nozzle_diameter * (pitch - tube_diameter) / pitch;
 }
 
-double QH1686(double pitch, double distance, double mass_flow, const NozzleZone& zone, double viscosity) {
+double entrance_loss_number(double pitch, double distance, double mass_flow, const NozzleZone& zone, double viscosity) {
   if (!(pitch > 0 && distance > 0 && zone.around() > 0 && viscosity > 0)) return 0;
   const double reynolds = distance * mass_flow / (zone.around() * viscosity);
   if (!(reynolds > 0)) return 0;
@@ -88,25 +88,25 @@ double QH1686(double pitch, double distance, double mass_flow, const NozzleZone&
   return laminar + std::pow(4 * pitch / (std::numbers::pi * distance), 0.6) + 1;
 }
 
-double QH1687(const NozzleZone& zone, NozzleFlow flow) {
+double enlargement_loss(const NozzleZone& zone, NozzleFlow flow) {
   if (!(zone.nozzle_area > 0 && zone.around() > 0)) return 0;
   const double narrowing = zone.nozzle_area / zone.around();
   const double rest = std::max(0.0, 1 - (flow == NozzleFlow::into_shell ? narrowing : 1 / narrowing));
   return rest * rest;
 }
 
-double QH1688(const NozzleZone& zone, NozzleFlow flow) {
+double contraction_loss(const NozzleZone& zone, NozzleFlow flow) {
   if (!(zone.nozzle_area > 0 && zone.around() > 0)) return 0;
   const double narrowing = zone.nozzle_area / zone.around();
   return 0.5 * std::max(0.0, 1 - (flow == NozzleFlow::into_shell ? 1 / narrowing : narrowing));
 }
 
-double QH1689(const NozzleZone& zone, double loss_numbers, double density, double velocity) {
+double nozzle_zone_pressure_drop(const NozzleZone& zone, double loss_numbers, double density, double velocity) {
   if (!(zone.around() > 0)) return 0;
   return (0.5 + loss_numbers * zone.nozzle_area / zone.around()) * density * velocity * velocity / 2;
 }
 
-double QH1690(double bundle, double inlet, double outlet) {
+double shell_pressure_drop(double bundle, double inlet, double outlet) {
   return bundle + inlet + outlet;
 }
 

@@ -7,16 +7,16 @@
 namespace exchanger {
 
 /// Friction factor of an ideal bank of tubes in triangles (Taborek's fit).
-double QH1675(double pitch, double tube_diameter, double reynolds);
-constexpr auto ideal_friction_factor = QH1675;
+double ideal_friction_factor(double pitch, double tube_diameter, double reynolds);
+constexpr auto QH1675 = ideal_friction_factor;
 
 /// Rows that the flow really crosses between two baffles; `cut` in % of the shell diameter.
-double QH1676(Int rows, double cut, double spacing, double shell_diameter);
-constexpr auto effective_rows = QH1676;
+double effective_rows(Int rows, double cut, double spacing, double shell_diameter);
+constexpr auto QH1676 = effective_rows;
 
 /// Correction of the friction between two baffles for the flow's Reynolds number.
-double QH1665(double reynolds);
-constexpr auto friction_reynolds_factor = QH1665;
+double friction_reynolds_factor(double reynolds);
+constexpr auto QH1665 = friction_reynolds_factor;
 
 /// Pressure drop between two baffles.
 struct Compartment {
@@ -24,24 +24,24 @@ struct Compartment {
   double viscosity, wall_viscosity;
   double rows, reynolds_factor;
 };
-double QH1677(const Compartment& compartment);
-constexpr auto compartment_pressure_drop = QH1677;
+double compartment_pressure_drop(const Compartment& compartment);
+constexpr auto QH1677 = compartment_pressure_drop;
 
 /// Both end compartments together, in compartments.
-double QH1678(double reynolds, double central_spacing, double end_spacing);
-constexpr auto end_compartment_factor = QH1678;
+double end_compartment_factor(double reynolds, double central_spacing, double end_spacing);
+constexpr auto QH1678 = end_compartment_factor;
 
 /// Mean of the areas through which the flow turns around a baffle.
-double QH1679(double window_area, double width, double spacing);
-constexpr auto window_mean_area = QH1679;
+double window_mean_area(double window_area, double width, double spacing);
+constexpr auto QH1679 = window_mean_area;
 
 /// Correction for the distance of the baffles: 1 when they stand close, less when they don't; 0 for impossible sizes.
-double QH1680(double spacing, double shell_diameter, double cut);
-constexpr auto window_spacing_factor = QH1680;
+double window_spacing_factor(double spacing, double shell_diameter, double cut);
+constexpr auto QH1680 = window_spacing_factor;
 
 /// (a/b)², 0 when b is not positive.
-double QH1682(double a, double b);
-constexpr auto squared_ratio = QH1682;
+double squared_ratio(double a, double b);
+constexpr auto QH1682 = squared_ratio;
 
 /// Pressure drop of one window: the turn (mean mass velocity) and the friction along the tubes.
 struct Window {
@@ -49,20 +49,20 @@ struct Window {
   double turn_velocity, turn_factor;
   double friction_velocity, friction_factor;
 };
-double QH1681(const Window& window);
-constexpr auto window_pressure_drop = QH1681;
+double window_pressure_drop(const Window& window);
+constexpr auto QH1681 = window_pressure_drop;
 
 /// All compartments, their ends and the windows.
-double QH1683(double compartment_drop, Int baffles, double end_factor, double window_drop);
-constexpr auto bundle_pressure_drop = QH1683;
+double bundle_pressure_drop(double compartment_drop, Int baffles, double end_factor, double window_drop);
+constexpr auto QH1683 = bundle_pressure_drop;
 
 /// Where the flow leaves the nozzle sideways, between its edge and the bundle.
-double QH1684(double nozzle_diameter, double distance);
-constexpr auto nozzle_escape_area = QH1684;
+double nozzle_escape_area(double nozzle_diameter, double distance);
+constexpr auto QH1684 = nozzle_escape_area;
 
 /// Where it goes straight on between the tubes.
-double QH1685(double nozzle_diameter, double pitch, double tube_diameter);
-constexpr auto bundle_entrance_area = QH1685;
+double bundle_entrance_area(double nozzle_diameter, double pitch, double tube_diameter);
+constexpr auto QH1685 = bundle_entrance_area;
 
 /// A shell nozzle and the ways from it into the bundle.
 struct NozzleZone {
@@ -72,20 +72,20 @@ struct NozzleZone {
 enum class NozzleFlow { into_shell, out_of_shell };
 
 /// Loss number of the first tubes.
-double QH1686(double pitch, double distance, double mass_flow, const NozzleZone& zone, double viscosity);
-constexpr auto entrance_loss_number = QH1686;
+double entrance_loss_number(double pitch, double distance, double mass_flow, const NozzleZone& zone, double viscosity);
+constexpr auto QH1686 = entrance_loss_number;
 
 /// Loss numbers of sections that widen and narrow.
-double QH1687(const NozzleZone& zone, NozzleFlow flow);
-constexpr auto enlargement_loss = QH1687;
-double QH1688(const NozzleZone& zone, NozzleFlow flow);
-constexpr auto contraction_loss = QH1688;
+double enlargement_loss(const NozzleZone& zone, NozzleFlow flow);
+constexpr auto QH1687 = enlargement_loss;
+double contraction_loss(const NozzleZone& zone, NozzleFlow flow);
+constexpr auto QH1688 = contraction_loss;
 
 /// `loss_numbers`: sum of the three. `velocity` in the nozzle, m/s.
-double QH1689(const NozzleZone& zone, double loss_numbers, double density, double velocity);
-constexpr auto nozzle_zone_pressure_drop = QH1689;
+double nozzle_zone_pressure_drop(const NozzleZone& zone, double loss_numbers, double density, double velocity);
+constexpr auto QH1689 = nozzle_zone_pressure_drop;
 
-double QH1690(double bundle, double inlet, double outlet);
-constexpr auto shell_pressure_drop = QH1690;
+double shell_pressure_drop(double bundle, double inlet, double outlet);
+constexpr auto QH1690 = shell_pressure_drop;
 
 }  // namespace exchanger

@@ -6,7 +6,7 @@
 
 namespace exchanger {
 
-Real QH1154(FlowPlace place, const Apparatus& apparatus, Status& status) {
+Real find_design_flow(FlowPlace place, const Apparatus& apparatus, Status& status) {
   constexpr Real fastest = 900;  // m/s; larger values mean "no limit"
   status = place == FlowPlace::tubes || place == FlowPlace::shell ? 0 : 1;
   if (status != 0) return 0;

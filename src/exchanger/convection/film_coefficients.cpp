@@ -121,8 +121,8 @@ TubePassage rate_tube_passage(const Apparatus& apparatus, const SideFlow& side, 
   return passage;
 }
 
-void QH1108(const Apparatus& apparatus, Int tube_side, Real duty, const SideFlow (&side)[2], FilmCoefficients& films,
-            Status& status) {
+void find_film_coefficients(const Apparatus& apparatus, Int tube_side, Real duty, const SideFlow (&side)[2],
+                            FilmCoefficients& films, Status& status) {
   films = {};
   status = tube_side == 1 || tube_side == 2 ? 0 : 2;
   if (status == 0 && (!(apparatus.geometry.tube_section > 0) || !is_known_tube_type(apparatus.tube.tube_type)))
@@ -147,7 +147,7 @@ Fin outer_fin(const records::TubeRecord& tube) {
   return {Fin::Shape::annular, tube.fin_conductivity, tube.fin_thickness, 0, tube.outer_diameter, tube.root_diameter};
 }
 
-Real QH0860(Real coefficient, const Fin& fin, Status& status) {
+Real fin_efficiency(Real coefficient, const Fin& fin, Status& status) {
   status = 0;
   if (fin.shape == Fin::Shape::none) return 1;
   status = 1;
@@ -164,8 +164,8 @@ Real QH0860(Real coefficient, const Fin& fin, Status& status) {
   return Real(std::tanh(z) / z);
 }
 
-Real QH1557(Real temperature, Real duty, Real area, Real outer_diameter, const FluidProperties& fluid, Int& range_code,
-            Status& status) {
+Real natural_convection_coefficient(Real temperature, Real duty, Real area, Real outer_diameter,
+                                    const FluidProperties& fluid, Int& range_code, Status& status) {
   range_code = 0;
   status = 1;
   if (!(outer_diameter > 0) || !(duty > 0) || !(area > 0)) return 0;

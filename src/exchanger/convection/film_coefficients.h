@@ -40,9 +40,9 @@ struct FilmCoefficients {
 /// Applies the correlations that tube type and shell model ask for. `tube_side` 1 or 2 is the side in the tubes, `duty`
 /// the heat in kW. Their statuses stand in words 11 to 25 of `unit_results.exchanger_status`.
 /// Status 1: no tube section or an unknown tube type, 2: `tube_side` is neither, 3: a correlation failed.
-void QH1108(const Apparatus& apparatus, Int tube_side, Real duty, const SideFlow (&side)[2], FilmCoefficients& films,
-            Status& status);
-constexpr auto find_film_coefficients = QH1108;
+void find_film_coefficients(const Apparatus& apparatus, Int tube_side, Real duty, const SideFlow (&side)[2],
+                            FilmCoefficients& films, Status& status);
+constexpr auto QH1108 = find_film_coefficients;
 
 /// A liquid or gas in all tubes of an exchanger, from end to end.
 struct TubePassage {
@@ -80,14 +80,14 @@ Number inner_surface_efficiency(const records::TubeRecord& tube, Number fin_effi
 
 /// How much of its surface a fin puts to use at this film coefficient, 0 to 1; 1 without fins. Status 1: fin data
 /// missing, the result is 0.
-Real QH0860(Real coefficient, const Fin& fin, Status& status);
-constexpr auto fin_efficiency = QH0860;
+Real fin_efficiency(Real coefficient, const Fin& fin, Status& status);
+constexpr auto QH0860 = fin_efficiency;
 
 /// Coefficient outside horizontal tubes in a liquid at rest that takes up `duty` kW from `area` m² of tubes of
 /// `outer_diameter` m. Status 1: duty or measures missing, 2: a property missing; 4: the
 /// coefficient is good, but `range_code` tells what lies outside the correlation: 1 Prandtl, 2 Grashof number.
-Real QH1557(Real temperature, Real duty, Real area, Real outer_diameter, const FluidProperties& fluid, Int& range_code,
-            Status& status);
-constexpr auto natural_convection_coefficient = QH1557;
+Real natural_convection_coefficient(Real temperature, Real duty, Real area, Real outer_diameter,
+                                    const FluidProperties& fluid, Int& range_code, Status& status);
+constexpr auto QH1557 = natural_convection_coefficient;
 
 }  // namespace exchanger

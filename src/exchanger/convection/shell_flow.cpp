@@ -171,8 +171,8 @@ double free_cross_section(const Apparatus& apparatus) {
   return spacing * (shell - (shell / apparatus.geometry.pitch[pitch::across] - 1) * apparatus.tube.outer_diameter);
 }
 
-Real QH0921(const Apparatus& apparatus, Real volume_flow, const FluidProperties& fluid, Real wall_viscosity,
-            ShellFilm& film, Status& status) {
+Real baffled_shell_coefficient(const Apparatus& apparatus, Real volume_flow, const FluidProperties& fluid,
+                               Real wall_viscosity, ShellFilm& film, Status& status) {
   film = {};
   status = 1;
   const auto& tube = apparatus.tube;
@@ -197,7 +197,7 @@ Real QH0921(const Apparatus& apparatus, Real volume_flow, const FluidProperties&
   return Real(coefficient);
 }
 
-Real QH0080(const Apparatus& apparatus, Real volume_flow, Real density, Real viscosity, Status& status) {
+Real baffled_shell_head(const Apparatus& apparatus, Real volume_flow, Real density, Real viscosity, Status& status) {
   const auto& nozzle = apparatus.geometry.nozzle_area;  // the shell has the last two
   const double window = apparatus.geometry.window_area;
   status = 1;
@@ -217,8 +217,8 @@ Real QH0080(const Apparatus& apparatus, Real volume_flow, Real density, Real vis
   return Real((1.2 * pressure_drop + nozzles) / (gravity * density));
 }
 
-Real QH0175(const Apparatus& apparatus, Real volume_flow, const FluidProperties& fluid, ShellFilm& film,
-            Status& status) {
+Real plate_fin_coefficient(const Apparatus& apparatus, Real volume_flow, const FluidProperties& fluid, ShellFilm& film,
+                           Status& status) {
   film = {};
   status = 1;
   const auto& tube = apparatus.tube;
@@ -247,7 +247,7 @@ Real QH0175(const Apparatus& apparatus, Real volume_flow, const FluidProperties&
   return Real(1 / (1 / effective + tube.area_ratio / 10000));  // the fins are pressed on: a contact resistance
 }
 
-Real QH0179(const Apparatus& apparatus, Real volume_flow, Real density, Real viscosity, Status& status) {
+Real plate_fin_head(const Apparatus& apparatus, Real volume_flow, Real density, Real viscosity, Status& status) {
   status = 1;
   const auto& d = apparatus.definition;
   FinChannel channel;

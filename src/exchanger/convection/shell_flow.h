@@ -16,22 +16,22 @@ struct ShellFilm {
 double free_cross_section(const Apparatus& apparatus);
 
 /// Coefficient of a baffled bundle of plain or low-finned tubes. Status 1: a measure or property missing.
-Real QH0921(const Apparatus& apparatus, Real volume_flow, const FluidProperties& fluid, Real wall_viscosity,
-            ShellFilm& film, Status& status);
-constexpr auto baffled_shell_coefficient = QH0921;
+Real baffled_shell_coefficient(const Apparatus& apparatus, Real volume_flow, const FluidProperties& fluid,
+                               Real wall_viscosity, ShellFilm& film, Status& status);
+constexpr auto QH0921 = baffled_shell_coefficient;
 
 /// Pressure drop of a baffled shell with its nozzles, by streams that pass through, around and past the baffles.
 /// Status 1: a measure or property missing, 2: the streams don't settle.
-Real QH0080(const Apparatus& apparatus, Real volume_flow, Real density, Real viscosity, Status& status);
-constexpr auto baffled_shell_head = QH0080;
+Real baffled_shell_head(const Apparatus& apparatus, Real volume_flow, Real density, Real viscosity, Status& status);
+constexpr auto QH0080 = baffled_shell_head;
 
 /// Coefficient of a bundle with plate fins (shell model 5). Status 1: a measure or property missing.
-Real QH0175(const Apparatus& apparatus, Real volume_flow, const FluidProperties& fluid, ShellFilm& film,
-            Status& status);
-constexpr auto plate_fin_coefficient = QH0175;
+Real plate_fin_coefficient(const Apparatus& apparatus, Real volume_flow, const FluidProperties& fluid, ShellFilm& film,
+                           Status& status);
+constexpr auto QH0175 = plate_fin_coefficient;
 
 /// Pressure drop of a bundle with plate fins. Status 1: a measure or property missing.
-Real QH0179(const Apparatus& apparatus, Real volume_flow, Real density, Real viscosity, Status& status);
-constexpr auto plate_fin_head = QH0179;
+Real plate_fin_head(const Apparatus& apparatus, Real volume_flow, Real density, Real viscosity, Status& status);
+constexpr auto QH0179 = plate_fin_head;
 
 }  // namespace exchanger

@@ -177,7 +177,7 @@ double to_inner_surface(const records::TubeRecord& tube, double nusselt) {
 
 }  // namespace
 
-Real QH0899(const records::TubeRecord& tube, const TubeFlow& flow, TubeFilm& film, Status& status) {
+Real tube_coefficient(const records::TubeRecord& tube, const TubeFlow& flow, TubeFilm& film, Status& status) {
   film = {};
   const FluidProperties& fluid = flow.fluid;
   status = 1;
@@ -219,8 +219,8 @@ Real QH0899(const records::TubeRecord& tube, const TubeFlow& flow, TubeFilm& fil
   return Real(coefficient * inner_surface_efficiency(tube, film.fin_efficiency));
 }
 
-Real QH0036(const records::TubeRecord& tube, Real velocity, const FluidProperties& fluid, TubeFilm& film,
-            Status& status) {
+Real inner_finned_tube_coefficient(const records::TubeRecord& tube, Real velocity, const FluidProperties& fluid,
+                                   TubeFilm& film, Status& status) {
   // Colburn factor j = factor · Re^-exponent up to this Reynolds number.
   constexpr struct {
     double up_to, factor, exponent;
@@ -257,8 +257,8 @@ Real QH0036(const records::TubeRecord& tube, Real velocity, const FluidPropertie
   return Real(coefficient * inner_surface_efficiency(tube, film.fin_efficiency));
 }
 
-Real QH0692(const records::TubeRecord& tube, Real section, Real volume_flow, const FluidProperties& fluid,
-            TubeFilm& film, Status& status) {
+Real rough_tube_nusselt(const records::TubeRecord& tube, Real section, Real volume_flow, const FluidProperties& fluid,
+                        TubeFilm& film, Status& status) {
   status = 1;
   MassFlow flow;
   if (!find_mass_flow(tube, section, volume_flow, fluid, flow)) return 0;
@@ -272,8 +272,8 @@ Real QH0692(const records::TubeRecord& tube, Real section, Real volume_flow, con
   return Real(flow.reynolds * flow.prandtl * shear / resistance);
 }
 
-Real QH1090(const records::TubeRecord& tube, Real section, Real volume_flow, const FluidProperties& fluid,
-            TubeFilm& film, Status& status) {
+Real first_enhanced_tube_nusselt(const records::TubeRecord& tube, Real section, Real volume_flow,
+                                 const FluidProperties& fluid, TubeFilm& film, Status& status) {
   constexpr double friction[] = {0.0975212062,   -2.65569828e-05, 6.54884417e-09, -7.54926059e-13,
                                  4.91271049e-17, -1.97726189e-21, 5.11427026e-26, -8.52761076e-31,
                                  8.8662967e-36,  -5.23069133e-41, 1.33744639e-46};
@@ -295,8 +295,8 @@ Real QH1090(const records::TubeRecord& tube, Real section, Real volume_flow, con
   return 0;
 }
 
-Real QH1092(const records::TubeRecord& tube, Real section, Real volume_flow, const FluidProperties& fluid,
-            TubeFilm& film, Status& status) {
+Real second_enhanced_tube_nusselt(const records::TubeRecord& tube, Real section, Real volume_flow,
+                                  const FluidProperties& fluid, TubeFilm& film, Status& status) {
   status = 1;
   MassFlow flow;
   if (!(tube.outer_diameter > 0) || !find_mass_flow(tube, section, volume_flow, fluid, flow)) return 0;
@@ -308,7 +308,8 @@ Real QH1092(const records::TubeRecord& tube, Real section, Real volume_flow, con
   return Real(to_inner_surface(tube, 0.0424 * std::pow(flow.reynolds, 0.81) * std::pow(flow.prandtl, 0.45)));
 }
 
-Real QH0922(Real reynolds, Real diameter, Int roughness_class, Real rib_height, Int tube_type, Status& status) {
+Real tube_friction_factor(Real reynolds, Real diameter, Int roughness_class, Real rib_height, Int tube_type,
+                          Status& status) {
   constexpr double roughness[] = {0.00005, 0.0000015, 0.0000015, 0.00005, 0.00005, 0.00025};  // m
   status = 1;
   if (!(reynolds > 0) || !(diameter > 0)) return 0;
@@ -336,8 +337,8 @@ Real QH0922(Real reynolds, Real diameter, Int roughness_class, Real rib_height, 
   return Real((1 - z) * 64 / r + z * turbulent);
 }
 
-Real QH1006(const records::TubeRecord& tube, Real friction_factor, Real pass_length, Int passes, Real velocity,
-            Real reynolds, Status& status) {
+Real tube_head(const records::TubeRecord& tube, Real friction_factor, Real pass_length, Int passes, Real velocity,
+               Real reynolds, Status& status) {
   status = 1;
   const double diameter = tube.inner_diameter;
   if (!(diameter > 0) || !(velocity > 0)) return 0;

@@ -45,8 +45,8 @@ constexpr Status not_measured = 8;     // outside the range of tube type 10 or 1
 /// Status 1: a property missing, 2: an input out of range, 3: no laminar value found, 4: fin data, 7: tube type 6
 /// failed, 8: outside the range of tube type 10 or 11. 5 (Prandtl number above 80) and 6 (Reynolds number between 2320
 /// and 10000) are warnings of tube types 8 and 9: the coefficient is good as far as it goes.
-Real QH0899(const records::TubeRecord& tube, const TubeFlow& flow, TubeFilm& film, Status& status);
-constexpr auto tube_coefficient = QH0899;
+Real tube_coefficient(const records::TubeRecord& tube, const TubeFlow& flow, TubeFilm& film, Status& status);
+constexpr auto QH0899 = tube_coefficient;
 
 namespace finned_tube_status {
 constexpr Status too_slow = 4;
@@ -54,37 +54,38 @@ constexpr Status too_slow = 4;
 
 /// Coefficient in tubes with fins inside (type 3). `velocity` in m/s. Status 1: an input missing, 2: Reynolds number
 /// above 20000, 3: fin data; 4: Reynolds number below 3, with a result.
-Real QH0036(const records::TubeRecord& tube, Real velocity, const FluidProperties& fluid, TubeFilm& film,
-            Status& status);
-constexpr auto inner_finned_tube_coefficient = QH0036;
+Real inner_finned_tube_coefficient(const records::TubeRecord& tube, Real velocity, const FluidProperties& fluid,
+                                   TubeFilm& film, Status& status);
+constexpr auto QH0036 = inner_finned_tube_coefficient;
 
 // Nusselt numbers of single tube types, with their friction factor. `section` in m², `volume_flow` in m³/s.
 
 /// Tube type 6. Status 1: an input missing.
-Real QH0692(const records::TubeRecord& tube, Real section, Real volume_flow, const FluidProperties& fluid,
-            TubeFilm& film, Status& status);
-constexpr auto rough_tube_nusselt = QH0692;
+Real rough_tube_nusselt(const records::TubeRecord& tube, Real section, Real volume_flow, const FluidProperties& fluid,
+                        TubeFilm& film, Status& status);
+constexpr auto QH0692 = rough_tube_nusselt;
 
 /// Tube type 10. Status 1: an input missing, 2: outside the range that was measured.
-Real QH1090(const records::TubeRecord& tube, Real section, Real volume_flow, const FluidProperties& fluid,
-            TubeFilm& film, Status& status);
-constexpr auto first_enhanced_tube_nusselt = QH1090;
+Real first_enhanced_tube_nusselt(const records::TubeRecord& tube, Real section, Real volume_flow,
+                                 const FluidProperties& fluid, TubeFilm& film, Status& status);
+constexpr auto QH1090 = first_enhanced_tube_nusselt;
 
 /// Tube type 11; as type 10.
-Real QH1092(const records::TubeRecord& tube, Real section, Real volume_flow, const FluidProperties& fluid,
-            TubeFilm& film, Status& status);
-constexpr auto second_enhanced_tube_nusselt = QH1092;
+Real second_enhanced_tube_nusselt(const records::TubeRecord& tube, Real section, Real volume_flow,
+                                  const FluidProperties& fluid, TubeFilm& film, Status& status);
+constexpr auto QH1092 = second_enhanced_tube_nusselt;
 
 /// Darcy friction factor in a tube or pipe of `diameter` m. `roughness_class` 0 to 5: steel, copper, copper-nickel,
 /// stainless steel, other steel, cast iron. `rib_height` in m counts for tube type 8 only. Status 1: no flow, no
 /// diameter or no ribs.
-Real QH0922(Real reynolds, Real diameter, Int roughness_class, Real rib_height, Int tube_type, Status& status);
-constexpr auto tube_friction_factor = QH0922;
+Real tube_friction_factor(Real reynolds, Real diameter, Int roughness_class, Real rib_height, Int tube_type,
+                          Status& status);
+constexpr auto QH0922 = tube_friction_factor;
 
 /// Pressure drop of all passes with their turns, m. `pass_length` in m, `velocity` in m/s. Status 1: no flow or no
 /// ribs.
-Real QH1006(const records::TubeRecord& tube, Real friction_factor, Real pass_length, Int passes, Real velocity,
-            Real reynolds, Status& status);
-constexpr auto tube_head = QH1006;
+Real tube_head(const records::TubeRecord& tube, Real friction_factor, Real pass_length, Int passes, Real velocity,
+               Real reynolds, Status& status);
+constexpr auto QH1006 = tube_head;
 
 }  // namespace exchanger

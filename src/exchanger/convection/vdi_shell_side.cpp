@@ -38,7 +38,7 @@ struct Bundle {
   }
 };
 
-Bundle QH1634(const Apparatus& apparatus) {
+Bundle find_vdi_geometry(const Apparatus& apparatus) {
   const auto& [definition, pipe, geometry] = apparatus;
   Bundle b;
   b.apparatus = &apparatus;
@@ -61,7 +61,7 @@ Bundle QH1634(const Apparatus& apparatus) {
       b.shell_leakage + pi / 4 * (square(hole) - square(b.tube)) * (geometry.tube_count - geometry.window_tubes);
   return b;
 }
-constexpr auto find_vdi_geometry = QH1634;
+constexpr auto QH1634 = find_vdi_geometry;
 
 /// The first input that can't be, 0 when all can.
 Int find_error(const Apparatus& apparatus, Real spacing, Real volume_flow, const FluidProperties& fluid) {
@@ -95,8 +95,8 @@ void warn_of_flow(const Bundle& bundle, double reynolds, VdiFinding& finding) {
 }
 
 /// Coefficient between two baffles that stand `spacing` m apart.
-double QH1631(const Bundle& bundle, double spacing, double volume_flow, const FluidProperties& fluid,
-              double wall_prandtl, VdiFinding& finding) {
+double vdi_compartment_coefficient(const Bundle& bundle, double spacing, double volume_flow,
+                                   const FluidProperties& fluid, double wall_prandtl, VdiFinding& finding) {
   const auto& geometry = bundle.apparatus->geometry;
   const double a = bundle.across, b = bundle.along;
   const double prandtl = prandtl_of(fluid);
@@ -124,7 +124,7 @@ double QH1631(const Bundle& bundle, double spacing, double volume_flow, const Fl
   const double wall = wall_prandtl > 0 ? prandtl / wall_prandtl : 1;
   return nusselt * fluid.conductivity / length * std::pow(wall, wall > 1 ? 0.25 : 0.11);
 }
-constexpr auto vdi_compartment_coefficient = QH1631;
+constexpr auto QH1631 = vdi_compartment_coefficient;
 
 /// Flow across the bundle and what it meets there.
 struct CrossFlow {
@@ -190,8 +190,8 @@ double window_drop(const Bundle& bundle, const CrossFlow& flow, double spacing, 
 
 }  // namespace
 
-Real QH1635(const Apparatus& apparatus, Real volume_flow, const FluidProperties& fluid, Real wall_prandtl,
-            VdiFinding& finding) {
+Real vdi_coefficient(const Apparatus& apparatus, Real volume_flow, const FluidProperties& fluid, Real wall_prandtl,
+                     VdiFinding& finding) {
   finding = {};
   const records::Messages messages{records::message_slot::evaporator};
   messages.clear(message::evaporator::prandtl_outside_limits);
@@ -218,8 +218,8 @@ Real QH1635(const Apparatus& apparatus, Real volume_flow, const FluidProperties&
   return Real((central_length * coefficient(central) + end_length * coefficient(end)) / (central_length + end_length));
 }
 
-Real QH1633(const Apparatus& apparatus, Real volume_flow, const FluidProperties& fluid, const WallProperties& wall,
-            VdiFinding& finding) {
+Real vdi_shell_head(const Apparatus& apparatus, Real volume_flow, const FluidProperties& fluid,
+                    const WallProperties& wall, VdiFinding& finding) {
   finding = {};
   const auto& [definition, tube, geometry] = apparatus;
   finding.error = find_error(apparatus, definition.central_spacing, volume_flow, fluid);

@@ -17,13 +17,13 @@ struct VdiFinding {
 
 /// Coefficient on the outer surface in W/(m² K), 0 after an error. `volume_flow` in m³/s. Warnings 67 and 68 of the
 /// evaporator's slot tell what lies outside the method's range.
-Real QH1635(const Apparatus& apparatus, Real volume_flow, const FluidProperties& fluid, Real wall_prandtl,
-            VdiFinding& finding);
-constexpr auto vdi_coefficient = QH1635;
+Real vdi_coefficient(const Apparatus& apparatus, Real volume_flow, const FluidProperties& fluid, Real wall_prandtl,
+                     VdiFinding& finding);
+constexpr auto QH1635 = vdi_coefficient;
 
 /// Pressure drop from nozzle to nozzle as head in m of the liquid, 0 after an error.
-Real QH1633(const Apparatus& apparatus, Real volume_flow, const FluidProperties& fluid, const WallProperties& wall,
-            VdiFinding& finding);
-constexpr auto vdi_shell_head = QH1633;
+Real vdi_shell_head(const Apparatus& apparatus, Real volume_flow, const FluidProperties& fluid,
+                    const WallProperties& wall, VdiFinding& finding);
+constexpr auto QH1633 = vdi_shell_head;
 
 }  // namespace exchanger

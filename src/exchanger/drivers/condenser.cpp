@@ -138,7 +138,7 @@ Real natural_subcooling(Real condensing, Real coolant_inlet) {
   return difference >= 5 ? std::min(0.5f * difference - 2.5f, most_subcooling) : 0.0f;
 }
 
-DriverAnswer QH1120(CondenserCall& call) {
+DriverAnswer rate_condenser(CondenserCall& call) {
   records::message_register.current_message_slot = records::message_slot::condenser;
   if (entry().type_code.blank()) return DriverAnswer::failed;
   if (leave_before(PlantStep::condenser, 'C')) return DriverAnswer::come_back;

@@ -21,7 +21,7 @@ Real natural_subcooling(Real condensing, Real coolant_inlet);
 
 /// Rates the condenser for the heat that the unit rejects and compares condensing temperature and subcooling with those
 /// of the stage, which move towards it.
-DriverAnswer QH1120(CondenserCall& call);
-constexpr auto rate_condenser = QH1120;
+DriverAnswer rate_condenser(CondenserCall& call);
+constexpr auto QH1120 = rate_condenser;
 
 }  // namespace exchanger

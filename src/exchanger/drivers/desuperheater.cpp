@@ -135,7 +135,7 @@ bool rate(DesuperheaterCall& call, records::SinglePhaseDuty& duty) {
 
 }  // namespace
 
-DriverAnswer QH0709(DesuperheaterCall& call) {
+DriverAnswer rate_desuperheater(DesuperheaterCall& call) {
   records::message_register.current_message_slot = records::message_slot::desuperheater;
   if (leave_before(PlantStep::desuperheater, 'D')) return DriverAnswer::come_back;
   take_as_second_fluid(medium_slot_of::desuperheater);

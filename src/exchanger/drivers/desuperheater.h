@@ -16,7 +16,7 @@ struct DesuperheaterCall {
   Real pressure_drop = 0;  // refrigerant side, K (Pa with the pressure-unit switch)
 };
 
-DriverAnswer QH0709(DesuperheaterCall& call);
-constexpr auto rate_desuperheater = QH0709;
+DriverAnswer rate_desuperheater(DesuperheaterCall& call);
+constexpr auto QH0709 = rate_desuperheater;
 
 }  // namespace exchanger

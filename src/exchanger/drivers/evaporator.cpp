@@ -213,7 +213,7 @@ bool head_is_too_small(const EvaporatorCall& call) {
 
 }  // namespace
 
-DriverAnswer QH1043(EvaporatorCall& call) {
+DriverAnswer rate_evaporator(EvaporatorCall& call) {
   records::message_register.current_message_slot = message_slot::evaporator;
   if (leave_before(PlantStep::evaporator, 'E')) return DriverAnswer::come_back;
   messages.clear(message::evaporator::medium_freezes);

@@ -23,7 +23,7 @@ struct EvaporatorCall {
 
 /// Rates the evaporator for the stage that it feeds and compares its evaporating temperature and superheat with those
 /// of the stage, which move towards it.
-DriverAnswer QH1043(EvaporatorCall& call);
-constexpr auto rate_evaporator = QH1043;
+DriverAnswer rate_evaporator(EvaporatorCall& call);
+constexpr auto QH1043 = rate_evaporator;
 
 }  // namespace exchanger

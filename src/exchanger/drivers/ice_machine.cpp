@@ -106,7 +106,7 @@ CycleAnswer suspend(Int resume_point) {
 
 }  // namespace
 
-CycleAnswer QH0229(Real& high_stage_evaporating, Real& low_stage_evaporating, base::Agreement& balance) {
+CycleAnswer rate_ice_machine(Real& high_stage_evaporating, Real& low_stage_evaporating, base::Agreement& balance) {
   constexpr Int own_resume_point = 10, new_pass_resume_point = 1;
   message_register.current_message_slot = messages.slot;
   messages.clear_range(message::ice_machine::refrigerant_unknown, message::ice_machine::no_convergence);

@@ -16,7 +16,7 @@ enum class CycleAnswer : Int {
 /// writes capacity, ice production and drum speed there. The temperatures in °C are those of the two stages' records;
 /// the one of the stage that feeds the machines moves towards the balance of compressor and machine, which `balance`
 /// keeps from pass to pass.
-CycleAnswer QH0229(Real& high_stage_evaporating, Real& low_stage_evaporating, base::Agreement& balance);
-constexpr auto rate_ice_machine = QH0229;
+CycleAnswer rate_ice_machine(Real& high_stage_evaporating, Real& low_stage_evaporating, base::Agreement& balance);
+constexpr auto QH0229 = rate_ice_machine;
 
 }  // namespace exchanger

@@ -159,7 +159,7 @@ bool is_rated_by_selection() {
          entry().construction == records::Construction::plate;
 }
 
-DriverAnswer QH1121(SubcoolerCall& call) {
+DriverAnswer rate_subcooler(SubcoolerCall& call) {
   records::message_register.current_message_slot = records::message_slot::subcooler;
   const bool by_selection = is_rated_by_selection();
   if (leave_before(by_selection ? PlantStep::deferred_subcooler : PlantStep::subcooler, 'S')) {

@@ -19,7 +19,7 @@ struct SubcoolerCall {
 /// Whether the subcooler is rated by its selection, after the cycle.
 bool is_rated_by_selection();
 
-DriverAnswer QH1121(SubcoolerCall& call);
-constexpr auto rate_subcooler = QH1121;
+DriverAnswer rate_subcooler(SubcoolerCall& call);
+constexpr auto QH1121 = rate_subcooler;
 
 }  // namespace exchanger

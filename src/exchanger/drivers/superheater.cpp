@@ -185,7 +185,7 @@ DriverAnswer rate(SuperheaterCall& call, const Place& place) {
 
 }  // namespace
 
-DriverAnswer QH0684(SuperheaterCall& call) {
+DriverAnswer rate_superheater(SuperheaterCall& call) {
   const auto place = place_of(call.stage);
   records::message_register.current_message_slot = place.message_slot;
   if (leave_before(place.step, 'X')) return DriverAnswer::come_back;
@@ -195,7 +195,7 @@ DriverAnswer QH0684(SuperheaterCall& call) {
   return answer;
 }
 
-void QH0855(records::SinglePhaseDuty& duty, Status& status) {
+void rate_simple_superheater(records::SinglePhaseDuty& duty, Status& status) {
   const auto find_properties = [&duty](int side, Real temperature) {
     auxfluids::MediumProperties state{.medium = duty.medium[side],
                                       .temperature = temperature,

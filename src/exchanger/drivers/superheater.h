@@ -22,13 +22,13 @@ struct SuperheaterCall {
   Real liquid_drop = 0;  // K by which the liquid is cooled
 };
 
-DriverAnswer QH0684(SuperheaterCall& call);
-constexpr auto rate_superheater = QH0684;
+DriverAnswer rate_superheater(SuperheaterCall& call);
+constexpr auto QH0684 = rate_superheater;
 
 /// The superheater that is only stated ("SIMU"): the gas is warmed from inlet to outlet of side 2, side 1 pays for it.
 /// Media, references, flows, side 2 and the inlet of side 1 are given. Status 1: no flow or no heat, 3 and 4:
 /// properties of side 1 and 2.
-void QH0855(records::SinglePhaseDuty& duty, Status& status);
-constexpr auto rate_simple_superheater = QH0855;
+void rate_simple_superheater(records::SinglePhaseDuty& duty, Status& status);
+constexpr auto QH0855 = rate_simple_superheater;
 
 }  // namespace exchanger

@@ -10,7 +10,7 @@
 
 namespace exchanger {
 
-void QH0041(EvaporativeMode mode, Status& status) {
+void rate_evaporative_condenser(EvaporativeMode mode, Status& status) {
   status = wrong_input;
   if (mode != EvaporativeMode::rate) return;
   constexpr OutsideProgram program = {"BALT.EXE",

@@ -103,11 +103,11 @@ bool plate_and_shell_available() {
   return !find_outside_program(program_name).empty();
 }
 
-void QH0787(Position position, Status& status) {
+void rate_plate_and_shell(Position position, Status& status) {
   status = rate(position, false);
 }
 
-void QH1058(Position position, Status& status) {
+void rate_liquid_plate_and_shell(Position position, Status& status) {
   status = rate(position, true);
 }
 

@@ -5,8 +5,10 @@
 
 namespace exchanger {
 
-PlateAndShellFiles plate_and_shell_files = {"VAHT_INP.XML", "VAHT_OUT.XML", QH0788, QH0789};
-PlateAndShellFiles liquid_plate_and_shell_files = {"VAHT_INP.XML", "VAHT_OUT.XML", QH1732, QH1733};
+PlateAndShellFiles plate_and_shell_files = {"VAHT_INP.XML", "VAHT_OUT.XML", write_plate_and_shell_input,
+                                            read_plate_and_shell_answer};
+PlateAndShellFiles liquid_plate_and_shell_files = {"VAHT_INP.XML", "VAHT_OUT.XML", write_liquid_plate_and_shell_input,
+                                                   read_liquid_plate_and_shell_answer};
 
 namespace {
 
@@ -41,7 +43,7 @@ void write_side(ElementFile& file, const PlateSide& side) {
 
 }  // namespace
 
-Status QH0788(std::string_view name, const PlateDuty& duty) {
+Status write_plate_and_shell_input(std::string_view name, const PlateDuty& duty) {
   ElementFile file(name, "VAHTERUS_INPUT");
   write_plates(file, duty);
   file.write("capacity", duty.capacity);
@@ -54,7 +56,7 @@ Status QH0788(std::string_view name, const PlateDuty& duty) {
   return file.close();
 }
 
-Status QH1732(std::string_view name, const PlateDuty& duty) {
+Status write_liquid_plate_and_shell_input(std::string_view name, const PlateDuty& duty) {
   ElementFile file(name, "VAHTERUS_INPUT");
   write_plates(file, duty);
   file.write("capacity", duty.capacity);
@@ -62,7 +64,7 @@ Status QH1732(std::string_view name, const PlateDuty& duty) {
   return file.close();
 }
 
-Status QH0789(std::string_view name, PlateAndShellAnswer& answer) {
+Status read_plate_and_shell_answer(std::string_view name, PlateAndShellAnswer& answer) {
   answer = {};
   int sides = 0;
   const bool readable = read_elements(name, [&](std::string_view tag, std::string_view line) {
@@ -88,8 +90,8 @@ Status QH0789(std::string_view name, PlateAndShellAnswer& answer) {
   return readable ? 0 : 1;
 }
 
-Status QH1733(std::string_view name, PlateAndShellAnswer& answer) {
-  return QH0789(name, answer);
+Status read_liquid_plate_and_shell_answer(std::string_view name, PlateAndShellAnswer& answer) {
+  return read_plate_and_shell_answer(name, answer);
 }
 
 }  // namespace exchanger

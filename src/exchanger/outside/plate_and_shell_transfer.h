@@ -24,14 +24,14 @@ struct PlateAndShellAnswer {
 
 // Writers and readers of the transfer files, with refrigerant and with two liquids. Status 1: the file cannot be
 // written or read.
-Status QH0788(std::string_view file, const PlateDuty& duty);
-constexpr auto write_plate_and_shell_input = QH0788;
-Status QH0789(std::string_view file, PlateAndShellAnswer& answer);
-constexpr auto read_plate_and_shell_answer = QH0789;
-Status QH1732(std::string_view file, const PlateDuty& duty);
-constexpr auto write_liquid_plate_and_shell_input = QH1732;
-Status QH1733(std::string_view file, PlateAndShellAnswer& answer);
-constexpr auto read_liquid_plate_and_shell_answer = QH1733;
+Status write_plate_and_shell_input(std::string_view file, const PlateDuty& duty);
+constexpr auto QH0788 = write_plate_and_shell_input;
+Status read_plate_and_shell_answer(std::string_view file, PlateAndShellAnswer& answer);
+constexpr auto QH0789 = read_plate_and_shell_answer;
+Status write_liquid_plate_and_shell_input(std::string_view file, const PlateDuty& duty);
+constexpr auto QH1732 = write_liquid_plate_and_shell_input;
+Status read_liquid_plate_and_shell_answer(std::string_view file, PlateAndShellAnswer& answer);
+constexpr auto QH1733 = read_liquid_plate_and_shell_answer;
 
 /// Names and form of the transfer files. Another program may have its own.
 struct PlateAndShellFiles {

@@ -75,7 +75,7 @@ bool rate_cooler(const PositionRow& row, const records::StageRecord& stage, cons
 
 }  // namespace
 
-void QH1125(Stage which) {
+void select_plate_oil_cooler(Stage which) {
   const records::StageRecord& stage = records::stage_data.stage[which];
   const PositionRow& row = *find_position(oil_cooler_position(which));
   const records::Messages messages{row.message_slot};

@@ -183,14 +183,14 @@ Status rate(const PositionRow& row, const std::function<PlateAnswer(PlateQuestio
 
 }  // namespace
 
-void QH1057(Position position, Status& status) {
+void rate_plate_exchanger(Position position, Status& status) {
   constexpr Position with_plates[] = {Position::evaporator, Position::condenser, Position::subcooler,
                                       Position::high_oil_cooler, Position::low_oil_cooler};
   const bool known = std::ranges::find(with_plates, position) != std::end(with_plates);
   status = known ? rate(*find_position(position), solve_plate_pack) : plate_status::wrong_input;
 }
 
-void QH0895(Status& status) {
+void rate_plate_evaporator(Status& status) {
   constexpr Status too_many_sections = 1, failed = 2, not_settled = 3;
   const PositionRow& row = *find_position(Position::evaporator);
   const Int sections = std::ranges::max(row.record->cassette_number);

@@ -188,8 +188,8 @@ FloodedBundle flooded_bundle(const Apparatus& apparatus, Real tube_conductance) 
   return bundle;
 }
 
-void QH1216(const FloodedBundle& bundle, const PoolBoiling& boiling, Real driving_difference, Real mean_difference,
-            BundleBoiling& result, Status& status) {
+void find_bundle_boiling(const FloodedBundle& bundle, const PoolBoiling& boiling, Real driving_difference,
+                         Real mean_difference, BundleBoiling& result, Status& status) {
   result = {};
   const double d = bundle.tube_diameter;
   const bool known_pattern = bundle.pattern == tube_pattern::staggered || bundle.pattern == tube_pattern::in_line;
@@ -225,8 +225,8 @@ void QH1216(const FloodedBundle& bundle, const PoolBoiling& boiling, Real drivin
   result.exit_quality = Real(quality);
 }
 
-Real QH1217(Real mass_flow, Real section, const FloodedBundle& bundle, const FluidProperties& fluid,
-            Real wall_viscosity, Status& status) {
+Real bundle_film_coefficient(Real mass_flow, Real section, const FloodedBundle& bundle, const FluidProperties& fluid,
+                             Real wall_viscosity, Status& status) {
   struct Band {
     double from, factor, exponent;  // Colburn factor = factor · Re^-exponent
   };
@@ -251,7 +251,7 @@ Real QH1217(Real mass_flow, Real section, const FloodedBundle& bundle, const Flu
               std::pow(viscosity / wall_viscosity, 0.14));
 }
 
-bool QH0284(RootBracket& bracket, double x, double value, double tolerance) {
+bool narrow_bracket(RootBracket& bracket, double x, double value, double tolerance) {
   if (std::abs(value) < tolerance) return true;
   if ((value > 0) != (bracket.value_a > 0)) {
     bracket.b = x;

@@ -32,15 +32,15 @@ struct BundleBoiling {
 /// secondary medium and the boiling temperature; `mean_difference` is that of the exchanger, 0 unknown. Status 1: a
 /// measure out of range or a mixture, 2: no circulation, 3: no solution, 4: refrigerant properties, 5: pool boiling
 /// failed.
-void QH1216(const FloodedBundle& bundle, const PoolBoiling& boiling, Real driving_difference, Real mean_difference,
-            BundleBoiling& result, Status& status);
-constexpr auto find_bundle_boiling = QH1216;
+void find_bundle_boiling(const FloodedBundle& bundle, const PoolBoiling& boiling, Real driving_difference,
+                         Real mean_difference, BundleBoiling& result, Status& status);
+constexpr auto QH1216 = find_bundle_boiling;
 
 /// Coefficient in W/(m² K) of a liquid that flows across plain tubes, `section` in m² without the tubes. Status 1: an
 /// input missing.
-Real QH1217(Real mass_flow, Real section, const FloodedBundle& bundle, const FluidProperties& fluid,
-            Real wall_viscosity, Status& status);
-constexpr auto bundle_film_coefficient = QH1217;
+Real bundle_film_coefficient(Real mass_flow, Real section, const FloodedBundle& bundle, const FluidProperties& fluid,
+                             Real wall_viscosity, Status& status);
+constexpr auto QH1217 = bundle_film_coefficient;
 
 /// A bracket around a root.
 struct RootBracket {
@@ -48,7 +48,7 @@ struct RootBracket {
   double b = 0, value_b = 0;
 };
 /// Replaces the end of the bracket that lies on the side of `x`. True when the value at `x` is below `tolerance`.
-bool QH0284(RootBracket& bracket, double x, double value, double tolerance);
-constexpr auto narrow_bracket = QH0284;
+bool narrow_bracket(RootBracket& bracket, double x, double value, double tolerance);
+constexpr auto QH0284 = narrow_bracket;
 
 }  // namespace exchanger

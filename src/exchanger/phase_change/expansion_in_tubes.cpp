@@ -59,7 +59,7 @@ double pass_section(const ExpansionPath& path, Real tubes) {
 
 }  // namespace
 
-Real QH1636(Int medium, Real mass_flux, Real saturation_temperature, Status& status) {
+Real tabulated_expansion_coefficient(Int medium, Real mass_flux, Real saturation_temperature, Status& status) {
   const auto* refrigerant = find_measured(medium);
   status = refrigerant == nullptr ? 1 : 0;
   if (status != 0) return 0;
@@ -71,8 +71,8 @@ Real QH1636(Int medium, Real mass_flux, Real saturation_temperature, Status& sta
   return coefficient > 0 ? Real(coefficient) : 1.0f;
 }
 
-Real QH1637(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant, Real mass_flow, Real mass_flux,
-            Status& status) {
+Real tabulated_expansion_temperature_change(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant,
+                                            Real mass_flow, Real mass_flux, Status& status) {
   const auto* row = find_measured(refrigerant.medium);
   status = row == nullptr || row->loss == 0 ? 1 : 0;
   if (status != 0) return 0;
@@ -88,7 +88,7 @@ Real QH1637(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant, R
   return Real(std::max(0.0, nozzles + 1e5 * (tubes + distributor)) * refrigerant.states.saturation_slope);
 }
 
-double QH1889(double mass_flow, double density, double nozzle_diameter, double tube_area) {
+double expansion_nozzle_loss(double mass_flow, double density, double nozzle_diameter, double tube_area) {
   const double area = circle_area(nozzle_diameter);
   if (!(area > 0 && density > 0 && tube_area > 0)) return 0;
   const double velocity = mass_flow / (area * density);
@@ -96,8 +96,8 @@ double QH1889(double mass_flow, double density, double nozzle_diameter, double t
   return density * velocity * velocity * (0.3 + 0.2 + 0.45 * widening * widening);
 }
 
-Real QH1644(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant, const ExpansionSurroundings& around,
-            Real inlet_quality, Real mass_flux) {
+Real expansion_coefficient(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant,
+                           const ExpansionSurroundings& around, Real inlet_quality, Real mass_flux) {
   constexpr int steps = 20;
   const auto& states = refrigerant.states;
   const auto& tube = apparatus.tube;
@@ -129,7 +129,8 @@ Real QH1644(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant, c
   return Real(weighted / weights);
 }
 
-Real QH1667(const ExpansionPath& path, double mass_flux, double reynolds, double slope, double& outlet_velocity) {
+Real expansion_temperature_change(const ExpansionPath& path, double mass_flux, double reynolds, double slope,
+                                  double& outlet_velocity) {
   outlet_velocity = 0;
   const auto passes = Int(path.pass_tubes.size());
   if (passes < 1 || !(path.vapour_density > 0)) return 0;
@@ -149,16 +150,16 @@ Real QH1667(const ExpansionPath& path, double mass_flux, double reynolds, double
   return Real((turns + acceleration_loss(path) + friction) * slope);
 }
 
-double QH1668(double density, double velocity) {
+double velocity_head(double density, double velocity) {
   return density * velocity * velocity / 2;
 }
 
-double QH1672(const ExpansionPath& path, double quality) {
+double two_phase_density(const ExpansionPath& path, double quality) {
   if (!(path.liquid_density > 0 && path.vapour_density > 0)) return 0;
   return 1 / ((1 - quality) / path.liquid_density + quality / path.vapour_density);
 }
 
-double QH1673(const ExpansionPath& path) {
+double mean_two_phase_density(const ExpansionPath& path) {
   constexpr int stations = 13;  // the last three stand for the dry end
   if (!is_quality(path.inlet_quality)) return 0;
   double sum = 0;
@@ -167,7 +168,7 @@ double QH1673(const ExpansionPath& path) {
   return sum / stations;
 }
 
-double QH1671(const ExpansionPath& path, double density) {
+double mean_tube_velocity(const ExpansionPath& path, double density) {
   double sum = 0;
   for (const Real tubes : path.pass_tubes) {
     const double flow_density = density * pass_section(path, tubes);
@@ -177,7 +178,7 @@ double QH1671(const ExpansionPath& path, double density) {
   return path.pass_tubes.empty() ? 0 : sum / double(path.pass_tubes.size());
 }
 
-double QH1670(const ExpansionPath& path) {
+double acceleration_loss(const ExpansionPath& path) {
   if (path.pass_tubes.empty() || !is_quality(path.inlet_quality)) return 0;
   const double inlet = two_phase_density(path, path.inlet_quality), outlet = two_phase_density(path, 1);
   const double inlet_section = pass_section(path, path.pass_tubes.front());
@@ -187,7 +188,8 @@ double QH1670(const ExpansionPath& path) {
   return std::max(0.0, flux_out * flux_out / outlet - flux_in * flux_in / inlet);
 }
 
-double QH1669(const ExpansionPath& path, double mass_flux, double reynolds, double density, double velocity) {
+double expansion_friction_loss(const ExpansionPath& path, double mass_flux, double reynolds, double density,
+                               double velocity) {
   if (!(path.inlet_quality >= 0 && path.inlet_quality < 1) || !(density > 0 && mass_flux > 0)) return 0;
   const double passes = double(path.pass_tubes.size());
   const double range =

@@ -7,8 +7,8 @@
 
 namespace exchanger {
 
-Real QH0057(const records::TubeRecord& tube, Real length, const Condensate& film, Real difference, FilmGroups& groups,
-            Status& status) {
+Real film_condensation_coefficient(const records::TubeRecord& tube, Real length, const Condensate& film,
+                                   Real difference, FilmGroups& groups, Status& status) {
   constexpr double gravity = 9.81;  // m/s²
   groups = {};
   status = 1;

@@ -20,8 +20,8 @@ struct FilmGroups {
 /// Coefficient in W/(m² K) of a refrigerant that condenses in level tubes, finned inside or plain (tube types 1 and 2),
 /// of `length` m. `difference` in K lies between the refrigerant and the wall. Status 1: another tube or an input
 /// missing, 2: film Reynolds number outside 2 to 700, the result is 0.
-Real QH0057(const records::TubeRecord& tube, Real length, const Condensate& film, Real difference, FilmGroups& groups,
-            Status& status);
-constexpr auto film_condensation_coefficient = QH0057;
+Real film_condensation_coefficient(const records::TubeRecord& tube, Real length, const Condensate& film,
+                                   Real difference, FilmGroups& groups, Status& status);
+constexpr auto QH0057 = film_condensation_coefficient;
 
 }  // namespace exchanger

@@ -106,20 +106,20 @@ Real boil_in_finned_tubes(const Apparatus& apparatus, const BoilingRefrigerant& 
 
 }  // namespace
 
-Real QH0018(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant, Real& temperature_change,
-            Status& status) {
+Real finned_tube_boiling_coefficient(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant,
+                                     Real& temperature_change, Status& status) {
   return boil_in_finned_tubes(apparatus, refrigerant, apparatus.geometry.pass_length - 0.1, true, temperature_change,
                               status);
 }
 
-Real QH0079(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant, Real& temperature_change,
-            Status& status) {
+Real inner_finned_tube_boiling_coefficient(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant,
+                                           Real& temperature_change, Status& status) {
   return boil_in_finned_tubes(apparatus, refrigerant, apparatus.geometry.pass_length, false, temperature_change,
                               status);
 }
 
-Real QH0222(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant, Real& temperature_change,
-            Status& status) {
+Real plain_tube_boiling_coefficient(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant,
+                                    Real& temperature_change, Status& status) {
   const auto& states = refrigerant.states;
   const auto& tube = apparatus.tube;
   const double length = apparatus.geometry.pass_length;
@@ -136,8 +136,8 @@ Real QH0222(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant, R
               states.evaporating_liquid_conductivity / tube.inner_diameter);
 }
 
-Real QH0048(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant, Real circulation,
-            Real& temperature_change, Status& status) {
+Real circulation_boiling_coefficient(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant,
+                                     Real circulation, Real& temperature_change, Status& status) {
   const auto& states = refrigerant.states;
   const double diameter = apparatus.tube.inner_diameter, length = apparatus.geometry.pass_length;
   const double tubes = apparatus.geometry.tube_count, passes = apparatus.definition.passes;
@@ -162,7 +162,7 @@ Real QH0048(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant, R
   return coefficient;
 }
 
-Real QH1035(Int medium) {
+Real circulation_boiling_factor(Int medium) {
   constexpr Real light = 0.000754f, heavy = 0.0009f;  // up to 25 g/mol, above 30 g/mol
   if (medium == medium::r717) return light;
   if (medium == medium::r12 || medium == medium::r13 || medium == medium::r22 || medium == medium::r502) return heavy;
@@ -174,7 +174,7 @@ Real QH1035(Int medium) {
 }
 
 // The enhancement and suppression factors are those of J. C. Chen (1966).
-Real QH1096(Real coefficient, const GlidingFlow& flow, Status& status) {
+Real correct_boiling_for_glide(Real coefficient, const GlidingFlow& flow, Status& status) {
   const FluidProperties& vapour = flow.vapour;
   status = 1;
   if (!all_positive(coefficient, flow.mass_flow, flow.heat_flux, flow.diameter, flow.section, flow.latent_heat,

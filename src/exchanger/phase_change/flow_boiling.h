@@ -19,19 +19,19 @@ struct BoilingRefrigerant {
 // B. Pierre's correlations for three kinds of tubes. Status 1: refrigerant data, 2: tube data missing or not fitting.
 
 /// Finned tubes (type 1); also corrects for the glide of a blend.
-Real QH0018(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant, Real& temperature_change,
-            Status& status);
-constexpr auto finned_tube_boiling_coefficient = QH0018;
+Real finned_tube_boiling_coefficient(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant,
+                                     Real& temperature_change, Status& status);
+constexpr auto QH0018 = finned_tube_boiling_coefficient;
 
 /// Tubes with fins inside (type 3).
-Real QH0079(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant, Real& temperature_change,
-            Status& status);
-constexpr auto inner_finned_tube_boiling_coefficient = QH0079;
+Real inner_finned_tube_boiling_coefficient(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant,
+                                           Real& temperature_change, Status& status);
+constexpr auto QH0079 = inner_finned_tube_boiling_coefficient;
 
 /// Plain tubes (type 7).
-Real QH0222(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant, Real& temperature_change,
-            Status& status);
-constexpr auto plain_tube_boiling_coefficient = QH0222;
+Real plain_tube_boiling_coefficient(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant,
+                                    Real& temperature_change, Status& status);
+constexpr auto QH0222 = plain_tube_boiling_coefficient;
 
 namespace circulation_status {
 constexpr Status boils_too_fast = 2;
@@ -39,13 +39,14 @@ constexpr Status boils_too_fast = 2;
 
 /// Tubes through which more refrigerant flows than evaporates: `circulation` times as much, at least once.
 /// Status 1: data missing, 2: boils too fast for the correlation; the coefficient is good, the loss is not computed.
-Real QH0048(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant, Real circulation,
-            Real& temperature_change, Status& status);
-constexpr auto circulation_boiling_coefficient = QH0048;
+Real circulation_boiling_coefficient(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant,
+                                     Real circulation, Real& temperature_change, Status& status);
+constexpr auto QH0048 = circulation_boiling_coefficient;
 
-/// Factor of QH0048 for a refrigerant; those without one of their own go by their molar mass.
-Real QH1035(Int medium);
-constexpr auto circulation_boiling_factor = QH1035;
+/// Factor of `circulation_boiling_coefficient` for a refrigerant; those without one of their own go by their molar
+/// mass.
+Real circulation_boiling_factor(Int medium);
+constexpr auto QH1035 = circulation_boiling_factor;
 
 /// A blend that boils in one tube.
 struct GlidingFlow {
@@ -63,7 +64,7 @@ struct GlidingFlow {
 /// The coefficient of a blend, from what a pure refrigerant of its properties would have (`coefficient`): the more
 /// volatile component leaves the wall first, and the vapour has to be warmed. Never above `coefficient`.
 /// Status 1: an input out of range.
-Real QH1096(Real coefficient, const GlidingFlow& flow, Status& status);
-constexpr auto correct_boiling_for_glide = QH1096;
+Real correct_boiling_for_glide(Real coefficient, const GlidingFlow& flow, Status& status);
+constexpr auto QH1096 = correct_boiling_for_glide;
 
 }  // namespace exchanger

@@ -17,7 +17,7 @@ double film_scale(double celsius) {
 
 }  // namespace
 
-Real QH1694(double velocity, double celsius) {
+Real r717_oil_film_resistance(double velocity, double celsius) {
   constexpr double sweeping = 9;  // m/s that carry the oil along
   constexpr double coldest = -40;
   const auto swept_film = [](double t) { return std::max(0.0, 2.9018 - 0.85 * t + 0.06 * t * t) * 1e-5; };
@@ -28,7 +28,7 @@ Real QH1694(double velocity, double celsius) {
   return Real(std::min(v >= sweeping ? film * sweeping / v : film * std::pow(sweeping / v, 3), swept_film(coldest)));
 }
 
-Real QH1696(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant, double mass_flux) {
+Real oil_film_resistance(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant, double mass_flux) {
   const auto& states = refrigerant.states;
   const double celsius = refrigerant.saturation_temperature;
   const FluidProperties liquid = {1 / states.evaporating_liquid_volume, states.evaporating_liquid_heat_capacity,
@@ -41,12 +41,12 @@ Real QH1696(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant, d
   return resistance <= 0.9 ? Real(resistance) : 0.0f;  // more means that a property is missing
 }
 
-double QH1692(Int medium, double celsius) {
+double oil_film_conductivity(Int medium, double celsius) {
   const double conductivity = medium == records::medium::r717 ? 0.158336 - 0.0665509 * film_scale(celsius) : 1.0;
   return std::max(conductivity, 0.08) / 0.17611;
 }
 
-double QH1693(Int medium, double celsius, double liquid_volume) {
+double oil_film_viscosity(Int medium, double celsius, double liquid_volume) {
   const bool ammonia = medium == records::medium::r717;
   const double x = film_scale(celsius);
   const double kinematic = std::exp(std::exp(ammonia ? 1.323 - 0.0183 * x : 1.496 - 0.0103 * x)) * 1e-6;  // m²/s
@@ -54,8 +54,8 @@ double QH1693(Int medium, double celsius, double liquid_volume) {
   return kinematic / (0.8 * oil_volume + 0.2 * liquid_volume) * 1000;
 }
 
-double QH1695(double mass_flux, double diameter, const FluidProperties& liquid, double film_viscosity,
-              double film_conductivity) {
+double oil_film_transfer_group(double mass_flux, double diameter, const FluidProperties& liquid, double film_viscosity,
+                               double film_conductivity) {
   const double reynolds = mass_flux * diameter / liquid.viscosity;
   const double prandtl = prandtl_of(liquid);
   const double thinness = 1000.0 * liquid.viscosity / (0.41337886 * 0.001 * film_viscosity);

@@ -8,25 +8,25 @@ namespace exchanger {
 
 /// Resistance of the film in ammonia evaporators on the inner surface. `velocity` of the vapour that leaves the tubes
 /// in m/s: the slower, the more oil stays, until it runs off. `celsius` is the evaporating temperature.
-Real QH1694(double velocity, double celsius);
-constexpr auto r717_oil_film_resistance = QH1694;
+Real r717_oil_film_resistance(double velocity, double celsius);
+constexpr auto QH1694 = r717_oil_film_resistance;
 
 /// Resistance of the film with any other refrigerant on the outer surface. `mass_flux` in kg/(m² s).
-Real QH1696(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant, double mass_flux);
-constexpr auto oil_film_resistance = QH1696;
+Real oil_film_resistance(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant, double mass_flux);
+constexpr auto QH1696 = oil_film_resistance;
 
 /// Conductivity of the film, W/(m K).
-double QH1692(Int medium, double celsius);
-constexpr auto oil_film_conductivity = QH1692;
+double oil_film_conductivity(Int medium, double celsius);
+constexpr auto QH1692 = oil_film_conductivity;
 
 /// Viscosity of the film, mPa s, in which a fifth is refrigerant of the specific volume `liquid_volume`.
-double QH1693(Int medium, double celsius, double liquid_volume);
-constexpr auto oil_film_viscosity = QH1693;
+double oil_film_viscosity(Int medium, double celsius, double liquid_volume);
+constexpr auto QH1693 = oil_film_viscosity;
 
 /// What the flow above a film of this viscosity (mPa s) and conductivity transfers, W/(m² K). `liquid` is the
 /// refrigerant's.
-double QH1695(double mass_flux, double diameter, const FluidProperties& liquid, double film_viscosity,
-              double film_conductivity);
-constexpr auto oil_film_transfer_group = QH1695;
+double oil_film_transfer_group(double mass_flux, double diameter, const FluidProperties& liquid, double film_viscosity,
+                               double film_conductivity);
+constexpr auto QH1695 = oil_film_transfer_group;
 
 }  // namespace exchanger

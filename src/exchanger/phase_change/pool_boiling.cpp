@@ -92,7 +92,7 @@ bool inputs_are_complete(Int kind, const TubeRecord& tube, const PoolBoiling& b)
 
 }  // namespace
 
-Real QH0017(Int kind, const TubeRecord& tube, const PoolBoiling& boiling, Status& status) {
+Real pool_boiling_coefficient(Int kind, const TubeRecord& tube, const PoolBoiling& boiling, Status& status) {
   const auto& v = boiling.saturated;
   status = 2;
   if (!inputs_are_complete(kind, tube, boiling)) return 0;
@@ -138,7 +138,8 @@ Real QH0017(Int kind, const TubeRecord& tube, const PoolBoiling& boiling, Status
   return status == 0 ? Real(coefficient) : 0;
 }
 
-Real QH1093(Int refrigerant, Real pressure, Real critical_pressure, Real capacity, Real area, Status& status) {
+Real special_tube_boiling_coefficient(Int refrigerant, Real pressure, Real critical_pressure, Real capacity, Real area,
+                                      Status& status) {
   constexpr struct {
     Int refrigerants[5];
     double factor, exponent;  // of the heat flux in W/m²

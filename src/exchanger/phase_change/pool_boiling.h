@@ -19,12 +19,13 @@ struct PoolBoiling {
 
 /// Pool boiling on a tube of kind `kind` with the measures of `tube`. Status 1: no surface tension or no data for this
 /// refrigerant, 2: an input or the kind of tube.
-Real QH0017(Int kind, const records::TubeRecord& tube, const PoolBoiling& boiling, Status& status);
-constexpr auto pool_boiling_coefficient = QH0017;
+Real pool_boiling_coefficient(Int kind, const records::TubeRecord& tube, const PoolBoiling& boiling, Status& status);
+constexpr auto QH0017 = pool_boiling_coefficient;
 
 /// Pool boiling on the special tube, for the refrigerants that it was measured with. Pressures in Pa, `capacity` in kW.
 /// Status 1: an input, 2: another refrigerant.
-Real QH1093(Int refrigerant, Real pressure, Real critical_pressure, Real capacity, Real area, Status& status);
-constexpr auto special_tube_boiling_coefficient = QH1093;
+Real special_tube_boiling_coefficient(Int refrigerant, Real pressure, Real critical_pressure, Real capacity, Real area,
+                                      Status& status);
+constexpr auto QH1093 = special_tube_boiling_coefficient;
 
 }  // namespace exchanger

@@ -18,12 +18,12 @@ double friction_integral(double quality, double liquid_share) {
 
 }  // namespace
 
-Real QH0281(Real pressure, Real critical_pressure, Real heat_flux) {
+Real reduced_pressure_boiling_coefficient(Real pressure, Real critical_pressure, Real heat_flux) {
   if (!(pressure > 0 && critical_pressure > 0 && heat_flux > 0)) return 0;
   return Real(3.025 * (2.2 * pressure / critical_pressure + 0.14) * std::pow(double(heat_flux), 0.75));
 }
 
-Real QH0308(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant) {
+Real circulation_temperature_change(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant) {
   const auto& states = refrigerant.states;
   const auto& definition = apparatus.definition;
   const double diameter = apparatus.tube.inner_diameter, length = apparatus.geometry.pass_length;

@@ -11,12 +11,12 @@ namespace exchanger {
 constexpr Real natural_circulation = 1.2f;
 
 /// Coefficient in W/(m² K) on the inner surface; `heat_flux` in W/m², pressures in Pa. 0 when an input is not above 0.
-Real QH0281(Real pressure, Real critical_pressure, Real heat_flux);
-constexpr auto reduced_pressure_boiling_coefficient = QH0281;
+Real reduced_pressure_boiling_coefficient(Real pressure, Real critical_pressure, Real heat_flux);
+constexpr auto QH0281 = reduced_pressure_boiling_coefficient;
 
 /// Loss from the liquid's inlet to the vapour's outlet with the column above it, as a change of the saturation
 /// temperature in K; 0 when a measure is missing.
-Real QH0308(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant);
-constexpr auto circulation_temperature_change = QH0308;
+Real circulation_temperature_change(const Apparatus& apparatus, const BoilingRefrigerant& refrigerant);
+constexpr auto QH0308 = circulation_temperature_change;
 
 }  // namespace exchanger

@@ -82,8 +82,8 @@ class BorrowedSlot {
 
 }  // namespace
 
-Real QH0898(const Apparatus& apparatus, Int refrigerant, Real saturation_temperature,
-            const records::CycleValues& saturated, Real capacity, Status& status) {
+Real shell_condensation_coefficient(const Apparatus& apparatus, Int refrigerant, Real saturation_temperature,
+                                    const records::CycleValues& saturated, Real capacity, Status& status) {
   const auto& tube = apparatus.tube;
   const auto& geometry = apparatus.geometry;
   const double angle = apparatus.definition.inclination, area = geometry.transfer_area, rows = geometry.row_count;
@@ -119,7 +119,8 @@ Real QH0898(const Apparatus& apparatus, Int refrigerant, Real saturation_tempera
   return Real(film);
 }
 
-Real QH1094(Int refrigerant, Real saturation_temperature, Real capacity, Real area, Status& status) {
+Real enhanced_condensation_coefficient(Int refrigerant, Real saturation_temperature, Real capacity, Real area,
+                                       Status& status) {
   constexpr Int measured[] = {6, 14, 51, 61, 52, 62, 53, 63, 55, 67, 66, 54, 15, 16, 17, 18, 19, 31, 68, 35, 72};
   status = 1;
   if (!(capacity > 0) || !(area > 0)) return 0;
@@ -130,7 +131,8 @@ Real QH1094(Int refrigerant, Real saturation_temperature, Real capacity, Real ar
   return Real(factor * enhanced_film(capacity * 1000.0 / area, saturation_temperature));
 }
 
-Real QH1641(Int refrigerant, Real saturation_temperature, Real capacity, Int tubes, Real length, Real outer_diameter) {
+Real enhanced_bundle_condensation_coefficient(Int refrigerant, Real saturation_temperature, Real capacity, Int tubes,
+                                              Real length, Real outer_diameter) {
   const double area = tubes * (length - 0.1) * std::numbers::pi * outer_diameter;
   if (!(area > 0) || !(capacity > 0)) return 0;
   const double x = std::sqrt(double(tubes)) / 2;  // half a row of a square bundle
@@ -139,7 +141,8 @@ Real QH1641(Int refrigerant, Real saturation_temperature, Real capacity, Int tub
               in_bundle);
 }
 
-Real QH1095(Int kind, const records::TubeRecord& tube, const PoolBoiling& boiling, Status& status) {
+Real blend_pool_boiling_coefficient(Int kind, const records::TubeRecord& tube, const PoolBoiling& boiling,
+                                    Status& status) {
   const records::MediumSlot blend = refrig::current_slot();
   if (blend.component_count < 2) return pool_boiling_coefficient(kind, tube, boiling, status);
   // A single component has the code under which its family takes any fluid.

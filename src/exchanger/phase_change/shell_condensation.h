@@ -11,21 +11,24 @@ namespace exchanger {
 /// Film condensation on the tubes of `apparatus`, `capacity` in kW. `saturated` holds at `saturation_temperature` °C.
 /// Status 1: unknown kind of tube, 2: inclination between 60 and 90 degrees or none that can be, 3: a measure, 4: a
 /// property, 5: no data for this refrigerant on the enhanced tube, 6: fin data.
-Real QH0898(const Apparatus& apparatus, Int refrigerant, Real saturation_temperature,
-            const records::CycleValues& saturated, Real capacity, Status& status);
-constexpr auto shell_condensation_coefficient = QH0898;
+Real shell_condensation_coefficient(const Apparatus& apparatus, Int refrigerant, Real saturation_temperature,
+                                    const records::CycleValues& saturated, Real capacity, Status& status);
+constexpr auto QH0898 = shell_condensation_coefficient;
 
 /// One enhanced tube. `capacity` in kW, `area` in m². Status 1: no capacity or area, 2: no data for this refrigerant.
-Real QH1094(Int refrigerant, Real saturation_temperature, Real capacity, Real area, Status& status);
-constexpr auto enhanced_condensation_coefficient = QH1094;
+Real enhanced_condensation_coefficient(Int refrigerant, Real saturation_temperature, Real capacity, Real area,
+                                       Status& status);
+constexpr auto QH1094 = enhanced_condensation_coefficient;
 
 /// A bundle of enhanced tubes, `length` and `outer_diameter` in m.
-Real QH1641(Int refrigerant, Real saturation_temperature, Real capacity, Int tubes, Real length, Real outer_diameter);
-constexpr auto enhanced_bundle_condensation_coefficient = QH1641;
+Real enhanced_bundle_condensation_coefficient(Int refrigerant, Real saturation_temperature, Real capacity, Int tubes,
+                                              Real length, Real outer_diameter);
+constexpr auto QH1641 = enhanced_bundle_condensation_coefficient;
 
 /// Pool boiling of a blend from that of its components; a pure refrigerant answers as `pool_boiling_coefficient`.
 /// Status 2: nothing boils, 3: a component could not be set up, else that of the component's pool boiling.
-Real QH1095(Int kind, const records::TubeRecord& tube, const PoolBoiling& boiling, Status& status);
-constexpr auto blend_pool_boiling_coefficient = QH1095;
+Real blend_pool_boiling_coefficient(Int kind, const records::TubeRecord& tube, const PoolBoiling& boiling,
+                                    Status& status);
+constexpr auto QH1095 = blend_pool_boiling_coefficient;
 
 }  // namespace exchanger

@@ -7,8 +7,8 @@
 
 namespace exchanger {
 
-Real QH0857(const Apparatus& apparatus, const Condensate& film, Real mass_flow, Real vapour_volume, Real difference,
-            Status& status) {
+Real sheared_condensation_coefficient(const Apparatus& apparatus, const Condensate& film, Real mass_flow,
+                                      Real vapour_volume, Real difference, Status& status) {
   const auto& tube = apparatus.tube;
   status = 1;
   if (tube.tube_type != inner_kind::finned && tube.tube_type != inner_kind::plain) return 0;

@@ -11,9 +11,9 @@ namespace exchanger {
 /// Coefficient where the vapour flows so fast that its shear thins the film. `vapour_volume` in m³/kg, `mass_flow` of
 /// all tubes in kg/s; `difference` in K lies between the refrigerant and the wall. Status 1: another tube than types 1
 /// and 2, or an input missing; the result is 0.
-Real QH0857(const Apparatus& apparatus, const Condensate& film, Real mass_flow, Real vapour_volume, Real difference,
-            Status& status);
-constexpr auto sheared_condensation_coefficient = QH0857;
+Real sheared_condensation_coefficient(const Apparatus& apparatus, const Condensate& film, Real mass_flow,
+                                      Real vapour_volume, Real difference, Status& status);
+constexpr auto QH0857 = sheared_condensation_coefficient;
 
 struct CondensingFilm {
   Real coefficient = 0;

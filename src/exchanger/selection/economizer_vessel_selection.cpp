@@ -66,7 +66,7 @@ std::optional<VesselSelection> selection;
 
 }  // namespace
 
-void QH1856(Position position, const ModelPatterns& patterns, Status& status) {
+void select_economizer_vessel(Position position, const ModelPatterns& patterns, Status& status) {
   status = run_selection(selection, VesselRequest{position, patterns});
 }
 

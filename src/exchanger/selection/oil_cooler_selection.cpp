@@ -181,7 +181,7 @@ std::optional<OilCoolerSelection> selection;
 
 }  // namespace
 
-void QH0518(const OilCoolerRequest& request, Status& status) {
+void select_oil_cooler(const OilCoolerRequest& request, Status& status) {
   auto& type_code = find_position(request.position)->entry->type_code;
   for (const auto& type : sister_types)
     if (type_code == type.old_code) type_code = type.code;

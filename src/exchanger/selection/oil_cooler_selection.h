@@ -18,8 +18,8 @@ struct OilCoolerRequest {
 /// `oil_coolers_in_series` trains of 2 and more are tried. A model that the user has fixed (selection 4) is rated and
 /// kept. `number` of the duty becomes the coolers used, `pass_count` the place of the chosen one among the candidates.
 /// Status 0: going on or ended well, else `selection_status`.
-void QH0518(const OilCoolerRequest& request, Status& status);
-constexpr auto select_oil_cooler = QH0518;
+void select_oil_cooler(const OilCoolerRequest& request, Status& status);
+constexpr auto QH0518 = select_oil_cooler;
 
 /// Drops a selection that a resumable run has left unfinished.
 void forget_oil_cooler_selection();

@@ -307,7 +307,7 @@ bool take_next(const RectifierPlace& place, const RectifierLog& log, Status& sta
 
 }  // namespace
 
-void QH1137(RectifierCase which, Status& status) {
+void select_oil_rectifier(RectifierCase which, Status& status) {
   auto& flags = records::unit_run_flags;
   const RectifierPlace place = place_of(which);
   status = chosen;

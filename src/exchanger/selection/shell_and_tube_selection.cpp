@@ -179,7 +179,7 @@ std::optional<ShellAndTubeSelection> selection;
 
 }  // namespace
 
-void QH0081(const ShellAndTubeRequest& request, Status& status) {
+void select_shell_and_tube(const ShellAndTubeRequest& request, Status& status) {
   status = run_selection(selection, request);
 }
 

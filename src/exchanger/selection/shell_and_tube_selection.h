@@ -15,8 +15,8 @@ struct ShellAndTubeRequest {
 /// Selects the first model that does the position's duty at the wanted temperature, one candidate a call in a resumable
 /// run. The entry names the type; the duty leaves one of inlet, outlet, capacity and flow open. A model that the user
 /// has fixed (selection 4 of the stage) is rated and kept. Status 0: going on or ended well, else `selection_status`.
-void QH0081(const ShellAndTubeRequest& request, Status& status);
-constexpr auto select_shell_and_tube = QH0081;
+void select_shell_and_tube(const ShellAndTubeRequest& request, Status& status);
+constexpr auto QH0081 = select_shell_and_tube;
 
 /// Drops a selection that a resumable run has left unfinished.
 void forget_shell_and_tube_selection();

@@ -367,8 +367,8 @@ std::vector<TrainShell> Train::list_shells() {
 
 }  // namespace
 
-void QH0467(Int shells, Int refrigerant, Position position, records::SinglePhaseDuty& duty, Int& first_record,
-            Status& status) {
+void rate_oil_cooler_train(Int shells, Int refrigerant, Position position, records::SinglePhaseDuty& duty,
+                           Int& first_record, Status& status) {
   status = not_solved;
   if (shells < 2 || shells > most_shells) {
     first_record = append_train(position, {});

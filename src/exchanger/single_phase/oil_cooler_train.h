@@ -10,8 +10,8 @@ namespace exchanger {
 /// of the whole train, film coefficients and properties as means. Each shell is appended to the position's train list
 /// from `first_record` on. Status 1: unknowns, number of shells or no convergence, 2: no oil flow, 3: properties or
 /// correlations, 4: coolant near freezing, 5: wall temperature.
-void QH0467(Int shells, Int refrigerant, Position position, records::SinglePhaseDuty& duty, Int& first_record,
-            Status& status);
-constexpr auto rate_oil_cooler_train = QH0467;
+void rate_oil_cooler_train(Int shells, Int refrigerant, Position position, records::SinglePhaseDuty& duty,
+                           Int& first_record, Status& status);
+constexpr auto QH0467 = rate_oil_cooler_train;
 
 }  // namespace exchanger

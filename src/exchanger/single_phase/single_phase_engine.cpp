@@ -225,7 +225,8 @@ Int rating_slot(Position position) {
   }
 }
 
-void QH1109(Position position, records::SinglePhaseDuty& duty, SideVerdict (&verdict)[2], Status& status) {
+void rate_single_phase_exchanger(Position position, records::SinglePhaseDuty& duty, SideVerdict (&verdict)[2],
+                                 Status& status) {
   verdict[hot_side] = verdict[cold_side] = SideVerdict::fine;
   status = single_phase_status::input;
   const Messages messages{rating_slot(position)};
@@ -257,8 +258,8 @@ void QH1109(Position position, records::SinglePhaseDuty& duty, SideVerdict (&ver
   records::exchanger_results.geometry[place] = rating.apparatus.geometry;
 }
 
-Real QH1111(Int tube_side, Int passes, Real overall_k, Real area, const HeatStream (&stream)[2], Real& smaller_rate,
-            Status& status) {
+Real exchanger_effectiveness(Int tube_side, Int passes, Real overall_k, Real area, const HeatStream (&stream)[2],
+                             Real& smaller_rate, Status& status) {
   const auto rate = [&stream](int i) {  // W/K
     return double(stream[i].volume_flow) * stream[i].density * stream[i].heat_capacity * 1000;
   };

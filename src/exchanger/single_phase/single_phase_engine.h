@@ -44,8 +44,9 @@ constexpr Status outside_limits(int side) {
 /// is 0 and is found; a flow below 0 is taken from the design velocity, and a stated 0 °C is 1e-10. All result fields
 /// of `duty` are filled; `rated_pressure_drop` of a refrigerant side becomes its loss in K. `verdict` is by side.
 /// Messages go to the position's rating slot. `status` is 0 or a `single_phase_status`.
-void QH1109(Position position, records::SinglePhaseDuty& duty, SideVerdict (&verdict)[2], Status& status);
-constexpr auto rate_single_phase_exchanger = QH1109;
+void rate_single_phase_exchanger(Position position, records::SinglePhaseDuty& duty, SideVerdict (&verdict)[2],
+                                 Status& status);
+constexpr auto QH1109 = rate_single_phase_exchanger;
 
 /// Message slot in which the engine reports the exchanger at `position`; 0 when it does not rate it.
 Int rating_slot(Position position);
@@ -59,8 +60,8 @@ struct HeatStream {
 
 /// Transferred heat as a share of what an endless exchanger would transfer. `overall_k` in W/(m² K), `area` in m²;
 /// `smaller_rate` is the smaller of the two flow heat capacities, kW/K. Status 1: a flow or the passes missing.
-Real QH1111(Int tube_side, Int passes, Real overall_k, Real area, const HeatStream (&stream)[2], Real& smaller_rate,
-            Status& status);
-constexpr auto exchanger_effectiveness = QH1111;
+Real exchanger_effectiveness(Int tube_side, Int passes, Real overall_k, Real area, const HeatStream (&stream)[2],
+                             Real& smaller_rate, Status& status);
+constexpr auto QH1111 = exchanger_effectiveness;
 
 }  // namespace exchanger

@@ -404,13 +404,13 @@ Status rate_interstage() {
 
 }  // namespace
 
-void QH0192(CascadePlace place, Status& status) {
+void rate_cascade_exchanger(CascadePlace place, Status& status) {
   status = !is_known(place)                    ? cascade_status::failed
            : place == CascadePlace::interstage ? rate_interstage()
                                                : CascadeRating(place).run();
 }
 
-Real QH0265(const CondensingTubes& tubes, Real& velocity) {
+Real cascade_condensing_head(const CondensingTubes& tubes, Real& velocity) {
   velocity = 0;
   const double liquid = tubes.liquid_density, vapour = tubes.vapour_density, diameter = tubes.inner_diameter;
   const Int passes = tubes.passes;
@@ -436,7 +436,7 @@ Real QH0265(const CondensingTubes& tubes, Real& velocity) {
   return Real(mass_flux * mass_flux * lost / (liquid * gravity));
 }
 
-void QH0302(CascadePlace place, records::CascadeDuty& duty, Status& status) {
+void find_cascade_nozzle_velocities(CascadePlace place, records::CascadeDuty& duty, Status& status) {
   status = cascade_nozzle_status::no_sizes;
   if (!is_known(place)) return;
   const PlaceRow& row = row_of(place);

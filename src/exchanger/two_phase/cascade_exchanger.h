@@ -16,8 +16,8 @@ constexpr Status too_small = 2;
 /// Finds the saturation temperature that is not fixed, for the capacity in the place's `unit_definition.cascade` block,
 /// and fills that block. The interstage cooler takes the high stage's capacity for all its units, the others rate one
 /// unit. Messages go to the slot of the place. `status` is 0 or a `cascade_status`.
-void QH0192(CascadePlace place, Status& status);
-constexpr auto rate_cascade_exchanger = QH0192;
+void rate_cascade_exchanger(CascadePlace place, Status& status);
+constexpr auto QH0192 = rate_cascade_exchanger;
 
 /// What the condensing side flows through, and its refrigerant.
 struct CondensingTubes {
@@ -29,8 +29,8 @@ struct CondensingTubes {
 };
 
 /// Pressure drop of the condensing side in m of liquid; `velocity` is the vapour's at the inlet, m/s.
-Real QH0265(const CondensingTubes& tubes, Real& velocity);
-constexpr auto cascade_condensing_head = QH0265;
+Real cascade_condensing_head(const CondensingTubes& tubes, Real& velocity);
+constexpr auto QH0265 = cascade_condensing_head;
 
 namespace cascade_nozzle_status {
 constexpr Status no_sizes = 1;
@@ -39,7 +39,7 @@ constexpr Status too_fast = 3;  // the boiling side enters faster than 10 m/s
 }  // namespace cascade_nozzle_status
 
 /// Fills the nozzle velocities of `duty`. `status` is 0 or a `cascade_nozzle_status`.
-void QH0302(CascadePlace place, records::CascadeDuty& duty, Status& status);
-constexpr auto find_cascade_nozzle_velocities = QH0302;
+void find_cascade_nozzle_velocities(CascadePlace place, records::CascadeDuty& duty, Status& status);
+constexpr auto QH0302 = find_cascade_nozzle_velocities;
 
 }  // namespace exchanger

@@ -297,7 +297,7 @@ bool rate_unit(records::TwoPhaseDuty& duty) {
 
 }  // namespace
 
-void QH1872(records::TwoPhaseDuty& duty, Status& status) {
+void rate_finned_evaporator(records::TwoPhaseDuty& duty, Status& status) {
   messages.clear({message::evaporator::input, message::evaporator::medium_freezes, message::evaporator::medium_data,
                   message::evaporator::transfer, message::evaporator::too_small});
   status = rate_unit(duty) ? 0 : 1;
@@ -306,8 +306,8 @@ void QH1872(records::TwoPhaseDuty& duty, Status& status) {
   duty.flow *= units;
 }
 
-Real QH1873(const Apparatus& apparatus, Real mass_flow, const FluidProperties& fluid, ShellFilm& film,
-            Real& pressure_drop) {
+Real bundle_secondary_coefficient(const Apparatus& apparatus, Real mass_flow, const FluidProperties& fluid,
+                                  ShellFilm& film, Real& pressure_drop) {
   const auto& definition = apparatus.definition;
   const TubeRows rows(apparatus);
   const double density = fluid.density, viscosity = fluid.viscosity, tube = rows.tube, pitch = rows.pitch;
@@ -359,7 +359,8 @@ Real QH1873(const Apparatus& apparatus, Real mass_flow, const FluidProperties& f
   return Real(0.21 * std::pow(reynolds, 0.6) * std::pow(prandtl, 0.33) * 0.98 * fluid.conductivity / tube);
 }
 
-double QH1868(const RefrigerantPath& path, double mass_flow, const FluidProperties& gas, double& pressure_drop) {
+double superheating_coefficient(const RefrigerantPath& path, double mass_flow, const FluidProperties& gas,
+                                double& pressure_drop) {
   const double velocity = mass_flow / gas.density / (path.tubes * path.section);
   const double reynolds = velocity * path.diameter * gas.density / gas.viscosity;
   const double prandtl = prandtl_of(gas);
@@ -372,7 +373,8 @@ double QH1868(const RefrigerantPath& path, double mass_flow, const FluidProperti
   return 0.0252 * std::pow(reynolds, 0.786) * std::pow(prandtl, 0.45) * gas.conductivity / path.diameter;
 }
 
-double QH1870(const RefrigerantPath& path, double heat, const BoilingGroups& groups, double& temperature_change) {
+double inner_boiling_coefficient(const RefrigerantPath& path, double heat, const BoilingGroups& groups,
+                                 double& temperature_change) {
   const double section = path.section * 10000;               // cm²
   const double flux = heat / 1000 / (path.tubes * section);  // kW/cm²
   temperature_change =
@@ -382,7 +384,7 @@ double QH1870(const RefrigerantPath& path, double heat, const BoilingGroups& gro
          std::pow(square(path.length) * std::pow(section, 4) * path.diameter, 0.2) * groups.transfer * 0.85 * 0.94;
 }
 
-double QH1871(double coefficient, double fouling, const FinnedSurface& surface) {
+double surface_efficiency(double coefficient, double fouling, const FinnedSurface& surface) {
   if (surface.fin_share == 0) return 1;
   const double film = 1 / (1 / coefficient + fouling);
   const double m = std::sqrt(2 * film / (surface.conductivity * surface.thickness)) * surface.height;

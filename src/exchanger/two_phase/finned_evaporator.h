@@ -11,14 +11,14 @@ namespace exchanger {
 
 /// Rates the unit's evaporator of this kind for `duty`: completes the secondary side and finds the evaporating
 /// temperature and all results. Status 1: no solution.
-void QH1872(records::TwoPhaseDuty& duty, Status& status);
-constexpr auto rate_finned_evaporator = QH1872;
+void rate_finned_evaporator(records::TwoPhaseDuty& duty, Status& status);
+constexpr auto QH1872 = rate_finned_evaporator;
 
 /// Coefficient around the tubes in W/(m² K), without fouling. `mass_flow` in kg/s, `pressure_drop` in Pa. 0 when a
 /// measure or property is missing.
-Real QH1873(const Apparatus& apparatus, Real mass_flow, const FluidProperties& fluid, ShellFilm& film,
-            Real& pressure_drop);
-constexpr auto bundle_secondary_coefficient = QH1873;
+Real bundle_secondary_coefficient(const Apparatus& apparatus, Real mass_flow, const FluidProperties& fluid,
+                                  ShellFilm& film, Real& pressure_drop);
+constexpr auto QH1873 = bundle_secondary_coefficient;
 
 /// The refrigerant's way through all passes.
 struct RefrigerantPath {
@@ -30,8 +30,9 @@ struct RefrigerantPath {
 };
 
 /// Coefficient of a gas in these tubes in W/(m² K); `pressure_drop` over `path.length` in Pa. `mass_flow` in kg/s.
-double QH1868(const RefrigerantPath& path, double mass_flow, const FluidProperties& gas, double& pressure_drop);
-constexpr auto superheating_coefficient = QH1868;
+double superheating_coefficient(const RefrigerantPath& path, double mass_flow, const FluidProperties& gas,
+                                double& pressure_drop);
+constexpr auto QH1868 = superheating_coefficient;
 
 /// Properties of a boiling refrigerant as `inner_boiling_coefficient` takes them.
 struct BoilingGroups {
@@ -42,15 +43,16 @@ struct BoilingGroups {
 
 /// Coefficient of a refrigerant that takes up `heat` W while it boils in these tubes, W/(m² K). `temperature_change`:
 /// fall of the saturation temperature in K.
-double QH1870(const RefrigerantPath& path, double heat, const BoilingGroups& groups, double& temperature_change);
-constexpr auto inner_boiling_coefficient = QH1870;
+double inner_boiling_coefficient(const RefrigerantPath& path, double heat, const BoilingGroups& groups,
+                                 double& temperature_change);
+constexpr auto QH1870 = inner_boiling_coefficient;
 
 /// Straight fins that cover a share of a surface; height and thickness in m, conductivity in W/(m K).
 struct FinnedSurface {
   Real fin_share, height, thickness, conductivity;
 };
 /// Share of the surface that works at this film coefficient behind this fouling, 0 to 1.
-double QH1871(double coefficient, double fouling, const FinnedSurface& surface);
-constexpr auto surface_efficiency = QH1871;
+double surface_efficiency(double coefficient, double fouling, const FinnedSurface& surface);
+constexpr auto QH1871 = surface_efficiency;
 
 }  // namespace exchanger

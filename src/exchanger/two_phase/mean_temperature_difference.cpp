@@ -4,7 +4,7 @@
 
 namespace exchanger {
 
-double QH1691(const EndTemperatures& t) {
+double lmtd_correction(const EndTemperatures& t) {
   const double refrigerant = t.refrigerant_in - t.refrigerant_out, medium = t.medium_in - t.medium_out;
   const double widest = t.medium_in - t.refrigerant_out;
   const double p = widest == 0 ? 0 : refrigerant / widest;
@@ -21,12 +21,12 @@ double QH1691(const EndTemperatures& t) {
   return r == 0 || r == 1 ? 0 : root * std::log(ratio) / ((r - 1) * std::log(a / b));
 }
 
-double QH1853(double a, double b) {
+double logarithmic_mean(double a, double b) {
   if (!(a > 0) || !(b > 0)) return 0;
   return std::abs(a - b) > 0.01 ? (a - b) / std::log(a / b) : (a + b) / 2;
 }
 
-double QH1854(const EndTemperatures& t, double lmtd, Status& status) {
+double refrigerant_temperature_for_lmtd(const EndTemperatures& t, double lmtd, Status& status) {
   status = 1;
   const double at_inlet = t.medium_in - t.refrigerant_in;
   if (!(at_inlet >= 0)) return 0;

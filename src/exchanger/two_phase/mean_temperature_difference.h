@@ -12,12 +12,12 @@ struct EndTemperatures {
 
 /// Share of the logarithmic mean difference that one shell pass with an even number of tube passes makes use of.
 /// 0 when the temperatures don't allow it.
-double QH1691(const EndTemperatures& t);
-constexpr auto lmtd_correction = QH1691;
+double lmtd_correction(const EndTemperatures& t);
+constexpr auto QH1691 = lmtd_correction;
 
 /// Logarithmic mean of two temperature differences; 0 unless both are positive.
-double QH1853(double a, double b);
-constexpr auto logarithmic_mean = QH1853;
+double logarithmic_mean(double a, double b);
+constexpr auto QH1853 = logarithmic_mean;
 
 namespace lmtd_status {
 constexpr Status no_inlet_difference = 1;
@@ -25,7 +25,7 @@ constexpr Status no_inlet_difference = 1;
 
 /// The refrigerant's temperature at the medium's outlet that gives the mean difference `lmtd` with the difference at
 /// the medium's inlet as it stands. Status 1: no difference at the inlet, 2: no such temperature.
-double QH1854(const EndTemperatures& t, double lmtd, Status& status);
-constexpr auto refrigerant_temperature_for_lmtd = QH1854;
+double refrigerant_temperature_for_lmtd(const EndTemperatures& t, double lmtd, Status& status);
+constexpr auto QH1854 = refrigerant_temperature_for_lmtd;
 
 }  // namespace exchanger

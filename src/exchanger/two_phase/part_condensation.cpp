@@ -320,8 +320,8 @@ void clear_zone_messages(Status status) {
 
 }  // namespace
 
-void QH0856(records::SinglePhaseDuty& duty, SurfaceSplit& split, bool trace, SideVerdict (&verdict)[2],
-            Status& status) {
+void rate_with_part_condensation(records::SinglePhaseDuty& duty, SurfaceSplit& split, bool trace,
+                                 SideVerdict (&verdict)[2], Status& status) {
   const Messages messages{records::message_slot::desuperheater_gas_zone};
   verdict[refrigerant_side] = verdict[coolant_side] = SideVerdict::fine;
   duty.capacity = 0;
@@ -358,7 +358,7 @@ void QH0856(records::SinglePhaseDuty& duty, SurfaceSplit& split, bool trace, Sid
   messages.raise_if(status == 0 && rating.is_split(), message::subcooler::part_condensation);
 }
 
-void QH0074(ZoneUnknown unknown, records::TwoPhaseDuty& duty, Real& lowest_temperature, Status& status) {
+void solve_condensing_zone(ZoneUnknown unknown, records::TwoPhaseDuty& duty, Real& lowest_temperature, Status& status) {
   constexpr int most_ratings = 51;
   constexpr Real close_enough = 0.05f;  // K
   status = unknown >= ZoneUnknown::inlet && unknown <= ZoneUnknown::flow ? 0 : bad_input;

@@ -103,7 +103,7 @@ OpenQuantity find_open_quantity(records::TwoPhaseDuty& duty) {
   return open;
 }
 
-void QH0424(records::TwoPhaseDuty& duty, SecondaryMedium& medium, Status& status) {
+void update_secondary_medium(records::TwoPhaseDuty& duty, SecondaryMedium& medium, Status& status) {
   const Int mode = records::exchanger_engine_settings.brine_mode;
   status = 0;
   if (duty.medium == medium::stated) {

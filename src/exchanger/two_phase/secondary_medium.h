@@ -41,8 +41,8 @@ constexpr Status property_missing = 3;
 
 /// Finds the properties at mean and wall temperature. The medium's own slot must be the current one. `status` is 0 or a
 /// `secondary_status`.
-void QH0424(records::TwoPhaseDuty& duty, SecondaryMedium& medium, Status& status);
-constexpr auto update_secondary_medium = QH0424;
+void update_secondary_medium(records::TwoPhaseDuty& duty, SecondaryMedium& medium, Status& status);
+constexpr auto QH0424 = update_secondary_medium;
 
 /// Keeps a refrigerant's mean temperature on the side of its saturation line on which it enters.
 void keep_medium_phase(const SecondaryMedium& medium, records::TwoPhaseDuty& duty);

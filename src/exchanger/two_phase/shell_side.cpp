@@ -203,8 +203,8 @@ constexpr ShellModel models[] = {
 
 }  // namespace
 
-void QH0390(const TubeSidePass& pass, const Apparatus& apparatus, Real wall_prandtl, records::TwoPhaseDuty& duty,
-            Real& fouling, Status& status) {
+void rate_shell_side(const TubeSidePass& pass, const Apparatus& apparatus, Real wall_prandtl,
+                     records::TwoPhaseDuty& duty, Real& fouling, Status& status) {
   fouling = 0;
   status = 2;
   for (const ShellModel& model : models) {

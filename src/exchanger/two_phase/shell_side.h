@@ -9,8 +9,8 @@ namespace exchanger {
 /// for a secondary medium velocity, Reynolds number and pressure drop too; the tube coefficient must be there.
 /// `wall_prandtl` is the medium's Prandtl number at the wall, `fouling` comes back in m² K/W. Status 1: no data for
 /// this refrigerant on this tube, 2: unknown model or a measure missing, 3: outside the method's range.
-void QH0390(const TubeSidePass& pass, const Apparatus& apparatus, Real wall_prandtl, records::TwoPhaseDuty& duty,
-            Real& fouling, Status& status);
-constexpr auto rate_shell_side = QH0390;
+void rate_shell_side(const TubeSidePass& pass, const Apparatus& apparatus, Real wall_prandtl,
+                     records::TwoPhaseDuty& duty, Real& fouling, Status& status);
+constexpr auto QH0390 = rate_shell_side;
 
 }  // namespace exchanger

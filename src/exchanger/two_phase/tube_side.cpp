@@ -241,7 +241,7 @@ constexpr Status (*models[])(Rating&) = {
 
 }  // namespace
 
-void QH1640(const Apparatus& apparatus, Real volume_flow, records::TwoPhaseDuty& duty, Status& status) {
+void rate_liquid_in_tubes(const Apparatus& apparatus, Real volume_flow, records::TwoPhaseDuty& duty, Status& status) {
   const double diameter = apparatus.tube.inner_diameter;
   const Int passes = apparatus.definition.passes;
   status = unsupported;
@@ -264,8 +264,8 @@ void QH1640(const Apparatus& apparatus, Real volume_flow, records::TwoPhaseDuty&
   duty.pressure_drop = Real(((friction * length + 1) * deposits * passes + 1.75) * velocity * velocity / (2 * gravity));
 }
 
-void QH0394(const TubeSidePass& pass, const Apparatus& apparatus, records::TwoPhaseDuty& duty,
-            TubeSideResistance& resistance, Status& status) {
+void rate_tube_side(const TubeSidePass& pass, const Apparatus& apparatus, records::TwoPhaseDuty& duty,
+                    TubeSideResistance& resistance, Status& status) {
   resistance = {};
   const Int model = apparatus.definition.construction_code;
   status = unsupported;

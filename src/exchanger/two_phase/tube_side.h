@@ -38,13 +38,13 @@ constexpr Status no_refrigerant_data = 5;
 /// Rates the tubes for the capacity, flow and properties in `duty` and writes into it the tube coefficient and the
 /// refrigerant's loss in K, for a secondary medium in the tubes its velocity, Reynolds number and pressure drop too.
 /// `status` is 0 or a `tube_side_status`.
-void QH0394(const TubeSidePass& pass, const Apparatus& apparatus, records::TwoPhaseDuty& duty,
-            TubeSideResistance& resistance, Status& status);
-constexpr auto rate_tube_side = QH0394;
+void rate_tube_side(const TubeSidePass& pass, const Apparatus& apparatus, records::TwoPhaseDuty& duty,
+                    TubeSideResistance& resistance, Status& status);
+constexpr auto QH0394 = rate_tube_side;
 
 /// A liquid in tubes that were measured as a whole (tube-side model 6): writes coefficient, velocity, Reynolds number
 /// and pressure drop into `duty`. Status 2: an input missing.
-void QH1640(const Apparatus& apparatus, Real volume_flow, records::TwoPhaseDuty& duty, Status& status);
-constexpr auto rate_liquid_in_tubes = QH1640;
+void rate_liquid_in_tubes(const Apparatus& apparatus, Real volume_flow, records::TwoPhaseDuty& duty, Status& status);
+constexpr auto QH1640 = rate_liquid_in_tubes;
 
 }  // namespace exchanger

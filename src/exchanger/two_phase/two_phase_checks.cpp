@@ -108,7 +108,7 @@ void judge_tubes(const TwoPhaseRating& rating) {
 
 }  // namespace
 
-void QH0399(const TwoPhaseRating& rating, Position position) {
+void report_tube_vibration(const TwoPhaseRating& rating, Position position) {
   using Finding = VibrationFinding;
   const auto& duty = rating.duty;
   const Messages messages = messages_of(rating);
@@ -141,7 +141,7 @@ void QH0399(const TwoPhaseRating& rating, Position position) {
                     message::evaporator::intermediate_baffles);
 }
 
-void QH0398(TwoPhaseRating& rating) {
+void report_nozzle_velocities(TwoPhaseRating& rating) {
   auto& duty = rating.duty;
   const auto& states = rating.at.states;
   const Messages messages = messages_of(rating);

@@ -6,12 +6,12 @@
 namespace exchanger {
 
 /// Velocity limits and vibration of the tubes, by the flow of the secondary medium.
-void QH0399(const TwoPhaseRating& rating, Position position);
-constexpr auto report_tube_vibration = QH0399;
+void report_tube_vibration(const TwoPhaseRating& rating, Position position);
+constexpr auto QH0399 = report_tube_vibration;
 
 /// Velocities in the nozzles, written into `rating.duty` and its geometry.
-void QH0398(TwoPhaseRating& rating);
-constexpr auto report_nozzle_velocities = QH0398;
+void report_nozzle_velocities(TwoPhaseRating& rating);
+constexpr auto QH0398 = report_nozzle_velocities;
 
 /// Everything else that a user should know: freezing, phase changes, tubes and refrigerants that don't go together,
 /// temperature differences that an expansion valve can't work with.

@@ -179,7 +179,8 @@ void store_result(const TwoPhaseRating& rating, records::PositionResult& result)
 
 }  // namespace
 
-void QH0211(Position position, records::TwoPhaseDuty& duty, Real offset, MediumLimits& limits, Status& status) {
+void rate_two_phase_exchanger(Position position, records::TwoPhaseDuty& duty, Real offset, MediumLimits& limits,
+                              Status& status) {
   limits = {};
   status = engine_status::failed;
   const EnginePlace* place = place_of(position);

@@ -25,7 +25,8 @@ constexpr Status failed = 99;
 /// transfers the capacity. `offset` (K) lies between the refrigerant's temperature here and at the caller. All result
 /// fields of `duty` and the position's results are filled; messages go to the position's slot. Status 3: limits of the
 /// secondary medium, 4: refrigerant outside its range, 99: any other failure.
-void QH0211(Position position, records::TwoPhaseDuty& duty, Real offset, MediumLimits& limits, Status& status);
-constexpr auto rate_two_phase_exchanger = QH0211;
+void rate_two_phase_exchanger(Position position, records::TwoPhaseDuty& duty, Real offset, MediumLimits& limits,
+                              Status& status);
+constexpr auto QH0211 = rate_two_phase_exchanger;
 
 }  // namespace exchanger

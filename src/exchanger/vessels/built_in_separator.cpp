@@ -195,12 +195,12 @@ class SeparatorRating {
 
 }  // namespace
 
-void QH1136(const SeparatorCheck& check, const records::CycleValues& saturated, Apparatus& apparatus,
-            SeparatorResult& result, Status& status) {
+void rate_built_in_separator(const SeparatorCheck& check, const records::CycleValues& saturated, Apparatus& apparatus,
+                             SeparatorResult& result, Status& status) {
   status = SeparatorRating(check, saturated, apparatus).run(result);
 }
 
-Real QH1430(const VapourPath& path, Real volume_flow, Real density, Status& status) {
+Real velocity_head_loss(const VapourPath& path, Real volume_flow, Real density, Status& status) {
   const bool rectangular = path.kind == VapourPath::Kind::rectangular;
   status = 1;
   if (!(path.first > 0)) return 0;

@@ -41,9 +41,9 @@ constexpr Status too_small_for_stage = 4;  // the two vessel modes, in the low s
 
 /// Checks the separator of `apparatus` and writes its mesh area. The `evaporating_…` values and `liquid_enthalpy` of
 /// `saturated` hold for it. `status` is 0 or a `separator_status`.
-void QH1136(const SeparatorCheck& check, const records::CycleValues& saturated, Apparatus& apparatus,
-            SeparatorResult& result, Status& status);
-constexpr auto rate_built_in_separator = QH1136;
+void rate_built_in_separator(const SeparatorCheck& check, const records::CycleValues& saturated, Apparatus& apparatus,
+                             SeparatorResult& result, Status& status);
+constexpr auto QH1136 = rate_built_in_separator;
 
 /// Passages that the vapour takes one after the other: a slot of each separator, then the outlets.
 struct VapourPath {
@@ -55,7 +55,7 @@ struct VapourPath {
 };
 /// Pressure loss in Pa: the velocity heads of both passages. `volume_flow` in m³/s, `density` in kg/m³. Status 1: no
 /// first measure, 2: it exceeds the limit, 3 to 8: an input missing, in their order.
-Real QH1430(const VapourPath& path, Real volume_flow, Real density, Status& status);
-constexpr auto velocity_head_loss = QH1430;
+Real velocity_head_loss(const VapourPath& path, Real volume_flow, Real density, Status& status);
+constexpr auto QH1430 = velocity_head_loss;
 
 }  // namespace exchanger

@@ -190,7 +190,7 @@ void report(FeedFinding finding, const FeedSizes& sizes) {
 
 }  // namespace
 
-void QH0306() {
+void check_expansion_feed() {
   const auto& duty = records::unit_equipment.evaporator;
   auto& geometry = records::exchanger_results.geometry[result_index(Position::evaporator)];
   geometry.orifice_diameter = geometry.feed_nozzle_diameter = 0;
@@ -220,7 +220,7 @@ void QH0306() {
   report(finding, sizes);
 }
 
-FeedFinding QH1867(const ExpansionFeed& feed, FeedSizes& sizes) {
+FeedFinding size_expansion_feed(const ExpansionFeed& feed, FeedSizes& sizes) {
   sizes = {};
   Real distributor_pressure;
   Status status;
@@ -240,7 +240,7 @@ FeedFinding QH1867(const ExpansionFeed& feed, FeedSizes& sizes) {
   }
 }
 
-void QH1865(const ExpansionFeed& feed, FeedSizes& sizes, Real& inlet_pressure, Status& status) {
+void size_distributor(const ExpansionFeed& feed, FeedSizes& sizes, Real& inlet_pressure, Status& status) {
   constexpr int most_sizes = 20;
   constexpr double least_drop = 80000;  // Pa; below it the orifices don't share the flow evenly
   const records::SlotScope plant_slot(medium_slot_of::plant);
@@ -271,7 +271,7 @@ void QH1865(const ExpansionFeed& feed, FeedSizes& sizes, Real& inlet_pressure, S
   status = feed_status::not_settled;
 }
 
-void QH1866(const ExpansionFeed& feed, Real distributor_pressure, FeedSizes& sizes, Status& status) {
+void size_feed_nozzle(const ExpansionFeed& feed, Real distributor_pressure, FeedSizes& sizes, Status& status) {
   const records::SlotScope plant_slot(medium_slot_of::plant);
   const std::optional<double> before_valve = liquid_pressure(feed);
   status = feed_status::no_properties;
@@ -289,8 +289,8 @@ void QH1866(const ExpansionFeed& feed, Real distributor_pressure, FeedSizes& siz
   sizes.valve_pressure_drop = Real(available - taken);
 }
 
-void QH0199(Int refrigerant, Real celsius, Real mass_flow, Real quality, Real diameter, CriticalFlow& flow,
-            Status& status) {
+void find_critical_velocity(Int refrigerant, Real celsius, Real mass_flow, Real quality, Real diameter,
+                            CriticalFlow& flow, Status& status) {
   flow = {};
   const TwoPhaseFlow two_phases(refrigerant, celsius, quality, status);
   if (status != 0) return;
@@ -300,7 +300,7 @@ void QH0199(Int refrigerant, Real celsius, Real mass_flow, Real quality, Real di
   status = regime_status[find_flow_regime(flow.pattern)];
 }
 
-Int QH0250(const FlowPattern& pattern) {
+Int find_flow_regime(const FlowPattern& pattern) {
   const double x = pattern.abscissa, y = pattern.ordinate;
   const double fall = std::pow(x, -0.9), log_x = std::log(x);
   if (y >= 178776 * fall + 94264) return 4;

@@ -7,8 +7,8 @@ namespace exchanger {
 
 /// Sizes distributor and feed line of the unit's evaporator and judges what they leave for the expansion valve. The
 /// results stand in the evaporator's geometry record and messages.
-void QH0306();
-constexpr auto check_expansion_feed = QH0306;
+void check_expansion_feed();
+constexpr auto QH0306 = check_expansion_feed;
 
 /// The evaporator as its feed sees it.
 struct ExpansionFeed {
@@ -39,8 +39,8 @@ enum class FeedFinding : Int {
 };
 
 /// Sizes distributor and feed line. What can't be sized is 0.
-FeedFinding QH1867(const ExpansionFeed& feed, FeedSizes& sizes);
-constexpr auto size_expansion_feed = QH1867;
+FeedFinding size_expansion_feed(const ExpansionFeed& feed, FeedSizes& sizes);
+constexpr auto QH1867 = size_expansion_feed;
 
 namespace feed_status {
 constexpr Status all_liquid = 2;
@@ -53,14 +53,14 @@ constexpr Status line_takes_too_much = 9;
 
 /// Chooses the orifices of the distributor, 1.1 to 3 mm; `inlet_pressure` in Pa stands in front of them. Status 2: no
 /// two phases there, 3: no solution, 4: refrigerant properties, 5: even the smallest ones take less than 0.8 bar.
-void QH1865(const ExpansionFeed& feed, FeedSizes& sizes, Real& inlet_pressure, Status& status);
-constexpr auto size_distributor = QH1865;
+void size_distributor(const ExpansionFeed& feed, FeedSizes& sizes, Real& inlet_pressure, Status& status);
+constexpr auto QH1865 = size_distributor;
 
 /// Chooses the feed line from the valve to the distributor, 12 to 106 mm. Status 2: no two phases in it, 3: no
 /// solution, 4: refrigerant properties, 5: too fast in all sizes, 7: the first size that is not too fast has a bad
 /// flow pattern, 9: it takes too much pressure.
-void QH1866(const ExpansionFeed& feed, Real distributor_pressure, FeedSizes& sizes, Status& status);
-constexpr auto size_feed_nozzle = QH1866;
+void size_feed_nozzle(const ExpansionFeed& feed, Real distributor_pressure, FeedSizes& sizes, Status& status);
+constexpr auto QH1866 = size_feed_nozzle;
 
 /// A two-phase flow on Baker's map of horizontal pipes.
 struct FlowPattern {
@@ -73,12 +73,12 @@ struct CriticalFlow {
 };
 /// Critical velocity and flow pattern of `mass_flow` kg/s with the vapour share `quality` at `celsius` in a pipe of
 /// `diameter` m. Status 1: no densities, 2: properties; 3, 4 and 5: the flow regimes 1, 2 or 3, and 4.
-void QH0199(Int refrigerant, Real celsius, Real mass_flow, Real quality, Real diameter, CriticalFlow& flow,
-            Status& status);
-constexpr auto find_critical_velocity = QH0199;
+void find_critical_velocity(Int refrigerant, Real celsius, Real mass_flow, Real quality, Real diameter,
+                            CriticalFlow& flow, Status& status);
+constexpr auto QH0199 = find_critical_velocity;
 
 /// Regime on the map, 0 to 4. 0 is the one that a feed line should have, 4 the fastest.
-Int QH0250(const FlowPattern& pattern);
-constexpr auto find_flow_regime = QH0250;
+Int find_flow_regime(const FlowPattern& pattern);
+constexpr auto QH0250 = find_flow_regime;
 
 }  // namespace exchanger

@@ -5,7 +5,7 @@
 
 namespace exchanger {
 
-Real QH1138(const RectifierDuty& duty, const records::CycleValues& states, Status& status) {
+Real find_oil_rectifier_load(const RectifierDuty& duty, const records::CycleValues& states, Status& status) {
   auto& record = records::exchanger_data.rectifier;
   status = 1;
   if (duty.refrigerant < 1 || !(duty.capacity > 0)) return 0;

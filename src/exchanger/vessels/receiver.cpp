@@ -27,7 +27,7 @@ double liquid_volume(double diameter, double height, double length) {
 
 }  // namespace
 
-void QH0456(Status& status) {
+void find_receiver_volume(Status& status) {
   auto& geometry = records::exchanger_results.geometry[condenser];
   auto& duty = records::unit_equipment.condenser;
   status = 0;

@@ -39,8 +39,8 @@ bool complete(Real flash_heat, records::TwoPhaseDuty& duty) {
 
 }  // namespace
 
-void QH1855(std::string_view type_code, records::TwoPhaseDuty& duty, const records::ExchangerDefinitionRecord& vessel,
-            Status& status) {
+void check_separator_vessel(std::string_view type_code, records::TwoPhaseDuty& duty,
+                            const records::ExchangerDefinitionRecord& vessel, Status& status) {
   status = without_padding(type_code) == types::separator_vessel ? checked : no_separator;
   if (status != checked) return;
   status = vessel.shell_diameter > 0 ? checked : no_diameter;

@@ -60,14 +60,14 @@ void write_documents(std::span<const DocumentRecord> documents) {
 }
 
 /// Documents of one key keep the order of the file.
-void QH1731(std::span<DocumentRecord> documents) {
+void sort_documents(std::span<DocumentRecord> documents) {
   std::ranges::stable_sort(documents, {}, &DocumentRecord::sort_key);
 }
-constexpr auto sort_documents = QH1731;
+constexpr auto QH1731 = sort_documents;
 
 }  // namespace
 
-std::vector<std::string> QH0583(std::string_view family, ItemDatabase& items) {
+std::vector<std::string> select_documents(std::string_view family, ItemDatabase& items) {
   auto documents = read_documents();
   if (documents.empty()) {
     documents = collect_documents(items);

@@ -166,7 +166,7 @@ class BlockWriter {
 
 }  // namespace
 
-void QH1740(elements::ElementTarget target) {
+void write_order_block(elements::ElementTarget target) {
   BlockWriter(target).write();
 }
 

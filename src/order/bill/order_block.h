@@ -4,7 +4,7 @@
 namespace order {
 
 /// Writes the order, priced or refused, as the block VURORUVI of an answer.
-void QH1740(elements::ElementTarget target);
-constexpr auto write_order_block = QH1740;
+void write_order_block(elements::ElementTarget target);
+constexpr auto QH1740 = write_order_block;
 
 }  // namespace order

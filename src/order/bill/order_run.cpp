@@ -40,7 +40,7 @@ void settle_economy() {
 void check_computation() {
   constexpr Int slots_of_the_unit = -2, any_message = 0;
   Logical errors, warnings, notes;
-  records::QH0501(slots_of_the_unit, any_message, errors, warnings, notes);
+  records::find_messages(slots_of_the_unit, any_message, errors, warnings, notes);
   if (errors) refuse(109, {Reason::computation_error});
   if (warnings) refuse(109, {Reason::computation_warning});
 }
@@ -86,7 +86,7 @@ void check_unit() {
 }
 
 /// The set-up. What the intake could not read has refused the order already.
-void QH0109() {
+void prepare_order() {
   order_input.units = {};
   order_input.total = {};
   options.price_list_version = "";
@@ -98,11 +98,11 @@ void QH0109() {
   classify_unit();
   check_unit();
 }
-constexpr auto prepare_order = QH0109;
+constexpr auto QH0109 = prepare_order;
 
 /// Choices that the job left open get their defaults. Only reciprocating compressors of the families KRD and VLN are
 /// sold as bare blocks.
-void QH1863() {
+void select_unit_options() {
   const Stage stage = records::highest_stage();
   if (options.vi_choice[stage] <= 0) options.vi_choice[stage] = usual_vi_choice;
   if (options.selected_option_line[stage] <= 0) options.selected_option_line[stage] = first_choice;
@@ -110,9 +110,9 @@ void QH1863() {
   if (!is_one_of(family, {"KRD", "VLN", "TKRD", "TVLN"})) options.block_only = records::order_scope::complete_unit;
   if (is_block_order() && records::has_compressor(Stage::low)) refuse(1863, {Reason::low_stage_not_supported});
 }
-constexpr auto select_unit_options = QH1863;
+constexpr auto QH1863 = select_unit_options;
 
-void QH1894() {
+void make_bill_of_material() {
   ItemDatabase items;
   if (is_refused()) return;
   for (const Stage stage : records::both_stages) {
@@ -127,10 +127,10 @@ void QH1894() {
     complete_bill_of_material(unit, items);
   }
 }
-constexpr auto make_bill_of_material = QH1894;
+constexpr auto QH1894 = make_bill_of_material;
 
 /// The choices that hold for one order only.
-void QH1904() {
+void close_order() {
   options.block_only = records::order_scope::complete_unit;
   options.load_level[records::highest_stage()] = first_choice;
   options.selected_option_line.high = first_choice;
@@ -138,11 +138,11 @@ void QH1904() {
   options.vi_choice.high = usual_vi_choice;
   manual_copies(Stage::high) = 1;
 }
-constexpr auto close_order = QH1904;
+constexpr auto QH1904 = close_order;
 
 }  // namespace
 
-void QH0153() {
+void run_order() {
   prepare_order();
   if (is_refused()) return;
   select_unit_options();

@@ -48,17 +48,17 @@ void add_accessories(const OrderedUnit& unit, ItemDatabase& items) {
 }
 
 /// The documents that the unit's grid offers. They go with the highest stage.
-std::vector<std::string> QH1738(const OrderedUnit& unit, ItemDatabase& items) {
+std::vector<std::string> prepare_documents(const OrderedUnit& unit, ItemDatabase& items) {
   return unit.stage == records::highest_stage() ? select_documents(unit.family, items) : std::vector<std::string>();
 }
-constexpr auto prepare_documents = QH1738;
+constexpr auto QH1738 = prepare_documents;
 
 /// What every order gets unasked.
-void QH1739(const OrderedUnit& unit) {
+void add_documentation_line(const OrderedUnit& unit) {
   if (unit.stage == records::highest_stage())
     add_order_line(std::string(unit.family) + "XX-G200", unit.stage, LineKind::document);
 }
-constexpr auto add_documentation_line = QH1739;
+constexpr auto QH1739 = add_documentation_line;
 
 void add_documents(const OrderedUnit& unit, ItemDatabase& items) {
   const auto offered = prepare_documents(unit, items);
@@ -67,10 +67,10 @@ void add_documents(const OrderedUnit& unit, ItemDatabase& items) {
 }
 
 /// Lines of one position keep their order.
-void QH0040(std::span<records::OrderLine> lines) {
+void sort_order_lines(std::span<records::OrderLine> lines) {
   std::ranges::stable_sort(lines, {}, &records::OrderLine::sort_position);
 }
-constexpr auto sort_order_lines = QH0040;
+constexpr auto QH0040 = sort_order_lines;
 
 void take_items(Stage stage, LineKind kind, ItemDatabase& items) {
   const auto lines = lines_of(stage, kind);
@@ -121,7 +121,7 @@ void check_motor(const OrderedUnit& unit) {
 
 }  // namespace
 
-void QH0083(const OrderedUnit& unit, ItemDatabase& items) {
+void make_unit_lines(const OrderedUnit& unit, ItemDatabase& items) {
   // With a converter the motor is a part of the unit's code, which would be called a data error.
   const bool lacks_motor = unit.compressor.has_converter() && !unit.record.motor_defined;
   if (lacks_motor && !is_block_order()) return refuse(83, {Reason::no_motor, Reason::return_to_selection});
@@ -129,7 +129,7 @@ void QH0083(const OrderedUnit& unit, ItemDatabase& items) {
   if (made && !is_block_order()) add_approval(unit, items);
 }
 
-void QH0091(const OrderedUnit& unit, ItemDatabase& items) {
+void complete_bill_of_material(const OrderedUnit& unit, ItemDatabase& items) {
   add_accessories(unit, items);
   add_documents(unit, items);
   for (const LineKind kind : line_kinds) take_items(unit.stage, kind, items);

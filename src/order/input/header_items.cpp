@@ -98,7 +98,7 @@ Int& manual_copies(Stage stage) {
   return of_stage(order_input.header_selections + place, stage);
 }
 
-void QH1741() {
+void copy_header_items() {
   for (const Stage stage : records::both_stages) {
     for (Int number = 1; number <= unit; ++number) {
       const records::HeaderItem& item = order_input.header_items[number - 1][stage];
@@ -116,7 +116,7 @@ void QH1741() {
   if (was_sent(version)) options.price_list_version = version.text.view();
 }
 
-void QH1844(Stage stage) {
+void export_header_items(Stage stage) {
   for (Int number = 1; number <= Int(std::size(order_input.header_items)); ++number) {
     const Places places = places_of(number, stage);
     order_input.header_items[number - 1][stage] = {

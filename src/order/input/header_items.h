@@ -20,11 +20,11 @@ std::string_view chosen_text(Int item, records::Stage stage);
 Int& manual_copies(records::Stage stage);
 
 /// Makes the header items that the job sent the order's own values. Called once, when the job is read.
-void QH1741();
-constexpr auto copy_header_items = QH1741;
+void copy_header_items();
+constexpr auto QH1741 = copy_header_items;
 
 /// The other way: names the items of the stage's unit and fills them from the order's values.
-void QH1844(records::Stage stage);
-constexpr auto export_header_items = QH1844;
+void export_header_items(records::Stage stage);
+constexpr auto QH1844 = export_header_items;
 
 }  // namespace order

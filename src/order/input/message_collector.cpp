@@ -7,7 +7,7 @@
 
 namespace order {
 
-void QH0657(Int operation, Int routine, Int number, base::TextSpan text) {
+void report_order_message(Int operation, Int routine, Int number, base::TextSpan text) {
   text.assign("");
   if (operation != 1) return;
   auto& messages = records::order_messages;

@@ -257,7 +257,7 @@ void finish_order_row() {
   for (const auto& [element, value] : row) take_row_element(element, value);
 }
 
-Status QH1789(Int element, std::string_view value) {
+Status take_order_element(Int element, std::string_view value) {
   value = without_padding(value);
   for (const TextPlace& text : text_places) {
     if (text.element != element || !is_open(text.section)) continue;

@@ -14,8 +14,8 @@ void start_order_intake();
 /// of `records::job_request` name; elsewhere it is ignored. An unreadable number leaves its place unchanged,
 /// and refuses the order (message 2) when that depends on it.
 /// Status 1, with the same message: an unreadable discount or exchange rate, or both units open at once.
-Status QH1789(Int element, std::string_view value);
-constexpr auto take_order_element = QH1789;
+Status take_order_element(Int element, std::string_view value);
+constexpr auto QH1789 = take_order_element;
 
 /// Takes what was read of a grid's row or of a numbered choice. Called whenever a section opens or closes, before it
 /// does, and when the job is read.

@@ -47,7 +47,7 @@ std::optional<records::OrderItem> ItemDatabase::read(Int record) {
   return item;
 }
 
-std::optional<records::OrderItem> ItemDatabase::QH1861(std::string_view code) {
+std::optional<records::OrderItem> ItemDatabase::find(std::string_view code) {
   const auto entry = find_key(index(), code);
   if (entry == index().end()) return std::nullopt;
   auto item = read(entry->number);
@@ -73,7 +73,7 @@ std::vector<std::string> ItemDatabase::accessories(const OrderedUnit& unit) {
   return offered;
 }
 
-std::vector<std::string> QH0138() {
+std::vector<std::string> list_approval_codes() {
   std::vector<std::string> codes;
   for (Int number = 1; number <= 15; ++number) codes.push_back(option_code('G', number));
   return codes;

@@ -22,8 +22,8 @@ class ItemDatabase {
   /// Nothing when the record can't be read.
   std::optional<records::OrderItem> read(Int record);
   /// Nothing when the index lacks the code, or its record is that of another.
-  std::optional<records::OrderItem> QH1861(std::string_view code);
-  std::optional<records::OrderItem> find(std::string_view code) { return QH1861(code); }
+  std::optional<records::OrderItem> find(std::string_view code);
+  std::optional<records::OrderItem> QH1861(std::string_view code) { return find(code); }
 
   /// The approvals that are offered for the unit; the first one is free.
   std::vector<records::OrderItem> approvals(const OrderedUnit& unit);
@@ -36,7 +36,7 @@ class ItemDatabase {
 };
 
 /// "G001" to "G015".
-std::vector<std::string> QH0138();
-constexpr auto list_approval_codes = QH0138;
+std::vector<std::string> list_approval_codes();
+constexpr auto QH0138 = list_approval_codes;
 
 }  // namespace order

@@ -29,7 +29,7 @@ void fail(Reason reason) {
 
 }  // namespace
 
-void QH0087(const OrderedUnit& unit, ItemDatabase& items) {
+void find_order_motor(const OrderedUnit& unit, ItemDatabase& items) {
   if (!unit.record.motor_defined) return fail(Reason::no_motor);
   const Int maker = unit.motor.motor_number == high_voltage_maker ? 1 : unit.motor.motor_number;
   if (maker < 1 || maker > Int(std::size(motor_makers))) {

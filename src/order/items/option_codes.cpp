@@ -122,7 +122,7 @@ OptionCodes codes_of(const std::string& model, const OrderedUnit* unit) {
 
 }  // namespace
 
-OptionCodes QH0085(const OrderedUnit& unit) {
+OptionCodes list_option_codes(const OrderedUnit& unit) {
   if (unit.type != unit_type::ice_machine) return codes_of(unit.model(), &unit);
   const std::string machine = records::component_definitions.exchanger.ice_machine.model.str();
   return {{}, {machine + "-M001", machine + "-M002"}};

@@ -12,8 +12,8 @@ struct OptionCodes {
 };
 
 /// Those that fit the unit's equipment; none for a model without options.
-OptionCodes QH0085(const OrderedUnit& unit);
-constexpr auto list_option_codes = QH0085;
+OptionCodes list_option_codes(const OrderedUnit& unit);
+constexpr auto QH0085 = list_option_codes;
 
 /// Those of any unit of the model.
 OptionCodes all_option_codes(std::string_view family, std::string_view size);

@@ -24,7 +24,7 @@ void add_code(records::OptionList& list, std::string_view code) {
 
 }  // namespace
 
-bool QH0328(const OrderedUnit& unit, std::string_view option) {
+bool check_option_code(const OrderedUnit& unit, std::string_view option) {
   const auto row = std::ranges::find(accepted_options, unit.family, &Accepted::family);
   if (row == std::end(accepted_options)) return false;
   auto [list_a, codes] = all_option_codes(row->family, row->size);
@@ -34,7 +34,7 @@ bool QH0328(const OrderedUnit& unit, std::string_view option) {
   return std::ranges::count(codes, option) != 0;
 }
 
-void QH0304(const OrderedUnit& unit) {
+void add_option_codes(const OrderedUnit& unit) {
   auto &list_a = records::order_input.option_list_a, &list_b = records::order_input.option_list_b;
   list_a = list_b = {};
   for (const auto& line : lines_of(unit.stage, LineKind::unit)) {

@@ -18,7 +18,7 @@ std::span<records::OrderLine> lines_of(records::Stage stage, LineKind kind) {
   return {lines, std::size_t(count)};
 }
 
-void QH0111(std::string_view code, records::Stage stage, LineKind kind) {
+void add_order_line(std::string_view code, records::Stage stage, LineKind kind) {
   if (code.empty() || code.front() <= ' ') return;
   auto& [count, lines] = list_of(stage, kind);
   if (count == Int(std::size(lines))) return refuse(111, {Reason::too_many_lines});

@@ -14,9 +14,7 @@ constexpr LineKind line_kinds[] = {LineKind::unit, LineKind::accessory, LineKind
 std::span<records::OrderLine> lines_of(records::Stage stage, LineKind kind);
 
 /// Appends a line that has nothing but its code yet; a blank code is none. The 26th of a kind refuses the order.
-void QH0111(std::string_view code, records::Stage stage, LineKind kind);
-inline void add_order_line(std::string_view code, records::Stage stage, LineKind kind = LineKind::unit) {
-  QH0111(code, stage, kind);
-}
+void add_order_line(std::string_view code, records::Stage stage, LineKind kind = LineKind::unit);
+constexpr auto QH0111 = add_order_line;
 
 }  // namespace order

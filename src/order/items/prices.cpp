@@ -56,7 +56,7 @@ void price_unit(Stage stage) {
 
 }  // namespace
 
-void QH0508() {
+void price_order() {
   withdraw_prices();
   if (is_refused()) return;
   for (const Stage stage : records::both_stages) price_unit(stage);
@@ -65,7 +65,7 @@ void QH0508() {
   if (is_refused()) withdraw_prices();
 }
 
-void QH1075() {
+void withdraw_prices() {
   order_input.total = {};
   for (const Stage stage : records::both_stages) {
     order_input.units[stage].one_unit = {};

@@ -131,13 +131,13 @@ Reason check_ice_machine(const OrderedUnit& unit) {
 
 }  // namespace
 
-void QH0625() {
+void classify_unit() {
   auto& codes = records::order_input.options.unit_type_code;
   for (const Stage stage : records::both_stages) codes[stage] = compressor_type(OrderedUnit(stage));
   if (const Int package = package_type(OrderedUnit(Stage::high)); package != none) codes.high = package;
 }
 
-Reason QH1752(Stage stage) {
+Reason check_orderable(Stage stage) {
   const OrderedUnit unit(stage);
   if (is_piston(unit.type)) return check_piston(unit);
   if (is_screw(unit.type)) return check_screw(unit);

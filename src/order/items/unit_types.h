@@ -24,12 +24,12 @@ constexpr bool has_bill(Int type) {
 }  // namespace unit_type
 
 /// Writes the unit type codes of both stages.
-void QH0625();
-constexpr auto classify_unit = QH0625;
+void classify_unit();
+constexpr auto QH0625 = classify_unit;
 
 /// Why the classified unit of this stage can't be ordered; `none` when it can.
-Reason QH1752(records::Stage stage);
-constexpr auto check_orderable = QH1752;
+Reason check_orderable(records::Stage stage);
+constexpr auto QH1752 = check_orderable;
 
 /// Whether anything but the usual is chosen for the unit of this stage.
 bool has_choices(records::Stage stage);

@@ -32,7 +32,7 @@ bool on_usual_halocarbon(const OrderedUnit& unit) {
   return is_one_of(unit.refrigerant(), {medium::r22, medium::r134a, medium::r404a, medium::r407c});
 }
 
-std::string QH0632(const OrderedUnit& unit) {
+std::string find_vln_code(const OrderedUnit& unit) {
   // Series 2 and 3, each with R717 and a halocarbon. Top cooling 1, 2, then 3 with oil cooling 1, 2, 3.
   constexpr Int numbers[2][2][5] = {{{101, 102, 106, 106, 106}, {103, 104, 103, 104, 105}},
                                     {{107, 108, 112, 112, 112}, {109, 110, 112, 112, 111}}};
@@ -42,7 +42,7 @@ std::string QH0632(const OrderedUnit& unit) {
   return code_of(unit, numbers[third][!unit.on_ammonia()][cooling.top < 3 ? cooling.top - 1 : 1 + cooling.oil]);
 }
 
-std::string QH0633(const OrderedUnit& unit) {
+std::string find_krd_code(const OrderedUnit& unit) {
   const Cooling cooling(unit);
   const bool halocarbon = on_usual_halocarbon(unit) || unit.refrigerant() == medium::r507;
   if (halocarbon && unit.variant == length::extra_long) refuse(633, {Reason::only_r717});
@@ -52,7 +52,7 @@ std::string QH0633(const OrderedUnit& unit) {
   return unit.variant == length::extra_long && !halocarbon ? code_of(unit, cooling.top == 1 ? 125 : 126) : no_code(633);
 }
 
-std::string QH0638(const OrderedUnit& unit) {
+std::string find_tvln_code(const OrderedUnit& unit) {
   using records::Interstage;
   const Cooling cooling(unit);
   const Interstage interstage = records::unit_definition.head.interstage_kind;
@@ -63,7 +63,7 @@ std::string QH0638(const OrderedUnit& unit) {
   return interstage == Interstage::open ? code_of(unit, first + 1) : no_code(638);
 }
 
-std::string QH0639(const OrderedUnit& unit) {
+std::string find_tkrd_code(const OrderedUnit& unit) {
   const Cooling cooling(unit);
   if (unit.on_ammonia()) return code_of(unit, 137 + cooling.top);
   const bool old_halocarbon = is_one_of(unit.refrigerant(), {medium::r11, medium::r12, medium::r13});
@@ -71,7 +71,7 @@ std::string QH0639(const OrderedUnit& unit) {
   return built ? code_of(unit, 134 + cooling.oil) : no_code(639);
 }
 
-std::string QH0634(const OrderedUnit& unit) {
+std::string find_heat_pump_code(const OrderedUnit& unit) {
   const Cooling cooling(unit);
   if (unit.refrigerant() == medium::r404a) return code_of(unit, 140 + cooling.oil);
   if (unit.on_ammonia() && cooling.top == 1 && cooling.oil == 1) return code_of(unit, 144);

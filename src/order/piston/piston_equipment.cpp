@@ -88,7 +88,7 @@ Int separator_number(const OrderedUnit& unit) {
 
 }  // namespace
 
-std::string QH0640(const OrderedUnit& unit) {
+std::string find_control_code(const OrderedUnit& unit) {
   if (is_one_of(unit.type, {unit_type::gza, unit_type::gze})) return "";
   if (is_one_of(unit.type, {unit_type::converter_vln, unit_type::converter_krd})) return find_converter_code(unit);
   const auto choice = chosen_text(header_item::capacity_control, unit.stage);
@@ -99,14 +99,14 @@ std::string QH0640(const OrderedUnit& unit) {
   return "";
 }
 
-std::string QH0629(const OrderedUnit& unit) {
+std::string find_converter_code(const OrderedUnit& unit) {
   const Int power = unit.rated_power();
   if (std::ranges::count(converter_powers, power) != 0) return unit.model() + "XR-" + option_code('B', power) + "/AC";
   refuse(629, {Reason::electric_panel});
   return "";
 }
 
-void QH0641(const OrderedUnit& unit) {
+void add_drive_parts(const OrderedUnit& unit) {
   const auto add = [&](std::string_view part) { add_order_line(unit.code(part), unit.stage); };
   if (unit.record.extended_unload) add("A501");
   if (!unit.record.motor_defined) {
@@ -120,7 +120,7 @@ void QH0641(const OrderedUnit& unit) {
   }
 }
 
-std::string QH0643(const OrderedUnit& unit) {
+std::string find_interstage_cooler_code(const OrderedUnit& unit) {
   const auto& cooler = records::component_definitions.interstage_cooler;
   const bool undefined = cooler.type_code.view().starts_with("not");
   if (!undefined && Int(plant.interstage_cooler_count) != records::unit_order_link.compressors_per_unit.high) {
@@ -137,7 +137,7 @@ std::string QH0643(const OrderedUnit& unit) {
   return "";
 }
 
-void QH0364(const OrderedUnit& unit) {
+void add_separator_line(const OrderedUnit& unit) {
   const Int number = separator_number(unit);
   if (number == 0) return;
   const std::string converter = unit.type > unit_type::converter_nrv ? "R" : "";

@@ -26,7 +26,7 @@ void note_belt_drive(const OrderedUnit& unit) {
 
 }  // namespace
 
-bool QH1862(const OrderedUnit& unit) {
+bool make_piston_unit_lines(const OrderedUnit& unit) {
   const auto& options = records::order_input.options;
   for (const auto& choice : {options.top_cooling_choice, options.oil_cooling_choice, options.oil_separator_choice}) {
     if (choice[unit.stage] >= 1 && choice[unit.stage] <= 3) continue;

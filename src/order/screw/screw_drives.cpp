@@ -24,14 +24,14 @@ std::span<const Int> drive_powers(std::string_view size) {
   return {};
 }
 
-std::string QH0711(const OrderedUnit& unit) {
+std::string find_drive_code(const OrderedUnit& unit) {
   const Int power = unit.rated_power();
   if (std::ranges::count(drive_powers(unit.size), power) != 0) return unit.model() + "XR-" + option_code('R', power);
   refuse(711, {Reason::electric_panel});
   return "";
 }
 
-void QH0649(const OrderedUnit& unit) {
+void add_control_line(const OrderedUnit& unit) {
   const auto choice = chosen_text(header_item::capacity_control, unit.stage);
   if (is_one_of(choice, {control::third_generation, control::second_generation})) {
     add_order_line(unit.code("C101"), unit.stage);

@@ -9,11 +9,11 @@ namespace order {
 std::span<const Int> drive_powers(std::string_view size);
 
 /// The code of that package; blank, and the order is refused, when there is none for the unit's motor.
-std::string QH0711(const OrderedUnit& unit);
-constexpr auto find_drive_code = QH0711;
+std::string find_drive_code(const OrderedUnit& unit);
+constexpr auto QH0711 = find_drive_code;
 
 /// The line of the chosen control. One that screws don't have refuses the order.
-void QH0649(const OrderedUnit& unit);
-constexpr auto add_control_line = QH0649;
+void add_control_line(const OrderedUnit& unit);
+constexpr auto QH0649 = add_control_line;
 
 }  // namespace order

@@ -105,7 +105,7 @@ constexpr std::string_view other_economizers[] = {"ESEP411200", "ESEP511500", "E
 
 }  // namespace
 
-void QH1736(const OrderedUnit& unit, const ItemDatabase& items) {
+void add_oil_cooling_120_to_355(const OrderedUnit& unit, const ItemDatabase& items) {
   std::string code;
   if (unit.record.oil_cooling_mode == oil_cooling::injection) {
     code = injection_code(unit);
@@ -118,7 +118,7 @@ void QH1736(const OrderedUnit& unit, const ItemDatabase& items) {
   add_order_line(code, unit.stage);
 }
 
-void QH0647(const OrderedUnit& unit, const ItemDatabase& items) {
+void add_oil_cooler_line(const OrderedUnit& unit, const ItemDatabase& items) {
   if (is_converter_size(unit.size)) return;
   if (unit.record.oil_cooling_mode == oil_cooling::injection && unit.size != "202") {
     return add_order_line(unit.code("E901"), unit.stage);
@@ -136,7 +136,7 @@ void QH0647(const OrderedUnit& unit, const ItemDatabase& items) {
   add_order_line(code, unit.stage);
 }
 
-void QH0648(const OrderedUnit& unit, const ItemDatabase& items) {
+void add_economizer_line(const OrderedUnit& unit, const ItemDatabase& items) {
   if (unit.record.economizer_mode <= records::economizer::none) return;
   if (unit.economizer.type_code.blank() && unit.record.economizer_selection == records::selection::none) {
     return add_order_line(unit.code("F900"), unit.stage);

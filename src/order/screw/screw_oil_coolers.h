@@ -6,14 +6,14 @@ namespace order {
 // The lines of what the computation chose for a screw unit. A model without a code refuses the order.
 
 /// Injection valves and plate-and-shell coolers of the second brand's sizes.
-void QH1736(const OrderedUnit& unit, const ItemDatabase& items);
-constexpr auto add_oil_cooling_120_to_355 = QH1736;
+void add_oil_cooling_120_to_355(const OrderedUnit& unit, const ItemDatabase& items);
+constexpr auto QH1736 = add_oil_cooling_120_to_355;
 
 /// Liquid injection of the other sizes, and all shell-and-tube and plate coolers.
-void QH0647(const OrderedUnit& unit, const ItemDatabase& items);
-constexpr auto add_oil_cooler_line = QH0647;
+void add_oil_cooler_line(const OrderedUnit& unit, const ItemDatabase& items);
+constexpr auto QH0647 = add_oil_cooler_line;
 
-void QH0648(const OrderedUnit& unit, const ItemDatabase& items);
-constexpr auto add_economizer_line = QH0648;
+void add_economizer_line(const OrderedUnit& unit, const ItemDatabase& items);
+constexpr auto QH0648 = add_economizer_line;
 
 }  // namespace order

@@ -149,12 +149,12 @@ bool add_economizer(const OrderedUnit& unit) {
 
 }  // namespace
 
-void QH0645(const OrderedUnit& unit) {
+void add_unit_110_to_202(const OrderedUnit& unit) {
   if (unit.compressor.has_converter()) return;
   if (!add_unit_code(unit) || !add_separator(unit)) refuse(645, {Reason::selection_error});
 }
 
-void QH0646(const OrderedUnit& unit) {
+void add_unit_120_to_355(const OrderedUnit& unit) {
   const Int digit = variant_digit(unit);
   if (digit == 0) return refuse(646, {Reason::version_not_included});
   const bool booster_first =
@@ -165,7 +165,7 @@ void QH0646(const OrderedUnit& unit) {
   if (unit.is_booster() && !booster_first) add(unit, 'W', 200 + digit);
 }
 
-void QH1888(const OrderedUnit& unit) {
+void add_low_oil_pressure_line(const OrderedUnit& unit) {
   const bool high_pressure = records::unit_results.high_discharge_pressure;
   // The flag of the unit results tells only of the stage that was rated last.
   const records::Messages messages{records::stage_slot(unit.stage)};
@@ -177,7 +177,7 @@ void QH1888(const OrderedUnit& unit) {
   refuse(1888, {Reason::unit_not_supported, Reason::return_to_selection, Reason::oil_cooler_not_present});
 }
 
-void QH1754(const OrderedUnit& unit) {
+void add_unit_109_to_159(const OrderedUnit& unit) {
   if (unit.variant == length::short_build) return refuse(1754, {Reason::not_supported});
   const bool made[] = {add_unit_with_motor(unit), add_oil_cooling(unit), add_economizer(unit)};
   if (std::ranges::count(made, false) != 0) refuse(1754, {Reason::data_error});

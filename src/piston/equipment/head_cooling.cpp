@@ -32,7 +32,7 @@ constexpr HeadCurve head_curves[] = {
 
 }  // namespace
 
-void QH0563(Stage which) {
+void find_cooling_water(Stage which) {
   const auto& stage = records::stage_data.stage[which];
   auto& cycle = records::stage_data.cycle[which];
   cycle.cover_cooling_flow = cycle.cover_cooling_loss = -999;

@@ -219,7 +219,7 @@ void draw_ranges(const SeparatorStage& stage, const PistonRow& row) {
 
 }  // namespace
 
-void QH0681(SeparatorMode mode, Stage which) {
+void select_heat_pump_separator(SeparatorMode mode, Stage which) {
   const SeparatorStage stage(which);
   stage.messages().clear(message::stage::no_oil_separator);
   if (mode == SeparatorMode::select) stage.separator.designation = "";
@@ -238,7 +238,7 @@ void QH0681(SeparatorMode mode, Stage which) {
   if (mode == SeparatorMode::draw) draw_ranges(stage, *row);
 }
 
-void QH1139(SeparatorMode mode, Stage which) {
+void select_piston_separator(SeparatorMode mode, Stage which) {
   const SeparatorStage stage(which);
   if (mode == SeparatorMode::select)
     stage.separator.designation = "";

@@ -15,18 +15,18 @@ enum class SeparatorMode : Int {
   draw = 3,   // adds the range of each separator to the stage's limit diagram
 };
 
-/// The families of `QH0681`.
+/// The families of `select_heat_pump_separator`.
 inline bool is_heat_pump(const records::CompressorDefinition& compressor) {
   return compressor.family_code == "GZA" || compressor.family_code == "GZE";
 }
 
 /// In every mode a unit of plate evaporator and condenser gets its package name, and a model or refrigerant without
 /// separators a note.
-void QH0681(SeparatorMode mode, records::Stage stage);
-constexpr auto select_heat_pump_separator = QH0681;
+void select_heat_pump_separator(SeparatorMode mode, records::Stage stage);
+constexpr auto QH0681 = select_heat_pump_separator;
 
 /// All other families.
-void QH1139(SeparatorMode mode, records::Stage stage);
-constexpr auto select_piston_separator = QH1139;
+void select_piston_separator(SeparatorMode mode, records::Stage stage);
+constexpr auto QH1139 = select_piston_separator;
 
 }  // namespace piston

@@ -103,7 +103,7 @@ bool needs_oil_cooler(const Row& row, Int region, const OperatingPoint& point) {
 
 }  // namespace
 
-LimitFindings QH0126(const OperatingPoint& point) {
+LimitFindings check_bitz_limits(const OperatingPoint& point) {
   LimitCheck check(point);
   LimitFindings& found = check.found;
   const auto row = std::ranges::find(rows, limit_medium(point.medium), &Row::medium);
@@ -132,7 +132,7 @@ LimitFindings QH0126(const OperatingPoint& point) {
   return found;
 }
 
-Text<5> QH0209(std::string_view family_code, std::string_view model_number, BitzMotor motor) {
+Text<5> find_bitz_designation(std::string_view family_code, std::string_view model_number, BitzMotor motor) {
   const auto name = std::ranges::find(names, without_padding(model_number), &Name::model);
   if (without_padding(family_code) != "BITZ" || name == std::end(names)) return {};
   return motor == BitzMotor::large   ? name->with_large_motor

@@ -13,38 +13,38 @@ using models::MachineLimit;
 using models::OperatingPoint;
 
 /// The family DWU.
-LimitFindings QH0864(const OperatingPoint& point);
-constexpr auto check_dwu_limits = QH0864;
+LimitFindings check_dwu_limits(const OperatingPoint& point);
+constexpr auto QH0864 = check_dwu_limits;
 
 /// Hydrocarbon mixtures (media 30 to 59 and 72) in VLN, TVLN, KRD and TKRD.
-LimitFindings QH0479(const OperatingPoint& point);
-constexpr auto check_lpg_limits = QH0479;
+LimitFindings check_lpg_limits(const OperatingPoint& point);
+constexpr auto QH0479 = check_lpg_limits;
 
 /// The families VLN and KRD.
-LimitFindings QH1364(const OperatingPoint& point);
-constexpr auto check_single_stage_limits = QH1364;
+LimitFindings check_single_stage_limits(const OperatingPoint& point);
+constexpr auto QH1364 = check_single_stage_limits;
 
 /// The two-stage families TVLN and TKRD.
-LimitFindings QH1363(const OperatingPoint& point);
-constexpr auto check_two_stage_limits = QH1363;
+LimitFindings check_two_stage_limits(const OperatingPoint& point);
+constexpr auto QH1363 = check_two_stage_limits;
 
 /// The same on R12 and R502, in an older form that sums up the broken limits in two warnings. A compressor or
 /// refrigerant that it has no limits for is an error.
-LimitFindings QH0294(const OperatingPoint& point);
-constexpr auto check_older_two_stage_limits = QH0294;
+LimitFindings check_older_two_stage_limits(const OperatingPoint& point);
+constexpr auto QH0294 = check_older_two_stage_limits;
 
 /// The heat pump families GZA and GZE.
-LimitFindings QH1361(const OperatingPoint& point);
-constexpr auto check_heat_pump_limits = QH1361;
+LimitFindings check_heat_pump_limits(const OperatingPoint& point);
+constexpr auto QH1361 = check_heat_pump_limits;
 
 /// The family BITZ. `designation` names the compressor with the motor that the point needs.
-LimitFindings QH0126(const OperatingPoint& point);
-constexpr auto check_bitz_limits = QH0126;
+LimitFindings check_bitz_limits(const OperatingPoint& point);
+constexpr auto QH0126 = check_bitz_limits;
 
 enum class BitzMotor : Int { large = 1, small = 2 };
 
 /// Name of a BITZ model with one of its motors; blank when there is none.
-Text<5> QH0209(std::string_view family_code, std::string_view model_number, BitzMotor motor);
-constexpr auto find_bitz_designation = QH0209;
+Text<5> find_bitz_designation(std::string_view family_code, std::string_view model_number, BitzMotor motor);
+constexpr auto QH0209 = find_bitz_designation;
 
 }  // namespace piston

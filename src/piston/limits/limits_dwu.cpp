@@ -52,7 +52,7 @@ void test_pressure_ratio(LimitCheck& check, Real minimum, Real maximum) {
 
 }  // namespace
 
-LimitFindings QH0864(const OperatingPoint& point) {
+LimitFindings check_dwu_limits(const OperatingPoint& point) {
   LimitCheck check(point);
   LimitFindings& found = check.found;
   found.head_cooling = head_need::air;

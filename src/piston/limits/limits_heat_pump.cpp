@@ -75,7 +75,7 @@ void find_cooling(LimitFindings& found, Int medium) {
 
 }  // namespace
 
-LimitFindings QH1361(const OperatingPoint& point) {
+LimitFindings check_heat_pump_limits(const OperatingPoint& point) {
   LimitCheck check(point);
   LimitFindings& found = check.found;
   const Int medium = limit_medium(point.medium);

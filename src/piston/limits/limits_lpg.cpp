@@ -108,7 +108,7 @@ void report_pressures(LimitCheck& check, const PressureFinding& finding) {
 
 }  // namespace
 
-LimitFindings QH0479(const OperatingPoint& point) {
+LimitFindings check_lpg_limits(const OperatingPoint& point) {
   LimitCheck check(point);
   LimitFindings& found = check.found;
   const Int medium = point.medium;

@@ -242,7 +242,7 @@ void note_ammonia_load(LimitCheck& check, Variant variant) {
 
 }  // namespace
 
-LimitFindings QH1364(const OperatingPoint& point) {
+LimitFindings check_single_stage_limits(const OperatingPoint& point) {
   LimitCheck check(point);
   LimitFindings& found = check.found;
   const auto machine = find_machine(point.model_number, point.length_letter);

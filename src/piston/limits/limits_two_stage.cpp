@@ -199,12 +199,12 @@ void test_older(LimitCheck& check) {
 
 }  // namespace
 
-LimitFindings QH1363(const OperatingPoint& point) {
+LimitFindings check_two_stage_limits(const OperatingPoint& point) {
   LimitCheck check(point);
   return test(check);
 }
 
-LimitFindings QH0294(const OperatingPoint& point) {
+LimitFindings check_older_two_stage_limits(const OperatingPoint& point) {
   LimitCheck check(point);
   test_older(check);
   return check.sum_up();

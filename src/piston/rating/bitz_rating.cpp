@@ -49,16 +49,16 @@ Real efficiency(const double (Curves::*coefficients)[5], Int medium, Real pressu
 
 }  // namespace
 
-Real QH0123(Int medium, Real pressure_ratio, Status& status) {
+Real bitz_volumetric_efficiency(Int medium, Real pressure_ratio, Status& status) {
   return efficiency(&Curves::volumetric, medium, pressure_ratio, status);
 }
 
-Real QH0124(Int medium, Real pressure_ratio, Status& status) {
+Real bitz_isentropic_efficiency(Int medium, Real pressure_ratio, Status& status) {
   return efficiency(&Curves::isentropic, medium, pressure_ratio, status);
 }
 
-Status QH0125(StagePart part, Real line_drop, const records::CompressorDefinition& compressor,
-              records::StageRecord& stage, records::StageCycleRecord& cycle) {
+Status rate_bitz(StagePart part, Real line_drop, const records::CompressorDefinition& compressor,
+                 records::StageRecord& stage, records::StageCycleRecord& cycle) {
   const auto model = std::ranges::find(models, compressor.model_number.view(), &Model::name);
   if (compressor.family_code != "BITZ" || model == std::end(models)) return refuse_compressor();
   const Int medium = records::refrigerant_selection.code;

@@ -293,8 +293,9 @@ void store_results(const Compound& c, const records::PerStage<Half>& minimum, re
 
 }  // namespace
 
-Status QH0295(Real line_drop, bool show_progress, const records::CompressorDefinition& compressor,
-              records::StageRecord& stage, records::StageCycleRecord& cycle, const records::StageAuxRecord& reference) {
+Status rate_compound_compressor(Real line_drop, bool show_progress, const records::CompressorDefinition& compressor,
+                                records::StageRecord& stage, records::StageCycleRecord& cycle,
+                                const records::StageAuxRecord& reference) {
   const auto model = std::ranges::find(models, compressor.model_number.view(), &Model::name);
   const bool small = compressor.family_code == "TVLN";
   const bool known = model != std::end(models) && (small ? model->name.size() == 2 : compressor.family_code == "TKRD");

@@ -8,8 +8,9 @@ namespace piston {
 /// condensing temperature is the intermediate one; their `liquid_subcooling` is an input: the difference of a closed
 /// interstage cooler, 0 for an open one. Status 1: unknown compressor, 2: low half failed, 3: high half failed, 4: no
 /// balance.
-Status QH0295(Real line_drop, bool show_progress, const records::CompressorDefinition& compressor,
-              records::StageRecord& stage, records::StageCycleRecord& cycle, const records::StageAuxRecord& reference);
-constexpr auto rate_compound_compressor = QH0295;
+Status rate_compound_compressor(Real line_drop, bool show_progress, const records::CompressorDefinition& compressor,
+                                records::StageRecord& stage, records::StageCycleRecord& cycle,
+                                const records::StageAuxRecord& reference);
+constexpr auto QH0295 = rate_compound_compressor;
 
 }  // namespace piston

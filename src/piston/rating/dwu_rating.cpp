@@ -41,8 +41,9 @@ Status find_own_efficiencies(const PointTemperatures& at, Real pressure_ratio, E
 
 }  // namespace
 
-Status QH0862(StagePart part, Real line_drop, const records::CompressorDefinition& compressor,
-              records::StageRecord& stage, records::StageCycleRecord& cycle, const records::StageAuxRecord& reference) {
+Status rate_dwu(StagePart part, Real line_drop, const records::CompressorDefinition& compressor,
+                records::StageRecord& stage, records::StageCycleRecord& cycle,
+                const records::StageAuxRecord& reference) {
   const auto size = std::ranges::find(sizes, compressor.model_number[0], &Size::model);
   if (size == std::end(sizes)) return refuse_compressor();
   stage.load = 100;

@@ -4,8 +4,9 @@
 namespace piston {
 
 /// Rates a DWU compressor, which always runs with all cylinders. Arguments and status as `rate_piston_stage`.
-Status QH0862(StagePart part, Real line_drop, const records::CompressorDefinition& compressor,
-              records::StageRecord& stage, records::StageCycleRecord& cycle, const records::StageAuxRecord& reference);
-constexpr auto rate_dwu = QH0862;
+Status rate_dwu(StagePart part, Real line_drop, const records::CompressorDefinition& compressor,
+                records::StageRecord& stage, records::StageCycleRecord& cycle,
+                const records::StageAuxRecord& reference);
+constexpr auto QH0862 = rate_dwu;
 
 }  // namespace piston

@@ -46,7 +46,8 @@ constexpr Range series_1_ranges[] = {
 
 }  // namespace
 
-Status QH0296(Real te, Real tc, Real speed, Int model_number, Int medium, Efficiencies& efficiencies) {
+Status find_series_1_efficiencies(Real te, Real tc, Real speed, Int model_number, Int medium,
+                                  Efficiencies& efficiencies) {
   efficiencies = {};
   if (medium == medium::r744d || medium == medium::r744l) medium = medium::r744;
   const auto range = std::ranges::find(series_1_ranges, medium, &Range::medium);
@@ -58,8 +59,8 @@ Status QH0296(Real te, Real tc, Real speed, Int model_number, Int medium, Effici
   return evaluate_set(newer ? CurveSet::vln_2 : CurveSet::vln_1, medium, te, tc, speed, efficiencies);
 }
 
-Status QH0146(Real te, Real tc, Real speed, Int model_number, std::string_view size_letter, Int medium,
-              Efficiencies& efficiencies) {
+Status find_series_2_efficiencies(Real te, Real tc, Real speed, Int model_number, std::string_view size_letter,
+                                  Int medium, Efficiencies& efficiencies) {
   efficiencies = {};
   constexpr Int served[] = {medium::r12, medium::r22, medium::r114, medium::r502, medium::r717};
   const std::string size = base::upper_case(without_padding(size_letter));
@@ -71,7 +72,8 @@ Status QH0146(Real te, Real tc, Real speed, Int model_number, std::string_view s
   return evaluate_set(set, medium, te, tc, speed, efficiencies);
 }
 
-Status QH0147(Real te, Real tc, Real speed, std::string_view size_letter, Int medium, Efficiencies& efficiencies) {
+Status find_low_stage_efficiencies(Real te, Real tc, Real speed, std::string_view size_letter, Int medium,
+                                   Efficiencies& efficiencies) {
   efficiencies = {};
   const std::string size = base::upper_case(without_padding(size_letter));
   if (medium != medium::r22 || (size != "S" && size != "L" && !size.empty())) return fit_status::not_served;
@@ -82,7 +84,7 @@ Status QH0147(Real te, Real tc, Real speed, std::string_view size_letter, Int me
   return evaluate_set(set, medium, te, tc, speed, efficiencies);
 }
 
-Status QH1056(Real te, Real tc, Int medium, Efficiencies& efficiencies) {
+Status find_dwu_efficiencies(Real te, Real tc, Int medium, Efficiencies& efficiencies) {
   efficiencies = {};
   const Status status = evaluate_dwu_curve(medium, te, tc, efficiencies);
   if (status != 0) return status;

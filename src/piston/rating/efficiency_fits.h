@@ -23,20 +23,22 @@ constexpr Status no_curve = 4;  // for these temperatures, or their pressures ca
 }  // namespace fit_status
 
 /// VLN, TVLN and GZA; `speed` in 1/s.
-Status QH0296(Real te, Real tc, Real speed, Int model_number, Int medium, Efficiencies& efficiencies);
-constexpr auto find_series_1_efficiencies = QH0296;
+Status find_series_1_efficiencies(Real te, Real tc, Real speed, Int model_number, Int medium,
+                                  Efficiencies& efficiencies);
+constexpr auto QH0296 = find_series_1_efficiencies;
 
 /// KRD, TKRD and GZE.
-Status QH0146(Real te, Real tc, Real speed, Int model_number, std::string_view size_letter, Int medium,
-              Efficiencies& efficiencies);
-constexpr auto find_series_2_efficiencies = QH0146;
+Status find_series_2_efficiencies(Real te, Real tc, Real speed, Int model_number, std::string_view size_letter,
+                                  Int medium, Efficiencies& efficiencies);
+constexpr auto QH0146 = find_series_2_efficiencies;
 
 /// The low stage of KRD 108, 116 and 188 on R22. A blank size letter means 188.
-Status QH0147(Real te, Real tc, Real speed, std::string_view size_letter, Int medium, Efficiencies& efficiencies);
-constexpr auto find_low_stage_efficiencies = QH0147;
+Status find_low_stage_efficiencies(Real te, Real tc, Real speed, std::string_view size_letter, Int medium,
+                                   Efficiencies& efficiencies);
+constexpr auto QH0147 = find_low_stage_efficiencies;
 
 /// DWU.
-Status QH1056(Real te, Real tc, Int medium, Efficiencies& efficiencies);
-constexpr auto find_dwu_efficiencies = QH1056;
+Status find_dwu_efficiencies(Real te, Real tc, Int medium, Efficiencies& efficiencies);
+constexpr auto QH1056 = find_dwu_efficiencies;
 
 }  // namespace piston

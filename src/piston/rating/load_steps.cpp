@@ -49,8 +49,8 @@ Status snap(std::span<const Real> steps, Real& load) {
 
 }  // namespace
 
-Status QH0746(LoadOperation operation, std::string_view model_number, bool single_cylinder_unloading, Real& load,
-              std::span<Real> list, Int& count) {
+Status find_load_steps(LoadOperation operation, std::string_view model_number, bool single_cylinder_unloading,
+                       Real& load, std::span<Real> list, Int& count) {
   stage_messages.clear(message::stage::no_load_steps);
   std::ranges::fill(list, 0.0f);
   count = 0;

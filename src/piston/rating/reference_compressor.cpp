@@ -44,8 +44,8 @@ Status rate_reference(const Text<29>& compressor, Stage stage, Int medium, Real 
 
 }  // namespace
 
-Status QH0329(const records::StageAuxRecord& reference, Stage which, const PointTemperatures& at,
-              const records::StageRecord& stage, Real speed, Efficiencies& efficiencies) {
+Status find_reference_efficiencies(const records::StageAuxRecord& reference, Stage which, const PointTemperatures& at,
+                                   const records::StageRecord& stage, Real speed, Efficiencies& efficiencies) {
   efficiencies = {};
   const Int medium = records::refrigerant_selection.code;
   std::optional<Real> suction = at.te, discharge = stage.condensing_temperature;

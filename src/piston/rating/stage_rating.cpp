@@ -323,8 +323,9 @@ Status find_discharge(Rating& r) {
 
 }  // namespace
 
-Status QH0200(StagePart part, Real line_drop, const records::CompressorDefinition& compressor,
-              records::StageRecord& stage, records::StageCycleRecord& cycle, const records::StageAuxRecord& reference) {
+Status rate_piston_stage(StagePart part, Real line_drop, const records::CompressorDefinition& compressor,
+                         records::StageRecord& stage, records::StageCycleRecord& cycle,
+                         const records::StageAuxRecord& reference) {
   Rating r{part, compressor, stage, cycle, reference};
   stage_messages.clear(message::stage::speed_invalid);
   stage_messages.clear({message::stage::load_corrected, message::stage::internal_reference,
@@ -360,8 +361,8 @@ Status QH0200(StagePart part, Real line_drop, const records::CompressorDefinitio
   return find_discharge(r);
 }
 
-Status QH0311(const records::CompressorDefinition& compressor, bool single_cylinder_unloading, Real load,
-              Int& active_cylinders, Int& cylinder_step) {
+Status find_active_cylinders(const records::CompressorDefinition& compressor, bool single_cylinder_unloading, Real load,
+                             Int& active_cylinders, Int& cylinder_step) {
   active_cylinders = 0;
   cylinder_step = 1;
   const auto machine = find_machine(compressor.model_number, compressor.length_letter);
@@ -375,7 +376,7 @@ Status QH0311(const records::CompressorDefinition& compressor, bool single_cylin
   return 0;
 }
 
-void QH0362(Int cylinders, Real speed, Real& shaft_power, Real& efficiency) {
+void correct_series_2_power(Int cylinders, Real speed, Real& shaft_power, Real& efficiency) {
   const double rpm = 60.0 * speed;
   const double by_speed = 0.3925 * rpm - 234.94;
   const double friction = 0.3962 * rpm - 260.47 + 0.0906 * rpm - 52.679 + (cylinders > 8 ? 1.7 : 1.0) * by_speed;

@@ -25,17 +25,18 @@ constexpr Real highest_efficiency = 0.95f;
 /// Rates a compressor of the families VLN, GZA, KRD and GZE. `line_drop` (K) lowers the evaporating temperature of the
 /// stage. The stage's load becomes the nearest step that the cylinders can give; a Kelvaris drive (drive letter R)
 /// finds the speed and the cylinders for it. Status 1: unknown compressor, 2: the point can't be computed.
-Status QH0200(StagePart part, Real line_drop, const records::CompressorDefinition& compressor,
-              records::StageRecord& stage, records::StageCycleRecord& cycle, const records::StageAuxRecord& reference);
-constexpr auto rate_piston_stage = QH0200;
+Status rate_piston_stage(StagePart part, Real line_drop, const records::CompressorDefinition& compressor,
+                         records::StageRecord& stage, records::StageCycleRecord& cycle,
+                         const records::StageAuxRecord& reference);
+constexpr auto QH0200 = rate_piston_stage;
 
 /// The cylinders that a Kelvaris drive runs at `load` (%), and how many it switches at once. Status 1: unknown model.
-Status QH0311(const records::CompressorDefinition& compressor, bool single_cylinder_unloading, Real load,
-              Int& active_cylinders, Int& cylinder_step);
-constexpr auto find_active_cylinders = QH0311;
+Status find_active_cylinders(const records::CompressorDefinition& compressor, bool single_cylinder_unloading, Real load,
+                             Int& active_cylinders, Int& cylinder_step);
+constexpr auto QH0311 = find_active_cylinders;
 
 /// Corrects shaft power (kW) and isentropic efficiency of the KRD models up to 116 for friction at `speed` (1/s).
-void QH0362(Int cylinders, Real speed, Real& shaft_power, Real& efficiency);
-constexpr auto correct_series_2_power = QH0362;
+void correct_series_2_power(Int cylinders, Real speed, Real& shaft_power, Real& efficiency);
+constexpr auto QH0362 = correct_series_2_power;
 
 }  // namespace piston

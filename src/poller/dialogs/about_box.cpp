@@ -35,7 +35,7 @@ constexpr platform::DialogDescription dialog = {about_dialog, 280, 188, "About K
 
 }  // namespace
 
-void QH1711() {
+void show_about_box() {
   platform::register_dialog(dialog);
   platform::WDialogLoad(about_dialog);
   const auto version = std::string(records::poller_state.program_version.view().substr(0, 18));

@@ -3,7 +3,7 @@
 namespace poller {
 
 /// Shows what the program is for, its command-line options and its version, until the box is closed.
-void QH1711();
-constexpr auto show_about_box = QH1711;
+void show_about_box();
+constexpr auto QH1711 = show_about_box;
 
 }  // namespace poller

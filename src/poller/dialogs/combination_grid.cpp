@@ -95,7 +95,7 @@ std::vector<std::vector<std::string>> list_combinations(Stage stage) {
   return table;
 }
 
-void QH1852(Stage stage) {
+void show_combinations(Stage stage) {
   if (platform::WDialogLoad(combination_dialog) != 0) return;
   platform::WDialogTitle(std::string(stage == Stage::low ? "Low Stage" : "High Stage") +
                          "- valid Compressor/Refrigerant combinations");

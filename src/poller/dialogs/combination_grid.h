@@ -13,7 +13,7 @@ std::vector<std::vector<std::string>> list_combinations(records::Stage stage);
 
 /// Shows them for a stage until a person has read them. A program that has not
 /// registered the dialog shows nothing.
-void QH1852(records::Stage stage);
-constexpr auto show_combinations = QH1852;
+void show_combinations(records::Stage stage);
+constexpr auto QH1852 = show_combinations;
 
 }  // namespace poller

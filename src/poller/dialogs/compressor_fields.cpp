@@ -75,7 +75,7 @@ std::vector<std::string> list_compressors(std::string_view family_code, std::str
   return entries;
 }
 
-Status QH1553(Stage stage, CompressorChoice& choice, Int& position) {
+Status fill_compressor_fields(Stage stage, CompressorChoice& choice, Int& position) {
   constexpr records::PerStage<Int> old_markers = {1832, 1837};
   platform::WDialogSelect(efficiency_dialog);
   const bool old_model = records::component_definitions.compressor[stage].is_old_model();
@@ -94,7 +94,7 @@ Status QH1553(Stage stage, CompressorChoice& choice, Int& position) {
   return 0;
 }
 
-std::vector<std::string> QH0183(const std::vector<std::string>& models) {
+std::vector<std::string> arrange_screw_models(const std::vector<std::string>& models) {
   const auto has = [](const auto& list, std::string_view model) {
     return std::find(std::begin(list), std::end(list), model) != std::end(list);
   };
@@ -108,7 +108,7 @@ std::vector<std::string> QH0183(const std::vector<std::string>& models) {
   return ordered;
 }
 
-void QH1620(Stage stage, CompressorChoice& choice) {
+void choose_old_model(Stage stage, CompressorChoice& choice) {
   constexpr Int family_menu = 1002, model_menu = 1003, cancel = 2;
   if (platform::WDialogLoad(old_model_dialog) != 0) return;
   const auto before = choice;

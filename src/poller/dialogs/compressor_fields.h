@@ -33,16 +33,16 @@ std::vector<std::string> list_drives(const CompressorChoice& choice);
 
 /// Fills the model and drive menus of the efficiency dialog for the chosen family; `position` is the chosen model, from
 /// 1. 0 done; 5 the model of that position can't be read, and `choice` keeps its own.
-Status QH1553(records::Stage stage, CompressorChoice& choice, Int& position);
-constexpr auto fill_compressor_fields = QH1553;
+Status fill_compressor_fields(records::Stage stage, CompressorChoice& choice, Int& position);
+constexpr auto QH1553 = fill_compressor_fields;
 
 /// The models of the maker's screws in the order in which they are sold; others follow as they come.
-std::vector<std::string> QH0183(const std::vector<std::string>& models);
-constexpr auto arrange_screw_models = QH0183;
+std::vector<std::string> arrange_screw_models(const std::vector<std::string>& models);
+constexpr auto QH0183 = arrange_screw_models;
 
 /// Lets the user pick one of the older models. Cancel, or a missing dialog, leaves the choice as it was.
-void QH1620(records::Stage stage, CompressorChoice& choice);
-constexpr auto choose_old_model = QH1620;
+void choose_old_model(records::Stage stage, CompressorChoice& choice);
+constexpr auto QH1620 = choose_old_model;
 
 /// Takes number and size letter out of a menu entry ("104 S").
 void take_model_entry(std::string_view entry, CompressorChoice& choice);

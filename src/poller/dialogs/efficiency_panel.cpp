@@ -308,7 +308,7 @@ bool Panel::edit() {
 
 }  // namespace
 
-Status QH0274(Stage stage) {
+Status open_efficiency_panel(Stage stage) {
   if (platform::WDialogLoad(efficiency_dialog) != 0) return 1;
   bool done;
   {
@@ -322,7 +322,7 @@ Status QH0274(Stage stage) {
   return done ? 0 : 1;
 }
 
-std::vector<std::string> QH1484() {
+std::vector<std::string> list_refrigerants() {
   std::vector<Int> codes = {r717, r22};
   for (Int code = 1; code <= records::medium::last_refrigerant; ++code) {
     if (code != r717 && code != r22 && code != lpg_mixture && code != reference_mixture) codes.push_back(code);
@@ -340,7 +340,7 @@ std::vector<std::string> QH1484() {
   return entries;
 }
 
-void QH1554(Int dialog, Int field) {
+void fill_refrigerant_menu(Int dialog, Int field) {
   if (platform::WDialogLoad(dialog) != 0) return;
   put_refrigerant_menu(field, refrigerant_selection.designation);
   const bool listed = platform::get_menu_choice(field) != 0;
@@ -348,7 +348,7 @@ void QH1554(Int dialog, Int field) {
   if (!listed) refrigerant_selection = {0, ""};
 }
 
-Status QH1560() {
+Status save_panel_project() {
   auto& stages = stage_data.stage;
   records::project_data.message = "";
   // The load of a single compressor is that of its stage.

@@ -12,21 +12,21 @@ namespace poller {
 /// Lets the user name the reference compressor of a stage and scale its efficiencies.
 /// 0: closed, the project is saved; 1: cancelled. A program that has not registered the dialog answers 1 and changes
 /// nothing.
-Status QH0274(records::Stage stage);
-constexpr auto open_efficiency_panel = QH0274;
+Status open_efficiency_panel(records::Stage stage);
+constexpr auto QH0274 = open_efficiency_panel;
 
 /// Designations of all refrigerants that are offered: "R-717", "R-22", then by code.
-std::vector<std::string> QH1484();
-constexpr auto list_refrigerants = QH1484;
+std::vector<std::string> list_refrigerants();
+constexpr auto QH1484 = list_refrigerants;
 
 /// Puts the refrigerants into a menu field of the dialog, the unit's own chosen; mixtures of the user's own are left
 /// out. A unit refrigerant that is not among them is cleared.
-void QH1554(Int dialog, Int field);
-constexpr auto fill_refrigerant_menu = QH1554;
+void fill_refrigerant_menu(Int dialog, Int field);
+constexpr auto QH1554 = fill_refrigerant_menu;
 
 /// Saves the project with the stored compressors of its stages. 1: the project file was not written.
-Status QH1560();
-constexpr auto save_panel_project = QH1560;
+Status save_panel_project();
+constexpr auto QH1560 = save_panel_project;
 
 /// Writes the project file; 0 written. The program sets it to the project service. Without it nothing is saved.
 extern Status (*write_project)();

@@ -110,7 +110,7 @@ bool write_text(std::string_view key) {
 
 }  // namespace
 
-void QH1642(platform::Message& message) {
+void show_help(platform::Message& message) {
   base::CLEAR_ZERO(help_section.padded(), help_section);
   const bool asked = !help_section.blank();
   if (!asked) help_section = "1.1";

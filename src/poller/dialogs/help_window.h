@@ -9,7 +9,7 @@ extern Text<10> help_section;
 
 /// Shows the section in a window until it is closed. A message that belongs to another window closes it too and comes
 /// back in `message` for the caller to handle.
-void QH1642(platform::Message& message);
-constexpr auto show_help = QH1642;
+void show_help(platform::Message& message);
+constexpr auto QH1642 = show_help;
 
 }  // namespace poller

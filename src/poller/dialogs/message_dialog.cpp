@@ -48,7 +48,7 @@ std::vector<std::string> list_unit_messages() {
   return lines;
 }
 
-void QH1326() {
+void show_unit_messages() {
   if (platform::WDialogLoad(message_dialog) != 0) return;
   Int field = first_line;
   for (const auto& line : list_unit_messages()) platform::WDialogPutString(field++, line);

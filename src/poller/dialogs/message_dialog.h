@@ -15,8 +15,8 @@ std::vector<std::string> list_unit_messages();
 
 /// Shows them until a person has read them. A program that has not
 /// registered the dialog shows nothing.
-void QH1326();
-constexpr auto show_unit_messages = QH1326;
+void show_unit_messages();
+constexpr auto QH1326 = show_unit_messages;
 
 /// Puts the reasons why compressors were refused into the panel where they are entered, if the program has it open.
 void show_refusals(const records::PerStage<Text<60>>& reasons);

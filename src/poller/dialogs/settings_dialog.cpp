@@ -182,7 +182,7 @@ void fill_fields() {
 
 }  // namespace
 
-void QH1708() {
+void show_settings() {
   const records::PollerState running = poller_state;
   manage_server_settings(SettingsOperation::read);  // another server may have changed them
   manage_server_settings(SettingsOperation::register_number);

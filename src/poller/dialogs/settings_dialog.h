@@ -4,7 +4,7 @@ namespace poller {
 
 /// Lets the operator change folders, number, poll time and what is kept, until the dialog is closed. Every change is
 /// saved when its field is left. The caller restarts its timers afterwards.
-void QH1708();
-constexpr auto show_settings = QH1708;
+void show_settings();
+constexpr auto QH1708 = show_settings;
 
 }  // namespace poller

@@ -9,7 +9,7 @@
 
 namespace poller {
 
-void QH0290(std::string_view title, std::string_view file) {
+void show_text_file(std::string_view title, std::string_view file) {
   constexpr Int slot = 19, background = 170;
   // Wide enough for the lines of a log, until somebody gives it another size; its frame must stay on the screen.
   auto& place = window_table.place[slot];

@@ -4,7 +4,7 @@
 namespace poller {
 
 /// Shows a text file in a window of its own and returns when that is closed.
-void QH0290(std::string_view title, std::string_view file);
-constexpr auto show_text_file = QH0290;
+void show_text_file(std::string_view title, std::string_view file);
+constexpr auto QH0290 = show_text_file;
 
 }  // namespace poller

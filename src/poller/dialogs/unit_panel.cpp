@@ -56,7 +56,7 @@ void enable_fields() {
 
 }  // namespace
 
-void QH1202(UnitPanelOperation operation) {
+void update_unit_panel(UnitPanelOperation operation) {
   const auto& place = unit_panel_place;
   switch (operation) {
     case UnitPanelOperation::measure:

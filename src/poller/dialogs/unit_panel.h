@@ -15,7 +15,7 @@ enum class UnitPanelOperation : Int { measure = 0, show = 1, refresh = 2 };
 
 /// Shows the panel of an interactive program that leads to the components of the unit; what the unit lacks is disabled.
 /// A program that has not registered the panel shows nothing.
-void QH1202(UnitPanelOperation operation);
-constexpr auto update_unit_panel = QH1202;
+void update_unit_panel(UnitPanelOperation operation);
+constexpr auto QH1202 = update_unit_panel;
 
 }  // namespace poller

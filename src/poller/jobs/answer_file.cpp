@@ -120,7 +120,7 @@ void append_chiller_details(Int answer) {
 
 }  // namespace
 
-Status QH1704() {
+Status write_answer() {
   auto& state = poller_state;
   auto& queue = records::xml_queue_state;
   write_log_line("Creating XML output");

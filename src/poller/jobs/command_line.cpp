@@ -83,7 +83,7 @@ void import_file(const std::string& file) {
 
 }  // namespace
 
-void QH0853(const std::string& callers_folder) {
+void read_command_line(const std::string& callers_folder) {
   constexpr Int most_arguments = 10;
   project_data.project_title = "........";
   project_data.user_code = "";

@@ -22,7 +22,7 @@ constexpr ErrorRow error_rows[] = {
 
 }  // namespace
 
-Status QH1712(JobError error, std::string_view message) {
+Status write_error_answer(JobError error, std::string_view message) {
   const auto& [element, event] = error_rows[std::clamp<Int>(Int(error), 1, 3) - 1];
   write_log_line(event);
   Int& level = records::xml_queue_state.nesting_level;

@@ -10,7 +10,7 @@ enum class JobError : Int { input = 1, computation = 2, killed = 3 };
 
 /// Gives the client its own job with the error behind it; only the error when the job can't be read. Answers the status
 /// of `hand_over_answer`.
-Status QH1712(JobError error, std::string_view message);
-constexpr auto write_error_answer = QH1712;
+Status write_error_answer(JobError error, std::string_view message);
+constexpr auto QH1712 = write_error_answer;
 
 }  // namespace poller

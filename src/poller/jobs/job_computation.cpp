@@ -56,7 +56,7 @@ std::string_view select_compressors() {
   return failure_of(status, "selection list can not be written");
 }
 
-std::string_view select_exchangers(Position kind, const requests::ActionField& action) {
+std::string_view answer_exchanger_selection(Position kind, const requests::ActionField& action) {
   begin_list(selection_files.exchanger_list, "exch_sel_xxx.tmp");
   begin_list(selection_files.exchanger_totals, "exch_seltot_xxx.tmp");
   const Status status = requests::select_exchangers(kind, action);
@@ -128,9 +128,9 @@ std::string_view run_driver(Int mode, const requests::ActionField& action) {
     case job_mode::compressor_selection:
       return select_compressors();
     case job_mode::evaporator_selection:
-      return select_exchangers(Position::evaporator, action);
+      return answer_exchanger_selection(Position::evaporator, action);
     case job_mode::condenser_selection:
-      return select_exchangers(Position::condenser, action);
+      return answer_exchanger_selection(Position::condenser, action);
     case job_mode::chiller_selection:
       return select_chillers(action);
     case job_mode::unit_computation:
@@ -145,7 +145,7 @@ std::string_view run_driver(Int mode, const requests::ActionField& action) {
 
 }  // namespace
 
-Status QH1702(const requests::ActionField& action) {
+Status compute_job(const requests::ActionField& action) {
   const Int mode = records::job_request.computation_mode;
   write_log_line("Computing - mode = " + base::format_value(mode, "I2"));
   if (mode == job_mode::kill) {

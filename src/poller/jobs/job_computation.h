@@ -12,7 +12,7 @@ constexpr Status killed = 2;  // the job ends the server, and has its answer
 }  // namespace computation_status
 
 /// Computes the request that was taken last. `action` shows its progress in words.
-Status QH1702(const requests::ActionField& action);
-constexpr auto compute_job = QH1702;
+Status compute_job(const requests::ActionField& action);
+constexpr auto QH1702 = compute_job;
 
 }  // namespace poller

@@ -177,7 +177,7 @@ Status import_job(const std::string& file) {
 
 }  // namespace
 
-Status QH1703(std::string_view file) {
+Status take_job(std::string_view file) {
   file = without_padding(file);
   if (!file.empty()) return import_job(std::string(file));
   if (const Status status = claim_any(); status != job_status::taken) return status;

@@ -21,7 +21,7 @@ constexpr Status unknown_element = 7;  // of a project that is imported
 /// Claims the first job of the work folder that no other server has, and reads it into the shared records, which start
 /// from the default project. With the name of a `file`, which is blank for the server, that one is only read: it is an
 /// import, and no file of the user's is touched.
-Status QH1703(std::string_view file);
-constexpr auto take_job = QH1703;
+Status take_job(std::string_view file);
+constexpr auto QH1703 = take_job;
 
 }  // namespace poller

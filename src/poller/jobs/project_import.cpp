@@ -136,7 +136,7 @@ std::string title_of_job() {
 
 }  // namespace
 
-Status QH0122() {
+Status import_project() {
   const auto before = project_data;
   const bool has_file = !project_data.import_path.blank() || choose_job_file();
   const bool is_read = has_file && decode_job(), has_title = is_read && settle_title();

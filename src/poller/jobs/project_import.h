@@ -11,9 +11,9 @@ namespace poller {
 /// project of the current project file, under the job's title. A stored project is replaced only when the user says so.
 /// 1: it can't be read or stored; 2: its title is taken, and the user gave up. The project's titles are then as they
 /// were.
-Status QH0122();
+Status import_project();
 constexpr Status import_given_up = 2;
-constexpr auto import_project = QH0122;
+constexpr auto QH0122 = import_project;
 
 /// Reads that file again, stores it, and exports it as a job file that the user names. Answers what to tell the user.
 std::string save_project_as_xml();

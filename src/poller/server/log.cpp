@@ -50,7 +50,7 @@ void reset_counters() {
 
 }  // namespace
 
-Status QH1701(LogStart start) {
+Status open_log(LogStart start) {
   const Int given_number = poller_state.poller_number;
   const Status settings = start == LogStart::program ? prepare_folders_and_settings() : 0;
   reset_counters();

@@ -18,8 +18,8 @@ constexpr Status new_settings = 5;  // the log is open
 }  // namespace log_status
 
 /// Sets the counters of `poller_state` to their start and opens a new log; one of the same name is replaced.
-Status QH1701(LogStart start);
-constexpr auto open_log = QH1701;
+Status open_log(LogStart start);
+constexpr auto QH1701 = open_log;
 
 /// Adds a line with date and time in front of `event`, and has it on the disk at once. Nothing happens while no log is
 /// open.

@@ -201,7 +201,7 @@ Status rebuild_numbers() {
 
 }  // namespace
 
-Status QH1709(SettingsOperation operation) {
+Status manage_server_settings(SettingsOperation operation) {
   // Servers that start together must not choose the same number.
   const platform::RegistryLock lock;
   switch (operation) {

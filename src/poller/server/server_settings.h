@@ -23,8 +23,8 @@ enum class SettingsOperation : Int {
 /// Moves the settings between `poller_state` and the registry. Status 0 success; 1 the list of numbers was missing and
 /// is new; 2 the list cannot be read; 3 no number is free; 4 not written, or the number is outside 1 to 9, or another
 /// server has it; 5 all settings were missing and are new.
-Status QH1709(SettingsOperation operation);
-constexpr auto manage_server_settings = QH1709;
+Status manage_server_settings(SettingsOperation operation);
+constexpr auto QH1709 = manage_server_settings;
 
 /// Makes `number` this server's own. False when another server has it.
 bool hold_number(Int number);

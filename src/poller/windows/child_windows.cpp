@@ -49,7 +49,7 @@ void clear_window(Int colour) {
 
 }  // namespace
 
-Int QH1535(Int slot, ChildWindowKind kind, std::string_view title, Int menu, Int colour) {
+Int open_child_window(Int slot, ChildWindowKind kind, std::string_view title, Int menu, Int colour) {
   if (slot < 1 || slot > window_slots) return 0;
   const bool square = kind == ChildWindowKind::square;
   Int handle = std::max(window_table.handle_of_slot[slot], 0);
@@ -77,7 +77,7 @@ Int QH1535(Int slot, ChildWindowKind kind, std::string_view title, Int menu, Int
   return handle;
 }
 
-void QH1536(Int handle) {
+void close_windows(Int handle) {
   auto& table = window_table;
   if (handle >= 1 && handle <= window_slots) {
     const Int slot = table.slot_of_handle[handle];

@@ -16,12 +16,12 @@ enum class ChildWindowKind : Int {
 
 /// Opens the window of a slot, or selects it again, clears it to a palette colour and answers its handle. 0: no such
 /// slot, or no window is left.
-Int QH1535(Int slot, ChildWindowKind kind, std::string_view title, Int menu, Int colour);
-constexpr auto open_child_window = QH1535;
+Int open_child_window(Int slot, ChildWindowKind kind, std::string_view title, Int menu, Int colour);
+constexpr auto QH1535 = open_child_window;
 
 /// Closes the child window with this handle. Any number outside 1 to 20 closes all windows, the main window last, and
 /// keeps their places in the set-up file.
-void QH1536(Int handle);
-constexpr auto close_windows = QH1536;
+void close_windows(Int handle);
+constexpr auto QH1536 = close_windows;
 
 }  // namespace poller

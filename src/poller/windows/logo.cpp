@@ -174,12 +174,12 @@ void blink(const Colours& colours, Int blinks, Int chosen_sound) {
 
 }  // namespace
 
-void QH1242() {
+void draw_logo() {
   const auto& state = records::poller_state;
   draw_blinking_logo(state.logo_mode, state.logo_blinks, state.logo_sound, state.logo_draw);
 }
 
-void QH1192(Int mode, Int blinks, Int sound, Int draw) {
+void draw_blinking_logo(Int mode, Int blinks, Int sound, Int draw) {
   const auto& colours = mode == 2 ? second_style : first_style;
   const bool tall = mode == 3;
   if (draw != 2) {
@@ -190,7 +190,7 @@ void QH1192(Int mode, Int blinks, Int sound, Int draw) {
   if (blinks >= 1) blink(colours, mode == 2 ? 0 : blinks, sound);
 }
 
-void QH1193(Int letter_colour, Int inner_colour) {
+void draw_logo_letters(Int letter_colour, Int inner_colour) {
   const auto draw_r = [&](Real right) {
     IGrColourN(letter_colour);
     draw_shape(logo_shapes::letter_r, right);

@@ -31,7 +31,7 @@ void take_size(Int dialog, platform::WindowDescription& window) {
 
 }  // namespace
 
-void QH1507(Int start_mode, Int title_variant, ShowMode show_mode, Int menu, Int dialog) {
+void open_main_window(Int start_mode, Int title_variant, ShowMode show_mode, Int menu, Int dialog) {
   if (start_mode < 3) records::FILDEF();
   const bool file_read = exchange_window_file(WindowFileOperation::read) == 0;
   platform::initialise_windows(show_mode == ShowMode::hidden);
@@ -54,7 +54,7 @@ void QH1507(Int start_mode, Int title_variant, ShowMode show_mode, Int menu, Int
   if (!file_read) exchange_window_file(WindowFileOperation::create);
 }
 
-Text<80> QH0757(Int variant) {
+Text<80> compose_window_title(Int variant) {
   const std::string product = variant <= 1 ? "Norvale Calvera Program " : "";
   return product + records::poller_state.program_name.str() + " - version " + std::string(program_edition);
 }

@@ -202,7 +202,7 @@ void show_step(Int code) {
 
 }  // namespace
 
-Status QH1365(Int code) {
+Status show_progress_dialog(Int code) {
   if (code == -1) {
     open_dialog();
   } else if (code == -2) {

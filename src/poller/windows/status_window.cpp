@@ -84,7 +84,7 @@ void redraw_status_window() {
   platform::WDialogSelect(status_dialog);
 }
 
-Status QH1710(Int code) {
+Status advance_progress_bar(Int code) {
   auto& state = records::poller_state;
   if (code < 1) return 0;
   if (++state.progress_value > state.progress_max) state.progress_value = 0;

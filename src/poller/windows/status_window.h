@@ -40,8 +40,8 @@ void open_status_window(bool hidden);
 void redraw_status_window();
 
 /// A code of 1 or more moves the progress bar one step, from its end back to 0; others change nothing. Status 0.
-Status QH1710(Int code);
-constexpr auto advance_progress_bar = QH1710;
+Status advance_progress_bar(Int code);
+constexpr auto QH1710 = advance_progress_bar;
 
 /// A tick of a computation: moves the progress bar, or in the interactive program the progress dialog.
 Status show_progress_tick(Int code);

@@ -69,7 +69,7 @@ constexpr Sides sides_of_code[] = {{0, 0}, {1, 0}, {-1, 0}, {0, -1}, {0, 1}, {1,
 
 }  // namespace
 
-Status QH1533(WindowFileOperation operation) {
+Status exchange_window_file(WindowFileOperation operation) {
   const auto name = file_name();
   auto& places = window_table.place;
   auto opening = platform::Opening::existing;
@@ -97,7 +97,7 @@ void remember_screen() {
   window_table.screen_height = platform::screen_information(platform::ScreenInformation::height);
 }
 
-void QH1347(WindowChoice choice, Int number) {
+void remember_window(WindowChoice choice, Int number) {
   const bool child = number >= 1 && number <= window_slots;
   Int handle = 0;
   if (child) handle = choice == WindowChoice::slot ? window_table.handle_of_slot[number] : number;
@@ -118,7 +118,7 @@ void QH1347(WindowChoice choice, Int number) {
   if (handle < 1 || slot >= 1) window_table.place[std::max(slot, 0)] = place;
 }
 
-void QH1367(Int code, Int& width, Int& height, Int& x, Int& y) {
+void place_window(Int code, Int& width, Int& height, Int& x, Int& y) {
   remember_window(WindowChoice::slot, 0);
   auto& table = window_table;
   width = std::max(width, 0);

@@ -31,15 +31,15 @@ enum class WindowFileOperation : Int { read = 1, write = 2, create = 3 };
 
 /// Reads or writes the places of all windows; `create` writes only when the file is missing. 0 done; 1 failed, and the
 /// file, if there is one, is deleted.
-Status QH1533(WindowFileOperation operation);
-constexpr auto exchange_window_file = QH1533;
+Status exchange_window_file(WindowFileOperation operation);
+constexpr auto QH1533 = exchange_window_file;
 
 enum class WindowChoice : Int { slot = 1, handle = 2 };
 
 /// Selects a window and notes its place and size. A number outside 1 to 20 means the main window; with it the area for
 /// dialogs is noted too.
-void QH1347(WindowChoice choice, Int number);
-constexpr auto remember_window = QH1347;
+void remember_window(WindowChoice choice, Int number);
+constexpr auto QH1347 = remember_window;
 
 /// Notes the size of the screens.
 void remember_screen();
@@ -47,8 +47,8 @@ void remember_screen();
 /// Where a window of this size belongs in the main window's area, in pixels of the screen. Code 1 centre, 2 right, 3
 /// left, 4 top, 5 bottom, 6 to 9 the corners top right, bottom right, top left, bottom left. From 11 on the same with
 /// the size in units: it comes back in pixels, and x and y in 10000 parts of the area.
-void QH1367(Int code, Int& width, Int& height, Int& x, Int& y);
-constexpr auto place_window = QH1367;
+void place_window(Int code, Int& width, Int& height, Int& x, Int& y);
+constexpr auto QH1367 = place_window;
 
 /// Shows the selected dialog in the middle of the main window.
 void show_centred(platform::ShowKind kind, Int field = -1);

@@ -105,7 +105,7 @@ bool slot_holds(Int medium) {
   return true;
 }
 
-void QH1485(Int medium, Status& status) {
+void set_up_fluid(Int medium, Status& status) {
   MediumSlot& slot = current_slot();
   slot.glide = false;
   status = !medium::is_plant_refrigerant(medium) ? bad_code : done;

@@ -12,8 +12,8 @@ records::MediumSlot& current_slot();
 /// Fills the current slot with the fluid of `medium` and makes its model ready. For the mixtures of the user's own
 /// (codes 30 and 60) the caller has filled `component_count`, `component`, `composition` and `composition_kind`.
 /// Status 1: code outside 1 to 99, 2: no slot, no such fluid or its model could not be set up.
-void QH1485(Int medium, Status& status);
-constexpr auto set_up_fluid = QH1485;
+void set_up_fluid(Int medium, Status& status);
+constexpr auto QH1485 = set_up_fluid;
 
 /// Whether the current slot has been set up for the fluid of `medium` (or its twin: R404A is 15 and 61).
 bool slot_holds(Int medium);

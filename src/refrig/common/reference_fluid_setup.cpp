@@ -135,7 +135,7 @@ void complete_slot(records::MediumSlot& slot) {
 
 }  // namespace
 
-Status QH1197(std::span<const FluidFileEntry>& files) {
+Status list_fluid_files(std::span<const FluidFileEntry>& files) {
   files = {};
   if (!list_is_current()) {
     if (const Status status = read_fluid_files(); status != 0) return status;
@@ -145,7 +145,7 @@ Status QH1197(std::span<const FluidFileEntry>& files) {
   return 0;
 }
 
-Status QH1483() {
+Status load_reference_fluid() {
   const Int current = records::medium_slots.current_slot;
   Int& loaded = records::medium_slots.loaded_slot;
   if (!records::find_slot(current)) return 1;

@@ -18,14 +18,14 @@ struct FluidFileEntry {
 
 /// Reads the list of fluid files, in the order of their names. A slot's `component` numbers count in this list from 1.
 /// The current slot's `table_size` becomes its length. Status 1: a file could not be read, 2: there is none.
-Status QH1197(std::span<const FluidFileEntry>& files);
-constexpr auto list_fluid_files = QH1197;
+Status list_fluid_files(std::span<const FluidFileEntry>& files);
+constexpr auto QH1197 = list_fluid_files;
 
 /// Makes the engine hold the fluid of the current slot, unless it does, and gives the slot its molar mass, fractions
 /// and critical point. Status 1: no such slot, 2: number of components, 3: a fluid file is missing, 4: the engine
 /// refused.
-Status QH1483();
-constexpr auto load_reference_fluid = QH1483;
+Status load_reference_fluid();
+constexpr auto QH1483 = load_reference_fluid;
 
 /// The text of a fluid file under its name in this system, in any case: what the engine opens files with.
 std::optional<std::string> open_fluid_file(const std::string& name);

@@ -84,7 +84,7 @@ double enthalpy_at(const CfcRefrigerant& r, double pressure, double celsius, Sta
 
 }  // namespace
 
-Real QH1333(Real celsius, Int medium, Status& status) {
+Real cfc_saturation_pressure(Real celsius, Int medium, Status& status) {
   const CfcRefrigerant* r = refrigerant(medium, status);
   if (!r) return 0;
   const double t = rankine(celsius, r->rankine.pressure_curve);
@@ -95,7 +95,7 @@ Real QH1333(Real celsius, Int medium, Status& status) {
   return Real(std::pow(10, std::clamp(logarithm, -36.5, 39.0)) * pascal_per_psia);
 }
 
-Real QH1338(Real pressure, Int medium, Status& status) {
+Real cfc_saturation_temperature(Real pressure, Int medium, Status& status) {
   const CfcRefrigerant* r = refrigerant(medium, status);
   if (!r) return 0;
   if (not_positive(pressure) || pressure > r->critical_pressure * pascal_per_psia)
@@ -106,7 +106,7 @@ Real QH1338(Real pressure, Int medium, Status& status) {
                [&](Real t, Status& s) { return pressure - cfc_saturation_pressure(t, medium, s); });
 }
 
-Real QH1341(Real celsius, Real volume, Int medium, Status& status) {
+Real cfc_state_pressure(Real celsius, Real volume, Int medium, Status& status) {
   const CfcRefrigerant* r = refrigerant(medium, status);
   if (!r) return 0;
   if (not_positive(rankine(celsius, r->rankine.state))) return refuse(member::bad_temperature, status);
@@ -114,12 +114,12 @@ Real QH1341(Real celsius, Real volume, Int medium, Status& status) {
   return Real(pressure_of(*r, celsius, volume));
 }
 
-Real QH1339(Real pressure, Real celsius, Int medium, Status& status) {
+Real cfc_vapour_volume(Real pressure, Real celsius, Int medium, Status& status) {
   const CfcRefrigerant* r = refrigerant(medium, status);
   return r ? volume_of(*r, pressure, celsius, status) : 0;
 }
 
-Real QH1340(Real celsius, Real pressure, Real volume, Int medium, Status& status) {
+Real cfc_vapour_enthalpy(Real celsius, Real pressure, Real volume, Int medium, Status& status) {
   const CfcRefrigerant* r = refrigerant(medium, status);
   if (!r) return 0;
   if (not_positive(rankine(celsius, r->rankine.enthalpy))) return refuse(member::bad_temperature, status);
@@ -128,7 +128,7 @@ Real QH1340(Real celsius, Real pressure, Real volume, Int medium, Status& status
   return Real(enthalpy_of(*r, celsius, pressure, volume));
 }
 
-Real QH1356(Real celsius, Real volume, Int medium, Status& status) {
+Real cfc_vapour_entropy(Real celsius, Real volume, Int medium, Status& status) {
   const CfcRefrigerant* r = refrigerant(medium, status);
   if (!r) return 0;
   if (not_positive(rankine(celsius, r->rankine.entropy))) return refuse(member::bad_temperature, status);
@@ -136,7 +136,7 @@ Real QH1356(Real celsius, Real volume, Int medium, Status& status) {
   return Real(entropy_of(*r, celsius, volume));
 }
 
-Real QH1337(Real celsius, Int medium, Status& status) {
+Real cfc_latent_heat(Real celsius, Int medium, Status& status) {
   const CfcRefrigerant* r = refrigerant(medium, status);
   if (!r) return 0;
   const double t = rankine(celsius, r->rankine.pressure_curve);
@@ -153,7 +153,7 @@ Real QH1337(Real celsius, Int medium, Status& status) {
               btu_per_psia_cubic_foot * kj_per_kg);
 }
 
-Real QH1412(Real celsius, Int medium, Status& status) {
+Real cfc_liquid_enthalpy(Real celsius, Int medium, Status& status) {
   const CfcRefrigerant* r = refrigerant(medium, status);
   if (!r) return 0;
   if (!(celsius >= absolute_zero)) return refuse(member::bad_saturation, status);
@@ -161,7 +161,7 @@ Real QH1412(Real celsius, Int medium, Status& status) {
   return condensed_enthalpy<cfc_saturation_pressure, cfc_latent_heat>(celsius, status, vapour_enthalpy, medium);
 }
 
-Real QH0154(Real celsius, Int medium, Status& status) {
+Real cfc_liquid_volume(Real celsius, Int medium, Status& status) {
   const CfcRefrigerant* r = refrigerant(medium, status);
   if (!r) return 0;
   const double t = rankine(celsius, r->rankine.enthalpy), critical = r->equation.critical_temperature;
@@ -175,7 +175,7 @@ Real QH0154(Real celsius, Int medium, Status& status) {
   return Real(cubic_metre_per_kg / density);
 }
 
-Real QH1343(Real pressure, Real enthalpy, Int medium, Status& status) {
+Real cfc_temperature_from_enthalpy(Real pressure, Real enthalpy, Int medium, Status& status) {
   const CfcRefrigerant* r = refrigerant(medium, status);
   if (!r) return 0;
   if (not_positive(pressure)) return refuse(member::bad_pressure, status);
@@ -187,7 +187,7 @@ Real QH1343(Real pressure, Real enthalpy, Int medium, Status& status) {
                [&](double t, Status& s) { return enthalpy - enthalpy_at(*r, pressure, t, s); });
 }
 
-Real QH1336(Real pressure, Real entropy, Int medium, Status& status) {
+Real cfc_temperature_from_entropy(Real pressure, Real entropy, Int medium, Status& status) {
   const CfcRefrigerant* r = refrigerant(medium, status);
   if (!r) return 0;
   if (not_positive(pressure) || pressure > 7.5e6) return refuse(member::bad_pressure, status);

@@ -6,27 +6,27 @@
 
 namespace refrig {
 
-Real QH1333(Real celsius, Int medium, Status& status);
-constexpr auto cfc_saturation_pressure = QH1333;
-Real QH1338(Real pressure, Int medium, Status& status);
-constexpr auto cfc_saturation_temperature = QH1338;
-Real QH1341(Real celsius, Real volume, Int medium, Status& status);
-constexpr auto cfc_state_pressure = QH1341;
-Real QH1339(Real pressure, Real celsius, Int medium, Status& status);
-constexpr auto cfc_vapour_volume = QH1339;
-Real QH1340(Real celsius, Real pressure, Real volume, Int medium, Status& status);
-constexpr auto cfc_vapour_enthalpy = QH1340;
-Real QH1356(Real celsius, Real volume, Int medium, Status& status);
-constexpr auto cfc_vapour_entropy = QH1356;
-Real QH1337(Real celsius, Int medium, Status& status);
-constexpr auto cfc_latent_heat = QH1337;
-Real QH1412(Real celsius, Int medium, Status& status);
-constexpr auto cfc_liquid_enthalpy = QH1412;
-Real QH0154(Real celsius, Int medium, Status& status);
-constexpr auto cfc_liquid_volume = QH0154;
-Real QH1343(Real pressure, Real enthalpy, Int medium, Status& status);
-constexpr auto cfc_temperature_from_enthalpy = QH1343;
-Real QH1336(Real pressure, Real entropy, Int medium, Status& status);
-constexpr auto cfc_temperature_from_entropy = QH1336;
+Real cfc_saturation_pressure(Real celsius, Int medium, Status& status);
+constexpr auto QH1333 = cfc_saturation_pressure;
+Real cfc_saturation_temperature(Real pressure, Int medium, Status& status);
+constexpr auto QH1338 = cfc_saturation_temperature;
+Real cfc_state_pressure(Real celsius, Real volume, Int medium, Status& status);
+constexpr auto QH1341 = cfc_state_pressure;
+Real cfc_vapour_volume(Real pressure, Real celsius, Int medium, Status& status);
+constexpr auto QH1339 = cfc_vapour_volume;
+Real cfc_vapour_enthalpy(Real celsius, Real pressure, Real volume, Int medium, Status& status);
+constexpr auto QH1340 = cfc_vapour_enthalpy;
+Real cfc_vapour_entropy(Real celsius, Real volume, Int medium, Status& status);
+constexpr auto QH1356 = cfc_vapour_entropy;
+Real cfc_latent_heat(Real celsius, Int medium, Status& status);
+constexpr auto QH1337 = cfc_latent_heat;
+Real cfc_liquid_enthalpy(Real celsius, Int medium, Status& status);
+constexpr auto QH1412 = cfc_liquid_enthalpy;
+Real cfc_liquid_volume(Real celsius, Int medium, Status& status);
+constexpr auto QH0154 = cfc_liquid_volume;
+Real cfc_temperature_from_enthalpy(Real pressure, Real enthalpy, Int medium, Status& status);
+constexpr auto QH1343 = cfc_temperature_from_enthalpy;
+Real cfc_temperature_from_entropy(Real pressure, Real entropy, Int medium, Status& status);
+constexpr auto QH1336 = cfc_temperature_from_entropy;
 
 }  // namespace refrig

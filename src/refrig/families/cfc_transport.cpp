@@ -35,14 +35,14 @@ const CfcLiquid* liquid_at(Real celsius, Int medium, Status& status) {
 
 }  // namespace
 
-Real QH0165(Real celsius, Int medium, Status& status) {
+Real cfc_liquid_heat_capacity(Real celsius, Int medium, Status& status) {
   const CfcLiquid* data = liquid_at(celsius, medium, status);
   if (!data) return 0;
   const auto& c = data->heat_capacity;
   return Real(c[0] + c[1] * celsius + c[2] / std::sqrt(data->pole - celsius));
 }
 
-Real QH0162(Real celsius, Int medium, Status& status) {
+Real cfc_liquid_viscosity(Real celsius, Int medium, Status& status) {
   const CfcLiquid* data = liquid_at(celsius, medium, status);
   if (!data) return 0;
   const double kelvin = celsius + data->kelvin_offset;
@@ -51,7 +51,7 @@ Real QH0162(Real celsius, Int medium, Status& status) {
   return Real(far[0] * std::exp((kelvin - far[2]) * far[1]) + near[0] * std::exp((near[2] - kelvin) * near[1]));
 }
 
-Real QH0161(Real density, Real celsius, Int medium, Status& status) {
+Real cfc_liquid_conductivity(Real density, Real celsius, Int medium, Status& status) {
   const CfcLiquid* data = liquid_at(celsius, medium, status);
   if (!data) return 0;
   if (!(density >= 0)) return refuse(member::bad_volume, status);
@@ -59,7 +59,7 @@ Real QH0161(Real density, Real celsius, Int medium, Status& status) {
   return Real(c[2] + c[0] * std::pow(double(density), c[1]));
 }
 
-Real QH0148(Real celsius, Real saturation, Int medium, Status& status) {
+Real cfc_vapour_viscosity(Real celsius, Real saturation, Int medium, Status& status) {
   status = member::good;
   if (!(celsius <= saturation + most_cfc_superheat)) return refuse(member::bad_temperature, status);
   const CfcVapour* data = find_data(cfc_vapours, medium);
@@ -77,7 +77,7 @@ Real QH0148(Real celsius, Real saturation, Int medium, Status& status) {
   return Real(std::sqrt(1 / i) / s * (1 + factor * (bar - 1.013) * std::pow(saturation + shift, power)));
 }
 
-Real QH1344(Real celsius, Real pressure, Int medium, Status& status) {
+Real cfc_vapour_heat_capacity(Real celsius, Real pressure, Int medium, Status& status) {
   status = member::good;
   if (!of_this_family(medium)) return refuse(member::unknown_code, status);
   if (!(celsius >= absolute_zero)) return refuse(member::bad_temperature, status);
@@ -92,7 +92,7 @@ Real QH1344(Real celsius, Real pressure, Int medium, Status& status) {
   });
 }
 
-Real QH0141(Real celsius, Real saturation, Int medium, Status& status) {
+Real cfc_vapour_conductivity(Real celsius, Real saturation, Int medium, Status& status) {
   status = member::good;
   const CfcVapour* data = find_data(cfc_vapours, medium);
   if (!data) return refuse(member::unknown_code, status);

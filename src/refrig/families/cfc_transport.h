@@ -6,17 +6,17 @@
 
 namespace refrig {
 
-Real QH0165(Real celsius, Int medium, Status& status);
-constexpr auto cfc_liquid_heat_capacity = QH0165;
-Real QH0162(Real celsius, Int medium, Status& status);
-constexpr auto cfc_liquid_viscosity = QH0162;
-Real QH0161(Real density, Real celsius, Int medium, Status& status);
-constexpr auto cfc_liquid_conductivity = QH0161;
-Real QH0148(Real celsius, Real saturation, Int medium, Status& status);
-constexpr auto cfc_vapour_viscosity = QH0148;
-Real QH1344(Real celsius, Real pressure, Int medium, Status& status);
-constexpr auto cfc_vapour_heat_capacity = QH1344;
-Real QH0141(Real celsius, Real saturation, Int medium, Status& status);
-constexpr auto cfc_vapour_conductivity = QH0141;
+Real cfc_liquid_heat_capacity(Real celsius, Int medium, Status& status);
+constexpr auto QH0165 = cfc_liquid_heat_capacity;
+Real cfc_liquid_viscosity(Real celsius, Int medium, Status& status);
+constexpr auto QH0162 = cfc_liquid_viscosity;
+Real cfc_liquid_conductivity(Real density, Real celsius, Int medium, Status& status);
+constexpr auto QH0161 = cfc_liquid_conductivity;
+Real cfc_vapour_viscosity(Real celsius, Real saturation, Int medium, Status& status);
+constexpr auto QH0148 = cfc_vapour_viscosity;
+Real cfc_vapour_heat_capacity(Real celsius, Real pressure, Int medium, Status& status);
+constexpr auto QH1344 = cfc_vapour_heat_capacity;
+Real cfc_vapour_conductivity(Real celsius, Real saturation, Int medium, Status& status);
+constexpr auto QH0141 = cfc_vapour_conductivity;
 
 }  // namespace refrig

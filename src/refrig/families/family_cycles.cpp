@@ -221,7 +221,7 @@ Status compute(Int medium, const CycleInput& input, Real& limit) {
 
 }  // namespace
 
-Status QH1285(Int medium, const CycleInput& cycle, Real& limit) {
+Status compute_cfc_cycle(Int medium, const CycleInput& cycle, Real& limit) {
   limit = 0;
   if (medium < medium::r11 || medium > medium::rc318 || medium == medium::r23) return member::unknown_code;
   // Refrigerants without data for the liquid keep this mark.
@@ -232,16 +232,16 @@ Status QH1285(Int medium, const CycleInput& cycle, Real& limit) {
   return compute(medium, cycle, limit);
 }
 
-Status QH1330(const CycleInput& cycle, Real& limit) {
+Status compute_r23_cycle(const CycleInput& cycle, Real& limit) {
   return compute(medium::r23, cycle, limit);
 }
-Status QH1284(const CycleInput& cycle, Real& limit) {
+Status compute_r13b1_cycle(const CycleInput& cycle, Real& limit) {
   return compute(medium::r13b1, cycle, limit);
 }
-Status QH1282(const CycleInput& cycle, Real& limit) {
+Status compute_r134a_cycle(const CycleInput& cycle, Real& limit) {
   return compute(medium::r134a, cycle, limit);
 }
-Status QH1283(const CycleInput& cycle, Real& limit) {
+Status compute_r717_cycle(const CycleInput& cycle, Real& limit) {
   return compute(medium::r717, cycle, limit);
 }
 

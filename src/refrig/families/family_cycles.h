@@ -8,16 +8,16 @@
 namespace refrig {
 
 /// Medium codes 1 to 12 except 7.
-Status QH1285(Int medium, const CycleInput& cycle, Real& limit);
-constexpr auto compute_cfc_cycle = QH1285;
+Status compute_cfc_cycle(Int medium, const CycleInput& cycle, Real& limit);
+constexpr auto QH1285 = compute_cfc_cycle;
 
-Status QH1330(const CycleInput& cycle, Real& limit);
-constexpr auto compute_r23_cycle = QH1330;
-Status QH1284(const CycleInput& cycle, Real& limit);
-constexpr auto compute_r13b1_cycle = QH1284;
-Status QH1282(const CycleInput& cycle, Real& limit);
-constexpr auto compute_r134a_cycle = QH1282;
-Status QH1283(const CycleInput& cycle, Real& limit);
-constexpr auto compute_r717_cycle = QH1283;
+Status compute_r23_cycle(const CycleInput& cycle, Real& limit);
+constexpr auto QH1330 = compute_r23_cycle;
+Status compute_r13b1_cycle(const CycleInput& cycle, Real& limit);
+constexpr auto QH1284 = compute_r13b1_cycle;
+Status compute_r134a_cycle(const CycleInput& cycle, Real& limit);
+constexpr auto QH1282 = compute_r134a_cycle;
+Status compute_r717_cycle(const CycleInput& cycle, Real& limit);
+constexpr auto QH1283 = compute_r717_cycle;
 
 }  // namespace refrig

@@ -117,14 +117,14 @@ Status check_vapour(double saturation, double celsius) {
 
 }  // namespace
 
-Real QH0982(Real celsius, Status& status) {
+Real r134a_saturation_pressure(Real celsius, Status& status) {
   status = member::good;
   if (outside(celsius, lowest_temperature, 101)) return refuse(member::bad_saturation, status);
   const double kelvin = celsius + zero_celsius;
   return Real(1e5 * std::exp(137.1371 - 6068.7402 / kelvin + 0.035196 * kelvin - 22.0068 * std::log(kelvin)));
 }
 
-Real QH0997(Real pressure, Status& status) {
+Real r134a_saturation_temperature(Real pressure, Status& status) {
   status = member::good;
   if (not_positive(pressure) || pressure > critical_pressure) return refuse(member::bad_pressure, status);
   const bool cold = pressure < 569330;
@@ -133,7 +133,7 @@ Real QH0997(Real pressure, Status& status) {
   return solve(search, status, [&](Real t, Status& failed) { return pressure - r134a_saturation_pressure(t, failed); });
 }
 
-Real QH0984(Real celsius, Real volume, Status& status) {
+Real r134a_state_pressure(Real celsius, Real volume, Status& status) {
   status = member::good;
   if (!(celsius >= -60)) return refuse(member::bad_temperature, status);
   if (not_positive(volume)) return refuse(member::bad_volume, status);
@@ -141,12 +141,12 @@ Real QH0984(Real celsius, Real volume, Status& status) {
   return Real(Isotherm(celsius).pressure(volume));
 }
 
-Real QH0983(Real pressure, Real celsius, Status& status) {
+Real r134a_vapour_volume(Real pressure, Real celsius, Status& status) {
   status = member::good;
   return vapour_volume(pressure, celsius, status);
 }
 
-Real QH0985(Real pressure, Real celsius, Real volume, Status& status) {
+Real r134a_vapour_enthalpy(Real pressure, Real celsius, Real volume, Status& status) {
   status = member::good;
   if (!(celsius >= lowest_temperature)) return refuse(member::bad_temperature, status);
   if (not_positive(volume)) return refuse(member::bad_volume, status);
@@ -154,14 +154,14 @@ Real QH0985(Real pressure, Real celsius, Real volume, Status& status) {
   return Real(enthalpy(pressure, celsius, volume));
 }
 
-Real QH0986(Real celsius, Real volume, Status& status) {
+Real r134a_vapour_entropy(Real celsius, Real volume, Status& status) {
   status = member::good;
   if (!(celsius >= lowest_temperature)) return refuse(member::bad_temperature, status);
   if (not_positive(volume)) return refuse(member::bad_volume, status);
   return Real(entropy(celsius, volume));
 }
 
-Real QH0987(Real celsius, Status& status) {
+Real r134a_latent_heat(Real celsius, Status& status) {
   status = member::good;
   if (liquid_out_of_range(celsius)) return refuse(member::bad_saturation, status);
   const auto at =
@@ -173,41 +173,41 @@ Real QH0987(Real celsius, Status& status) {
   return Real(kelvin * (at.vapour - at.liquid) * slope / 1000);
 }
 
-Real QH1010(Real celsius, Status& status) {
+Real r134a_liquid_enthalpy(Real celsius, Status& status) {
   status = member::good;
   if (outside(celsius, -60, 100)) return refuse(member::bad_saturation, status);
   return condensed_enthalpy<r134a_saturation_pressure, r134a_latent_heat>(celsius, status, enthalpy_at);
 }
 
-Real QH0974(Real celsius, Status& status) {
+Real r134a_liquid_volume(Real celsius, Status& status) {
   status = member::good;
   if (liquid_out_of_range(celsius)) return refuse(member::bad_temperature, status);
   const double x = critical_distance(celsius);
   return Real(1 / (509.15 + x * (902.402 + x * (637.097 + x * (-504.31 + x * 415.766)))));
 }
 
-Real QH0975(Real celsius, Status& status) {
+Real r134a_liquid_heat_capacity(Real celsius, Status& status) {
   status = member::good;
   if (outside(celsius, lowest_temperature, 100)) return refuse(member::bad_temperature, status);
   const double x = critical_distance(celsius);
   return Real(12.5 + x * (-80.112 + x * (258.841 + x * (-447.223 + x * (395.684 - x * 139.578)))));
 }
 
-Real QH0978(Real celsius, Status& status) {
+Real r134a_liquid_viscosity(Real celsius, Status& status) {
   status = member::good;
   if (liquid_out_of_range(celsius)) return refuse(member::bad_temperature, status);
   const double i = 1 / (celsius + zero_celsius);
   return Real(0.001 * std::exp(-6.78686 + i * (2329.766 + i * (-294565 + i * 19252702))));
 }
 
-Real QH0977(Real celsius, Status& status) {
+Real r134a_liquid_conductivity(Real celsius, Status& status) {
   status = member::good;
   if (outside(celsius, lowest_temperature, 100)) return refuse(member::bad_temperature, status);
   const double x = critical_distance(celsius);
   return Real(0.0460164 + x * (0.0533949 + x * (-0.120467 + x * 0.2424306)));
 }
 
-Real QH0995(Real pressure, Real enthalpy, Status& status) {
+Real r134a_temperature_from_enthalpy(Real pressure, Real enthalpy, Status& status) {
   status = member::good;
   if (not_positive(pressure)) return refuse(member::bad_pressure, status);
   if (not_positive(enthalpy)) return refuse(member::bad_enthalpy, status);
@@ -219,7 +219,7 @@ Real QH0995(Real pressure, Real enthalpy, Status& status) {
                            [&](double t, Status& s) { return enthalpy - enthalpy_at(pressure, t, s); });
 }
 
-Real QH1008(Real pressure, Real entropy, Status& status) {
+Real r134a_temperature_from_entropy(Real pressure, Real entropy, Status& status) {
   status = member::good;
   if (not_positive(pressure)) return refuse(member::bad_pressure, status);
   if (not_positive(entropy)) return refuse(member::bad_entropy, status);
@@ -233,7 +233,7 @@ Real QH1008(Real pressure, Real entropy, Status& status) {
   });
 }
 
-Real QH0979(Real saturation, Real celsius, Status& status) {
+Real r134a_vapour_viscosity(Real saturation, Real celsius, Status& status) {
   status = check_vapour(saturation, celsius);
   if (status) return 0;
   Status ignored = 0;  // the saturation temperature is in range
@@ -243,7 +243,7 @@ Real QH0979(Real saturation, Real celsius, Status& status) {
   return Real(std::sqrt(kelvin) / s * (1 + 2.5e-7 * (bar - 1.013) * std::pow(celsius + 90.0, 1.93)));
 }
 
-Real QH1009(Real saturation, Real celsius, Status& status) {
+Real r134a_vapour_heat_capacity(Real saturation, Real celsius, Status& status) {
   status = member::good;
   if (!(celsius >= -60)) return refuse(member::bad_temperature, status);
   if (outside(saturation, -60, 101)) return refuse(member::bad_saturation, status);
@@ -255,7 +255,7 @@ Real QH1009(Real saturation, Real celsius, Status& status) {
                                   [&](double t, Status& s) { return enthalpy_at(pressure, t, s); });
 }
 
-Real QH0981(Real saturation, Real celsius, Status& status) {
+Real r134a_vapour_conductivity(Real saturation, Real celsius, Status& status) {
   status = check_vapour(saturation, celsius);
   if (status) return 0;
   const double s = saturation + zero_celsius, d = double(celsius) - saturation;

@@ -81,7 +81,7 @@ double enthalpy_at(double pressure, double celsius, Status& status) {
 
 }  // namespace
 
-Real QH1296(Real celsius, Status& status) {
+Real r13b1_saturation_pressure(Real celsius, Status& status) {
   status = member::good;
   if (outside(celsius, lowest_temperature, critical_celsius)) return refuse(member::bad_saturation, status);
   const double t = (celsius + kelvin_offset) / critical_temperature;
@@ -89,7 +89,7 @@ Real QH1296(Real celsius, Status& status) {
   return Real(std::exp(logarithm) * critical_pressure);
 }
 
-Real QH1302(Real pressure, Status& status) {
+Real r13b1_saturation_temperature(Real pressure, Status& status) {
   status = member::good;
   if (not_positive(pressure) || pressure > critical_pressure) return refuse(member::bad_pressure, status);
   const Real celsius = solve({-10, 10, -110, critical_celsius, pressure / 1e6, 0.1}, status,
@@ -98,19 +98,19 @@ Real QH1302(Real pressure, Status& status) {
   return celsius;
 }
 
-Real QH1298(Real celsius, Real volume, Status& status) {
+Real r13b1_state_pressure(Real celsius, Real volume, Status& status) {
   status = member::good;
   if (!(celsius + kelvin_offset >= 0)) return refuse(member::bad_temperature, status);
   if (not_positive(volume)) return refuse(member::bad_volume, status);
   return Real(pressure(celsius, volume));
 }
 
-Real QH1297(Real pressure, Real celsius, Status& status) {
+Real r13b1_vapour_volume(Real pressure, Real celsius, Status& status) {
   status = member::good;
   return vapour_volume(pressure, celsius, status);
 }
 
-Real QH1301(Real volume, Real celsius, Real pressure, Status& status) {
+Real r13b1_vapour_enthalpy(Real volume, Real celsius, Real pressure, Status& status) {
   status = member::good;
   if (!(celsius > -273.16f)) return refuse(member::bad_temperature, status);
   if (not_positive(volume)) return refuse(member::bad_volume, status);
@@ -118,14 +118,14 @@ Real QH1301(Real volume, Real celsius, Real pressure, Status& status) {
   return Real(enthalpy(pressure, celsius, volume));
 }
 
-Real QH1299(Real celsius, Real volume, Status& status) {
+Real r13b1_vapour_entropy(Real celsius, Real volume, Status& status) {
   status = member::good;
   if (!(celsius > -273.16f)) return refuse(member::bad_temperature, status);
   if (not_positive(volume)) return refuse(member::bad_volume, status);
   return Real(entropy(celsius, volume));
 }
 
-Real QH1295(Real celsius, Status& status) {
+Real r13b1_latent_heat(Real celsius, Status& status) {
   status = member::good;
   if (!(celsius >= lowest_temperature)) return refuse(member::bad_temperature, status);
   const auto at =
@@ -137,13 +137,13 @@ Real QH1295(Real celsius, Status& status) {
   return Real((at.vapour - at.liquid) * kelvin * slope / 1000);
 }
 
-Real QH1294(Real celsius, Status& status) {
+Real r13b1_liquid_enthalpy(Real celsius, Status& status) {
   status = member::good;
   if (outside(celsius, lowest_temperature, critical_celsius)) return refuse(member::bad_saturation, status);
   return condensed_enthalpy<r13b1_saturation_pressure, r13b1_latent_heat>(celsius, status, enthalpy_at);
 }
 
-Real QH1291(Real celsius, Status& status) {
+Real r13b1_liquid_volume(Real celsius, Status& status) {
   status = member::good;
   if (!(celsius <= critical_celsius)) return refuse(member::bad_temperature, status);
   const double d = critical_celsius - double(celsius);
@@ -152,27 +152,27 @@ Real QH1291(Real celsius, Status& status) {
   return Real(1 / (1000 * density));
 }
 
-Real QH1287(Real celsius, Status& status) {
+Real r13b1_liquid_heat_capacity(Real celsius, Status& status) {
   status = member::good;
   if (outside(celsius, -90, 60)) return refuse(member::bad_temperature, status);
   return Real(0.482 + 0.000533 * celsius + 2.43 / std::sqrt(critical_celsius - double(celsius)));
 }
 
-Real QH1293(Real celsius, Status& status) {
+Real r13b1_liquid_viscosity(Real celsius, Status& status) {
   status = member::good;
   if (outside(celsius, -90, 60)) return refuse(member::bad_temperature, status);
   const double kelvin = celsius + kelvin_offset;
   return Real(0.00049 * std::exp(-0.0062 * (kelvin - 105.16)) + 7.97e-5 * std::exp(0.0312 * (235.41 - kelvin)));
 }
 
-Real QH1292(Real volume, Real celsius, Status& status) {
+Real r13b1_liquid_conductivity(Real volume, Real celsius, Status& status) {
   status = member::good;
   if (outside(celsius, -90, 60)) return refuse(member::bad_temperature, status);
   if (not_positive(volume)) return refuse(member::bad_volume, status);
   return Real(0.0096 + 4.54e-12 * std::pow(1 / double(volume), 3.087));
 }
 
-Real QH1306(Real pressure, Real enthalpy, Status& status) {
+Real r13b1_temperature_from_enthalpy(Real pressure, Real enthalpy, Status& status) {
   status = member::good;
   if (not_positive(pressure)) return refuse(member::bad_pressure, status);
   if (not_positive(enthalpy)) return refuse(member::bad_enthalpy, status);
@@ -185,7 +185,7 @@ Real QH1306(Real pressure, Real enthalpy, Status& status) {
       status, [&](double t, Status& s) { return enthalpy - enthalpy_at(pressure, t, s); });
 }
 
-Real QH1300(Real pressure, Real entropy, Status& status) {
+Real r13b1_temperature_from_entropy(Real pressure, Real entropy, Status& status) {
   status = member::good;
   // The limit lies a little below the critical pressure.
   if (not_positive(pressure) || pressure > 3.9486e6) return refuse(member::bad_pressure, status);
@@ -200,7 +200,7 @@ Real QH1300(Real pressure, Real entropy, Status& status) {
                });
 }
 
-Real QH1289(Real saturation, Real celsius, Status& status) {
+Real r13b1_vapour_viscosity(Real saturation, Real celsius, Status& status) {
   status = member::good;
   if (!(celsius >= lowest_temperature) || !(celsius <= saturation + 200))
     return refuse(member::bad_temperature, status);
@@ -213,7 +213,7 @@ Real QH1289(Real saturation, Real celsius, Status& status) {
   return Real(std::sqrt(kelvin) / s * (1 + 1.3e-13 * (pressure - 101300) * std::pow(saturation + 130.0, 2.59)));
 }
 
-Real QH1288(Real saturation, Real celsius, Status& status) {
+Real r13b1_vapour_heat_capacity(Real saturation, Real celsius, Status& status) {
   status = member::good;
   if (!(celsius >= -70) || !(celsius <= saturation + 200)) return refuse(member::bad_temperature, status);
   if (celsius < saturation) return refuse(member::below_saturation, status);
@@ -224,7 +224,7 @@ Real QH1288(Real saturation, Real celsius, Status& status) {
                                   [&](double t, Status& s) { return enthalpy_at(pressure, t, s); });
 }
 
-Real QH1290(Real saturation, Real celsius, Status& status) {
+Real r13b1_vapour_conductivity(Real saturation, Real celsius, Status& status) {
   status = member::good;
   if (outside(celsius, lowest_temperature, 460)) return refuse(member::bad_temperature, status);
   if (outside(saturation, lowest_temperature, 60)) return refuse(member::bad_saturation, status);

@@ -87,7 +87,7 @@ Bounds search_bounds(Real pressure, double width, double highest) {
 
 }  // namespace
 
-Real QH1313(Real celsius, Status& status) {
+Real r23_saturation_pressure(Real celsius, Status& status) {
   status = member::good;
   if (outside(celsius, lowest_temperature, critical_temperature)) return refuse(member::bad_saturation, status);
   const double t = rankine(celsius);
@@ -96,26 +96,26 @@ Real QH1313(Real celsius, Status& status) {
   return Real(std::pow(10, logarithm) * pascal_per_psia);
 }
 
-Real QH1322(Real pressure, Status& status) {
+Real r23_saturation_temperature(Real pressure, Status& status) {
   status = member::good;
   if (not_positive(pressure) || pressure > critical_pressure) return refuse(member::bad_pressure, status);
   return solve({-40, -30, lowest_temperature, critical_temperature, 0.3, pressure / 1e5}, status,
                [&](Real t, Status& failed) { return pressure - r23_saturation_pressure(t, failed); });
 }
 
-Real QH1315(Real celsius, Real volume, Status& status) {
+Real r23_state_pressure(Real celsius, Real volume, Status& status) {
   status = member::good;
   if (outside(celsius, lowest_temperature, highest_temperature)) return refuse(member::bad_temperature, status);
   if (not_positive(volume)) return refuse(member::bad_volume, status);
   return Real(isotherm(celsius).pressure(volume / cubic_metre_per_kg) * pascal_per_psia);
 }
 
-Real QH1314(Real pressure, Real celsius, Status& status) {
+Real r23_vapour_volume(Real pressure, Real celsius, Status& status) {
   status = member::good;
   return vapour_volume(pressure, celsius, status);
 }
 
-Real QH1316(Real pressure, Real celsius, Real volume, Status& status) {
+Real r23_vapour_enthalpy(Real pressure, Real celsius, Real volume, Status& status) {
   status = member::good;
   if (outside(celsius, lowest_temperature, highest_temperature)) return refuse(member::bad_temperature, status);
   if (not_positive(volume)) return refuse(member::bad_volume, status);
@@ -123,14 +123,14 @@ Real QH1316(Real pressure, Real celsius, Real volume, Status& status) {
   return Real(enthalpy(pressure, celsius, volume));
 }
 
-Real QH1317(Real celsius, Real volume, Status& status) {
+Real r23_vapour_entropy(Real celsius, Real volume, Status& status) {
   status = member::good;
   if (outside(celsius, lowest_temperature, highest_temperature)) return refuse(member::bad_temperature, status);
   if (not_positive(volume)) return refuse(member::bad_volume, status);
   return Real(entropy(celsius, volume));
 }
 
-Real QH1318(Real celsius, Status& status) {
+Real r23_latent_heat(Real celsius, Status& status) {
   status = member::good;
   if (outside(celsius, lowest_temperature, critical_temperature)) return refuse(member::bad_saturation, status);
   const auto at = saturated_volumes<r23_saturation_pressure, r23_liquid_volume, r23_vapour_volume>(celsius, status);
@@ -142,41 +142,41 @@ Real QH1318(Real celsius, Status& status) {
   return Real((at.vapour - at.liquid) * kelvin(celsius) * slope * 2.3025851 * at.pressure / pascal_per_psia * 12.5);
 }
 
-Real QH1325(Real celsius, Status& status) {
+Real r23_liquid_enthalpy(Real celsius, Status& status) {
   status = member::good;
   if (outside(celsius, lowest_temperature, critical_temperature)) return refuse(member::bad_saturation, status);
   return condensed_enthalpy<r23_saturation_pressure, r23_latent_heat>(celsius, status, enthalpy_at);
 }
 
-Real QH1307(Real celsius, Status& status) {
+Real r23_liquid_volume(Real celsius, Status& status) {
   status = member::good;
   if (!(kelvin(celsius) <= 299.071) || !(celsius >= lowest_temperature)) return refuse(member::bad_temperature, status);
   const double x = critical_distance(celsius);
   return Real(1 / (525.019 + x * (1015.21 + x * (-405.35 + x * (2309.25 - x * 1700.08)))));
 }
 
-Real QH1308(Real celsius, Status& status) {
+Real r23_liquid_heat_capacity(Real celsius, Status& status) {
   status = member::good;
   if (outside(celsius, lowest_temperature, 25)) return refuse(member::bad_temperature, status);
   const double x = critical_distance(celsius);
   return Real(9.0565 + x * (-10.809 + x * (-133.96 + x * (503.99 + x * (-653.17 + x * 293.33)))));
 }
 
-Real QH1310(Real celsius, Status& status) {
+Real r23_liquid_viscosity(Real celsius, Status& status) {
   status = member::good;
   if (outside(celsius, lowest_temperature, 25)) return refuse(member::bad_temperature, status);
   const double t = kelvin(celsius);
   return Real(7.61e-5 * std::exp(0.0285 * (211 - t)) + 0.000298 * std::exp(-0.00609 * (t - 118)));
 }
 
-Real QH1309(Real celsius, Real volume, Status& status) {
+Real r23_liquid_conductivity(Real celsius, Real volume, Status& status) {
   status = member::good;
   if (outside(celsius, lowest_temperature, 25)) return refuse(member::bad_temperature, status);
   if (not_positive(volume)) return refuse(member::bad_volume, status);
   return Real(0.031 + 1.157e-10 * std::pow(double(volume), -2.84));
 }
 
-Real QH1321(Real pressure, Real enthalpy, Status& status) {
+Real r23_temperature_from_enthalpy(Real pressure, Real enthalpy, Status& status) {
   status = member::good;
   if (not_positive(pressure) || pressure > critical_pressure) return refuse(member::bad_pressure, status);
   if (not_positive(enthalpy)) return refuse(member::bad_enthalpy, status);
@@ -186,7 +186,7 @@ Real QH1321(Real pressure, Real enthalpy, Status& status) {
                [&](double t, Status& s) { return enthalpy - enthalpy_at(pressure, t, s); });
 }
 
-Real QH1323(Real pressure, Real entropy, Status& status) {
+Real r23_temperature_from_entropy(Real pressure, Real entropy, Status& status) {
   status = member::good;
   if (not_positive(pressure) || pressure > critical_pressure) return refuse(member::bad_pressure, status);
   if (not_positive(entropy)) return refuse(member::bad_entropy, status);
@@ -198,7 +198,7 @@ Real QH1323(Real pressure, Real entropy, Status& status) {
   });
 }
 
-Real QH1311(Real saturation, Real celsius, Status& status) {
+Real r23_vapour_viscosity(Real saturation, Real celsius, Status& status) {
   status = check_vapour(saturation, celsius, critical_temperature);
   if (status) return 0;
   Status failed = 0;
@@ -208,7 +208,7 @@ Real QH1311(Real saturation, Real celsius, Status& status) {
   return Real(std::sqrt(t) / s * (1 + shifted * shifted * (bar - 1.013) * 5.2e-7));
 }
 
-Real QH1324(Real saturation, Real celsius, Status& status) {
+Real r23_vapour_heat_capacity(Real saturation, Real celsius, Status& status) {
   status = check_vapour(saturation, celsius, 25.92102f);
   if (status) return 0;
   Status failed = 0;
@@ -218,7 +218,7 @@ Real QH1324(Real saturation, Real celsius, Status& status) {
                                   [&](double t, Status& s) { return enthalpy_at(pressure, t, s); });
 }
 
-Real QH1312(Real saturation, Real celsius, Status& status) {
+Real r23_vapour_conductivity(Real saturation, Real celsius, Status& status) {
   status = check_vapour(saturation, celsius, critical_temperature);
   if (status) return 0;
   return Real(0.01271 + 7.89e-5 * celsius + 9.2e-13 * std::pow(saturation + 82.02, 5));

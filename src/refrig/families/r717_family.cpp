@@ -115,7 +115,7 @@ Status check_vapour(double saturation, double celsius) {
 
 }  // namespace
 
-Real QH1226(Real celsius, Status& status) {
+Real r717_saturation_pressure(Real celsius, Status& status) {
   status = member::good;
   if (outside(celsius, lowest_temperature, 132.01)) return refuse(member::bad_saturation, status);
   const double t = (celsius + zero_celsius) / critical_temperature, q = 1 - t;
@@ -124,7 +124,7 @@ Real QH1226(Real celsius, Status& status) {
   return Real(std::exp(logarithm) * critical_pressure);
 }
 
-Real QH1236(Real pressure, Status& status) {
+Real r717_saturation_temperature(Real pressure, Status& status) {
   status = member::good;
   if (outside(pressure, 0, critical_pressure) || pressure == 0) return refuse(member::bad_pressure, status);
   const Search search{0, 10, lowest_temperature, 132.01, 1e-5, pressure / 1e6};
@@ -136,7 +136,7 @@ Real QH1236(Real pressure, Status& status) {
   return celsius;
 }
 
-Real QH1228(Real celsius, Real volume, Status& status) {
+Real r717_state_pressure(Real celsius, Real volume, Status& status) {
   status = member::good;
   if (!(celsius >= lowest_temperature)) return refuse(member::bad_temperature, status);
   if (not_positive(volume)) return refuse(member::bad_volume, status);
@@ -145,12 +145,12 @@ Real QH1228(Real celsius, Real volume, Status& status) {
   return Real(state_pressure(isotherm, volume, status));
 }
 
-Real QH1227(Real pressure, Real celsius, Status& status) {
+Real r717_vapour_volume(Real pressure, Real celsius, Status& status) {
   status = member::good;
   return vapour_volume(pressure, celsius, status);
 }
 
-Real QH1229(Real pressure, Real celsius, Real volume, Status& status) {
+Real r717_vapour_enthalpy(Real pressure, Real celsius, Real volume, Status& status) {
   status = member::good;
   if (!(celsius >= lowest_temperature)) return refuse(member::bad_temperature, status);
   if (not_positive(volume)) return refuse(member::bad_volume, status);
@@ -158,14 +158,14 @@ Real QH1229(Real pressure, Real celsius, Real volume, Status& status) {
   return Real(Isotherm(celsius).enthalpy(critical_volume / volume, volume, pressure));
 }
 
-Real QH1230(Real celsius, Real volume, Status& status) {
+Real r717_vapour_entropy(Real celsius, Real volume, Status& status) {
   status = member::good;
   if (!(celsius >= lowest_temperature)) return refuse(member::bad_temperature, status);
   if (not_positive(volume)) return refuse(member::bad_volume, status);
   return Real(Isotherm(celsius).entropy(critical_volume / volume, volume));
 }
 
-Real QH1231(Real celsius, Status& status) {
+Real r717_latent_heat(Real celsius, Status& status) {
   status = member::good;
   const double kelvin = celsius + zero_celsius, t = kelvin / critical_temperature;
   if (!(celsius >= lowest_temperature) || !(t <= 1)) return refuse(member::bad_saturation, status);
@@ -177,13 +177,13 @@ Real QH1231(Real celsius, Status& status) {
   return Real((at.vapour - at.liquid) * kelvin * at.pressure * slope / 1000);
 }
 
-Real QH1251(Real celsius, Status& status) {
+Real r717_liquid_enthalpy(Real celsius, Status& status) {
   status = member::good;
   if (outside(celsius, lowest_temperature, 132)) return refuse(member::bad_saturation, status);
   return condensed_enthalpy<r717_saturation_pressure, r717_latent_heat>(celsius, status, enthalpy_at);
 }
 
-Real QH1220(Real celsius, Status& status) {
+Real r717_liquid_volume(Real celsius, Status& status) {
   status = member::good;
   const double t = (celsius + zero_celsius) / critical_temperature;
   if (!(t <= 1) || !(celsius >= -77.9f)) return refuse(member::bad_temperature, status);
@@ -192,27 +192,27 @@ Real QH1220(Real celsius, Status& status) {
               (1 + x * (1.615217 + x * (1.807593 + x * (-1.401165 + x * (0.991976 - 0.03569048 * x))))));
 }
 
-Real QH1221(Real celsius, Status& status) {
+Real r717_liquid_heat_capacity(Real celsius, Status& status) {
   status = member::good;
   if (outside(celsius, lowest_temperature, 120)) return refuse(member::bad_temperature, status);
   const double kelvin = celsius + zero_celsius;
   return Real(31.8 / std::pow(critical_temperature - kelvin, 0.4) - 0.692 + kelvin * (0.0153 - 4.6e-5 * kelvin));
 }
 
-Real QH1223(Real celsius, Status& status) {
+Real r717_liquid_viscosity(Real celsius, Status& status) {
   status = member::good;
   if (outside(celsius, lowest_temperature, 120)) return refuse(member::bad_temperature, status);
   const double kelvin = celsius + zero_celsius;
   return Real(0.00019 * std::exp(-0.0104 * (kelvin - 195.25)) + 0.000121 * std::exp(0.0107 * (259.82 - kelvin)));
 }
 
-Real QH1222(Real volume, Status& status) {
+Real r717_liquid_conductivity(Real volume, Status& status) {
   status = member::good;
   if (not_positive(volume)) return refuse(member::bad_temperature, status);
   return Real(0.1496 + 7.5e-9 * std::pow(double(volume), -2.75));
 }
 
-Real QH1235(Real pressure, Real enthalpy, Status& status) {
+Real r717_temperature_from_enthalpy(Real pressure, Real enthalpy, Status& status) {
   status = member::good;
   if (not_positive(enthalpy)) return refuse(member::bad_enthalpy, status);
   if (not_positive(pressure)) return refuse(member::bad_pressure, status);
@@ -227,7 +227,7 @@ Real QH1235(Real pressure, Real enthalpy, Status& status) {
   return solve_below_bound(search, status, residual);
 }
 
-Real QH1237(Real pressure, Real entropy, Status& status) {
+Real r717_temperature_from_entropy(Real pressure, Real entropy, Status& status) {
   status = member::good;
   if (not_positive(pressure)) return refuse(member::bad_pressure, status);
   if (not_positive(entropy)) return refuse(member::bad_entropy, status);
@@ -242,7 +242,7 @@ Real QH1237(Real pressure, Real entropy, Status& status) {
   });
 }
 
-Real QH1224(Real saturation, Real celsius, Status& status) {
+Real r717_vapour_viscosity(Real saturation, Real celsius, Status& status) {
   status = check_vapour(saturation, celsius);
   // The saturated vapour itself is refused here, unlike in the other members.
   if (status == member::good && celsius == saturation) status = member::below_saturation;
@@ -252,7 +252,7 @@ Real QH1224(Real saturation, Real celsius, Status& status) {
               std::exp(0.00255 * (double(celsius) - saturation)));
 }
 
-Real QH1238(Real saturation, Real celsius, Status& status) {
+Real r717_vapour_heat_capacity(Real saturation, Real celsius, Status& status) {
   status = member::good;
   if (!(celsius >= lowest_temperature) || !(celsius <= saturation + 200))
     return refuse(member::bad_temperature, status);
@@ -265,7 +265,7 @@ Real QH1238(Real saturation, Real celsius, Status& status) {
                                   [&](double t, Status& s) { return enthalpy_at(pressure, t, s); });
 }
 
-Real QH1225(Real saturation, Real celsius, Status& status) {
+Real r717_vapour_conductivity(Real saturation, Real celsius, Status& status) {
   status = check_vapour(saturation, celsius);
   if (status) return 0;
   Status failed = 0;

@@ -146,7 +146,7 @@ Status BlendCycle::fill() {
 
 }  // namespace
 
-Status QH1552(Int medium, const CycleInput& cycle, Real& limit) {
+Status compute_blend_cycle(Int medium, const CycleInput& cycle, Real& limit) {
   limit = 0;
   if (medium < first_blend || medium > last_blend) return no_fits;
   constexpr Real lowest = -100;

@@ -104,7 +104,8 @@ double value_by_saturation(const BlendSurface (&surfaces)[blend_count], Int medi
 
 }  // namespace
 
-void QH0790(BlendGiven given, Int medium, Real& pressure, Real& celsius, Real& enthalpy, Status& status) {
+void find_blend_saturation(BlendGiven given, Int medium, Real& pressure, Real& celsius, Real& enthalpy,
+                           Status& status) {
   enum : Status { bad_input = 1, unknown_code = 2, outside_limits = 3 };
   status = 0;
   const bool from_pressure = given == BlendGiven::pressure;
@@ -131,60 +132,60 @@ void QH0790(BlendGiven given, Int medium, Real& pressure, Real& celsius, Real& e
   enthalpy = Real(value_of(side.enthalpy[row], logarithm));
 }
 
-Real QH1401(Int medium, Real celsius, Status& status) {
+Real blend_liquid_entropy(Int medium, Real celsius, Status& status) {
   return liquid_value(blend_liquid_entropy_fit, medium, celsius, status);
 }
-Real QH1047(Int medium, Real celsius, Status& status) {
+Real blend_liquid_enthalpy(Int medium, Real celsius, Status& status) {
   return liquid_value(blend_liquid_enthalpy_fit, medium, celsius, status);
 }
-Real QH1048(Int medium, Real celsius, Status& status) {
+Real blend_liquid_volume(Int medium, Real celsius, Status& status) {
   return liquid_value(blend_liquid_volume_fit, medium, celsius, status);
 }
-Real QH1548(Int medium, Real celsius, Status& status) {
+Real blend_liquid_heat_capacity(Int medium, Real celsius, Status& status) {
   return liquid_value(blend_liquid_heat_capacity_fit, medium, celsius, status);
 }
-Real QH1549(Int medium, Real celsius, Status& status) {
+Real blend_liquid_conductivity(Int medium, Real celsius, Status& status) {
   return liquid_value(blend_liquid_conductivity_fit, medium, celsius, status);
 }
-Real QH1550(Int medium, Real celsius, Status& status) {
+Real blend_liquid_viscosity(Int medium, Real celsius, Status& status) {
   return liquid_value(blend_liquid_viscosity_fit, medium, celsius, status);
 }
-Real QH1411(Int medium, Real celsius, Status& status) {
+Real blend_surface_tension(Int medium, Real celsius, Status& status) {
   return liquid_value(blend_surface_tension_fit, medium, celsius, status);
 }
 
-Real QH1044(Int medium, Real pressure, Real celsius, Status& status) {
+Real blend_vapour_volume(Int medium, Real pressure, Real celsius, Status& status) {
   const DewPoint dew(medium, pressure, status);
   const double density = level_value_at(blend_density_levels, dew, pressure, celsius, status);
   if (!status && std::abs(density) < 1e-10) status = out_of_range;
   return status ? 0 : Real(1 / density);
 }
-Real QH1046(Int medium, Real pressure, Real celsius, Status& status) {
+Real blend_vapour_enthalpy(Int medium, Real pressure, Real celsius, Status& status) {
   const DewPoint dew(medium, pressure, status);
   const double above_dew = level_value_at(blend_enthalpy_levels, dew, pressure, celsius, status);
   return status ? 0 : Real(dew.enthalpy + above_dew);
 }
-Real QH1541(Int medium, Real pressure, Real celsius, Status& status) {
+Real blend_vapour_entropy(Int medium, Real pressure, Real celsius, Status& status) {
   const DewPoint dew(medium, pressure, status);
   const double entropy = level_value_at(blend_entropy_levels, dew, pressure, celsius, status);
   if (!status && std::abs(entropy) < 1e-10) status = out_of_range;
   return status ? 0 : Real(entropy);
 }
-Real QH1543(Int medium, Real pressure, Real entropy, Status& status) {
+Real blend_temperature_from_entropy(Int medium, Real pressure, Real entropy, Status& status) {
   const DewPoint dew(medium, pressure, status);
   const double superheat = status ? 0 : level_value(blend_superheat_levels, dew.row, pressure, entropy, status);
   if (!status && !(superheat <= highest_vapour_temperature - dew.temperature)) status = out_of_range;
   return status ? 0 : Real(dew.temperature + std::max(superheat, 0.0));
 }
 
-Real QH1542(Int medium, Real pressure, Real celsius, Status& status) {
+Real blend_vapour_viscosity(Int medium, Real pressure, Real celsius, Status& status) {
   const DewPoint dew(medium, pressure, status);
   if (!status && !(celsius <= highest_vapour_temperature)) status = out_of_range;
   if (status) return 0;
   const double logarithm = std::log(pressure * 1e-5);
   return Real(1e-5 * surface_value(blend_viscosity_surface[dew.row], logarithm, std::max(celsius, dew.temperature)));
 }
-Real QH1358(Int medium, Real pressure, Real enthalpy, Status& status) {
+Real blend_temperature_from_enthalpy(Int medium, Real pressure, Real enthalpy, Status& status) {
   const DewPoint dew(medium, pressure, status);
   if (status) return 0;
   const double estimate = surface_value(blend_temperature_surface[dew.row], std::log(pressure * 1e-5), enthalpy);
@@ -202,11 +203,11 @@ Real QH1358(Int medium, Real pressure, Real enthalpy, Status& status) {
   return solve({dew.temperature, start, dew.temperature, highest_vapour_temperature + 3, 0.001, 0.001}, status,
                missing);
 }
-Real QH1546(Int medium, Real saturation, Real celsius, Status& status) {
+Real blend_vapour_heat_capacity(Int medium, Real saturation, Real celsius, Status& status) {
   const double reciprocal = value_by_saturation(blend_heat_capacity_surface, medium, saturation, celsius, status);
   return status ? 0 : Real(1 / reciprocal);
 }
-Real QH1547(Int medium, Real saturation, Real celsius, Status& status) {
+Real blend_vapour_conductivity(Int medium, Real saturation, Real celsius, Status& status) {
   const double value = value_by_saturation(blend_conductivity_surface, medium, saturation, celsius, status);
   return status ? 0 : Real(medium == records::medium::r744d ? std::exp(value) : value);  // its fit is of the logarithm
 }

@@ -11,42 +11,42 @@ enum class BlendGiven : Int { pressure = 1, temperature = 2 };
 
 /// Saturation on the side that the current slot's `bubble_side` names: temperature from pressure or the other way
 /// round, with the saturated enthalpy. Status 1: pressure below 10 Pa, 2: no fit for this code, 3: outside the limits.
-void QH0790(BlendGiven given, Int medium, Real& pressure, Real& celsius, Real& enthalpy, Status& status);
-constexpr auto find_blend_saturation = QH0790;
+void find_blend_saturation(BlendGiven given, Int medium, Real& pressure, Real& celsius, Real& enthalpy, Status& status);
+constexpr auto QH0790 = find_blend_saturation;
 
-Real QH1044(Int medium, Real pressure, Real celsius, Status& status);
-constexpr auto blend_vapour_volume = QH1044;
-Real QH1046(Int medium, Real pressure, Real celsius, Status& status);
-constexpr auto blend_vapour_enthalpy = QH1046;
-Real QH1541(Int medium, Real pressure, Real celsius, Status& status);
-constexpr auto blend_vapour_entropy = QH1541;
-Real QH1542(Int medium, Real pressure, Real celsius, Status& status);
-constexpr auto blend_vapour_viscosity = QH1542;
-Real QH1543(Int medium, Real pressure, Real entropy, Status& status);
-constexpr auto blend_temperature_from_entropy = QH1543;
-Real QH1358(Int medium, Real pressure, Real enthalpy, Status& status);
-constexpr auto blend_temperature_from_enthalpy = QH1358;
+Real blend_vapour_volume(Int medium, Real pressure, Real celsius, Status& status);
+constexpr auto QH1044 = blend_vapour_volume;
+Real blend_vapour_enthalpy(Int medium, Real pressure, Real celsius, Status& status);
+constexpr auto QH1046 = blend_vapour_enthalpy;
+Real blend_vapour_entropy(Int medium, Real pressure, Real celsius, Status& status);
+constexpr auto QH1541 = blend_vapour_entropy;
+Real blend_vapour_viscosity(Int medium, Real pressure, Real celsius, Status& status);
+constexpr auto QH1542 = blend_vapour_viscosity;
+Real blend_temperature_from_entropy(Int medium, Real pressure, Real entropy, Status& status);
+constexpr auto QH1543 = blend_temperature_from_entropy;
+Real blend_temperature_from_enthalpy(Int medium, Real pressure, Real enthalpy, Status& status);
+constexpr auto QH1358 = blend_temperature_from_enthalpy;
 /// `saturation` is the saturation temperature of the vapour's pressure.
-Real QH1546(Int medium, Real saturation, Real celsius, Status& status);
-constexpr auto blend_vapour_heat_capacity = QH1546;
-Real QH1547(Int medium, Real saturation, Real celsius, Status& status);
-constexpr auto blend_vapour_conductivity = QH1547;
+Real blend_vapour_heat_capacity(Int medium, Real saturation, Real celsius, Status& status);
+constexpr auto QH1546 = blend_vapour_heat_capacity;
+Real blend_vapour_conductivity(Int medium, Real saturation, Real celsius, Status& status);
+constexpr auto QH1547 = blend_vapour_conductivity;
 
 // Saturated liquid.
-Real QH1401(Int medium, Real celsius, Status& status);
-constexpr auto blend_liquid_entropy = QH1401;
-Real QH1047(Int medium, Real celsius, Status& status);
-constexpr auto blend_liquid_enthalpy = QH1047;
-Real QH1048(Int medium, Real celsius, Status& status);
-constexpr auto blend_liquid_volume = QH1048;
-Real QH1548(Int medium, Real celsius, Status& status);
-constexpr auto blend_liquid_heat_capacity = QH1548;
-Real QH1549(Int medium, Real celsius, Status& status);
-constexpr auto blend_liquid_conductivity = QH1549;
-Real QH1550(Int medium, Real celsius, Status& status);
-constexpr auto blend_liquid_viscosity = QH1550;
+Real blend_liquid_entropy(Int medium, Real celsius, Status& status);
+constexpr auto QH1401 = blend_liquid_entropy;
+Real blend_liquid_enthalpy(Int medium, Real celsius, Status& status);
+constexpr auto QH1047 = blend_liquid_enthalpy;
+Real blend_liquid_volume(Int medium, Real celsius, Status& status);
+constexpr auto QH1048 = blend_liquid_volume;
+Real blend_liquid_heat_capacity(Int medium, Real celsius, Status& status);
+constexpr auto QH1548 = blend_liquid_heat_capacity;
+Real blend_liquid_conductivity(Int medium, Real celsius, Status& status);
+constexpr auto QH1549 = blend_liquid_conductivity;
+Real blend_liquid_viscosity(Int medium, Real celsius, Status& status);
+constexpr auto QH1550 = blend_liquid_viscosity;
 /// N/m
-Real QH1411(Int medium, Real celsius, Status& status);
-constexpr auto blend_surface_tension = QH1411;
+Real blend_surface_tension(Int medium, Real celsius, Status& status);
+constexpr auto QH1411 = blend_surface_tension;
 
 }  // namespace refrig

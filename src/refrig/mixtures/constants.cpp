@@ -104,33 +104,33 @@ Real reference_surface_tension(Real celsius, Real volume) {
 
 }  // namespace
 
-Real QH0971(Int medium) {
+Real critical_pressure(Int medium) {
   if (lies_in_slot(medium)) return current_slot().critical_pressure;
   const Constants* found = find_constants(medium);
   return found ? found->critical_pressure * 100000 : 0;
 }
 
-Real QH1077(Int medium) {
+Real critical_temperature(Int medium) {
   if (lies_in_slot(medium)) return current_slot().critical_temperature;
   if (!medium::is_plant_refrigerant(medium)) return -999;
   const Constants* found = find_constants(medium);
   return found ? found->critical_temperature : 0;
 }
 
-Real QH0052(Int medium) {
+Real tabulated_isentropic_exponent(Int medium) {
   if (const Constants* found = find_constants(medium)) return found->isentropic_exponent;
   for (const SlotFluidExponent& one : slot_fluid_exponents)
     if (one.medium == medium) return one.value;
   return no_exponent;
 }
 
-void QH0389(Int medium, Real& molar_mass, Status& status) {
+void find_molar_mass(Int medium, Real& molar_mass, Status& status) {
   const Constants* found = find_constants(medium);
   molar_mass = lies_in_slot(medium) ? current_slot().molar_mass : found ? found->molar_mass : 0;
   status = molar_mass > 0 ? 0 : 1;
 }
 
-Real QH0970(Int medium, Real celsius, Real volume) {
+Real surface_tension(Int medium, Real celsius, Real volume) {
   if (medium >= medium::reference_mixture)
     return medium <= medium::last_refrigerant ? reference_surface_tension(celsius, volume) : 0;
   if (medium::uses_slot(medium)) return tension_by_density(hydrocarbon_constant(), volume);

@@ -97,7 +97,7 @@ bool find_phase_transport(double kelvin, double density, const Composition& x, s
   return !reference_failed(step, report);
 }
 
-Real QH1489(SaturationSide side, Real celsius, Status& status) {
+Real reference_saturation_pressure(SaturationSide side, Real celsius, Status& status) {
   status = no_answer;
   if (!(celsius >= absolute_zero) || !known(side) || !composition_fits()) return 0;
   reffluid::SaturationState state;
@@ -107,7 +107,7 @@ Real QH1489(SaturationSide side, Real celsius, Status& status) {
   return status ? 0 : Real(state.p * pascal);
 }
 
-Real QH1492(SaturationSide side, Real pressure, Status& status) {
+Real reference_saturation_temperature(SaturationSide side, Real pressure, Status& status) {
   status = no_answer;
   if (not_positive(pressure) || !known(side) || !composition_fits()) return 0;
   reffluid::SaturationState state;
@@ -117,7 +117,7 @@ Real QH1492(SaturationSide side, Real pressure, Status& status) {
   return status ? 0 : Real(state.t - zero_celsius);
 }
 
-Real QH1490(Real pressure, Real enthalpy, Status& status) {
+Real reference_temperature_from_enthalpy(Real pressure, Real enthalpy, Status& status) {
   const double molar_mass = current_slot().molar_mass;
   status = no_answer;
   if (not_positive(pressure) || not_positive(molar_mass) || enthalpy != enthalpy) return 0;
@@ -137,7 +137,7 @@ Real QH1490(Real pressure, Real enthalpy, Status& status) {
   return status ? 0 : Real(kelvin - zero_celsius);
 }
 
-Status QH1487(SinglePhase phase, Real celsius, Real pressure, ReferenceState& state) {
+Status find_reference_state(SinglePhase phase, Real celsius, Real pressure, ReferenceState& state) {
   if (not_positive(pressure) || !(celsius > absolute_zero) || !composition_fits()) return no_answer;
   const double kelvin = celsius + zero_celsius, p = pressure / pascal;
   const double molar_mass = current_slot().molar_mass;
@@ -164,7 +164,7 @@ Status QH1487(SinglePhase phase, Real celsius, Real pressure, ReferenceState& st
   return 0;
 }
 
-Status QH1488(SinglePhase phase, Real celsius, Real pressure, ReferenceTransport& state) {
+Status find_reference_transport(SinglePhase phase, Real celsius, Real pressure, ReferenceTransport& state) {
   const bool vapour = phase == SinglePhase::vapour;
   if (!(pressure > 0.1f) || (!vapour && phase != SinglePhase::liquid) || !(celsius > absolute_zero)) return no_answer;
   if (!composition_fits()) return no_answer;
@@ -182,7 +182,8 @@ Status QH1488(SinglePhase phase, Real celsius, Real pressure, ReferenceTransport
   return 0;
 }
 
-Status QH1022(SaturationGiven given, bool same_pressure, double pressure, double kelvin, ReferenceSaturation& state) {
+Status find_reference_saturation(SaturationGiven given, bool same_pressure, double pressure, double kelvin,
+                                 ReferenceSaturation& state) {
   state = {};
   const bool by_temperature = given == SaturationGiven::dew_temperature || given == SaturationGiven::bubble_temperature;
   const bool from_dew = given == SaturationGiven::dew_temperature || given == SaturationGiven::dew_pressure;
@@ -217,7 +218,7 @@ Status QH1022(SaturationGiven given, bool same_pressure, double pressure, double
   return filled ? 0 : equations_failed;
 }
 
-Status QH1021(FlashGiven given, ReferenceFlash& state) {
+Status flash_reference_fluid(FlashGiven given, ReferenceFlash& state) {
   if (not_positive(state.pressure) || !composition_fits()) return no_answer;
   state.vapour = state.liquid = {};
   const Composition x = reference_composition();

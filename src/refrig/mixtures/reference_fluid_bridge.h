@@ -14,29 +14,29 @@ extern Text<255> REFLIB_MESSAGE;
 enum class SaturationSide : Int { dew = 1, bubble = 2 };
 
 /// Saturation pressure in Pa at °C and temperature in °C at Pa.
-Real QH1489(SaturationSide side, Real celsius, Status& status);
-constexpr auto reference_saturation_pressure = QH1489;
-Real QH1492(SaturationSide side, Real pressure, Status& status);
-constexpr auto reference_saturation_temperature = QH1492;
+Real reference_saturation_pressure(SaturationSide side, Real celsius, Status& status);
+constexpr auto QH1489 = reference_saturation_pressure;
+Real reference_saturation_temperature(SaturationSide side, Real pressure, Status& status);
+constexpr auto QH1492 = reference_saturation_temperature;
 
 /// Temperature in °C at Pa and kJ/kg.
-Real QH1490(Real pressure, Real enthalpy, Status& status);
-constexpr auto reference_temperature_from_enthalpy = QH1490;
+Real reference_temperature_from_enthalpy(Real pressure, Real enthalpy, Status& status);
+constexpr auto QH1490 = reference_temperature_from_enthalpy;
 
 enum class SinglePhase : Int { vapour = 1, liquid = 2 };
 
 struct ReferenceState {
   Real enthalpy = 0, volume = 0, heat_capacity = 0, isochoric_heat_capacity = 0;
 };
-Status QH1487(SinglePhase phase, Real celsius, Real pressure, ReferenceState& state);
-constexpr auto find_reference_state = QH1487;
+Status find_reference_state(SinglePhase phase, Real celsius, Real pressure, ReferenceState& state);
+constexpr auto QH1487 = find_reference_state;
 
 struct ReferenceTransport {
   Real viscosity = 0, conductivity = 0, volume = 0;
 };
 /// Status 1 also when the fluid is in the other phase there.
-Status QH1488(SinglePhase phase, Real celsius, Real pressure, ReferenceTransport& state);
-constexpr auto find_reference_transport = QH1488;
+Status find_reference_transport(SinglePhase phase, Real celsius, Real pressure, ReferenceTransport& state);
+constexpr auto QH1488 = find_reference_transport;
 
 /// One phase of a saturated or two-phase state.
 struct ReferencePhase {
@@ -50,8 +50,9 @@ struct ReferenceSaturation {
 };
 enum class SaturationGiven : Int { dew_temperature = 1, dew_pressure = 2, bubble_temperature = 3, bubble_pressure = 4 };
 /// Starts from what `given` names; the other point lies at the same pressure or at the same temperature.
-Status QH1022(SaturationGiven given, bool same_pressure, double pressure, double kelvin, ReferenceSaturation& state);
-constexpr auto find_reference_saturation = QH1022;
+Status find_reference_saturation(SaturationGiven given, bool same_pressure, double pressure, double kelvin,
+                                 ReferenceSaturation& state);
+constexpr auto QH1022 = find_reference_saturation;
 
 /// A state at a pressure (Pa) and one of temperature (K), enthalpy or entropy; the others come back.
 struct ReferenceFlash {
@@ -62,8 +63,8 @@ struct ReferenceFlash {
   reffluid::Composition vapour_mole{}, liquid_mole{}, vapour_mass{}, liquid_mass{};
 };
 enum class FlashGiven : Int { temperature = 1, enthalpy = 2, entropy = 3 };
-Status QH1021(FlashGiven given, ReferenceFlash& state);
-constexpr auto flash_reference_fluid = QH1021;
+Status flash_reference_fluid(FlashGiven given, ReferenceFlash& state);
+constexpr auto QH1021 = flash_reference_fluid;
 
 /// Mole fractions of the current slot as the reference equations take them: their sum is 1.
 reffluid::Composition reference_composition();

@@ -242,7 +242,7 @@ Status ReferenceCycle::fill() {
 
 }  // namespace
 
-Status QH1482(const CycleInput& cycle, Real& limit) {
+Status compute_reference_cycle(const CycleInput& cycle, Real& limit) {
   limit = 0;
   REFLIB_MESSAGE = "";
   const bool transfer = records::unit_results.switches.cycle_transfer;

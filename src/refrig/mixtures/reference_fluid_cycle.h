@@ -13,7 +13,7 @@ extern CycleStart cycle_start;
 /// computation `te` and `tc` are the suction and condensing pressures in Pa.
 /// Status 1: `limit` was overstepped, or no slope; 2: the fluid can't be loaded or has no latent heat; 10: the
 /// equations failed or there is no refrigerating effect.
-Status QH1482(const CycleInput& cycle, Real& limit);
-constexpr auto compute_reference_cycle = QH1482;
+Status compute_reference_cycle(const CycleInput& cycle, Real& limit);
+constexpr auto QH1482 = compute_reference_cycle;
 
 }  // namespace refrig

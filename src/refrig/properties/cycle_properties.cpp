@@ -96,13 +96,4 @@ void compute_cycle_properties(Int medium, CycleInput cycle, Real& limit, Status&
   if (limit == 0) limit = saturation;
 }
 
-void QH1286(CycleMode mode, Int medium, Real te, Real tc, Real liquid_temperature, Real suction_temperature,
-            Real suction_line_superheat, Real suction_line_drop, Real discharge_line_rise, Real& limit,
-            Status& status) {
-  compute_cycle_properties(medium,
-                           {mode, te, tc, liquid_temperature, suction_temperature, suction_line_superheat,
-                            suction_line_drop, discharge_line_rise},
-                           limit, status);
-}
-
 }  // namespace refrig

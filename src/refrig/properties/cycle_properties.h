@@ -20,9 +20,6 @@ constexpr Status member_failed = 10;    // a property could not be computed
 /// (`unit_results.switches.cycle_transfer`) `te` and `tc` carry the suction and condensing pressures in Pa.
 /// `status` is 0 or a `cycle_status`.
 void compute_cycle_properties(Int medium, CycleInput cycle, Real& limit, Status& status);
-
-/// The same with the argument list of the export.
-void QH1286(CycleMode mode, Int medium, Real te, Real tc, Real liquid_temperature, Real suction_temperature,
-            Real suction_line_superheat, Real suction_line_drop, Real discharge_line_rise, Real& limit, Status& status);
+constexpr auto QH1286 = compute_cycle_properties;
 
 }  // namespace refrig

@@ -8,23 +8,23 @@
 namespace refrig {
 
 /// Specific enthalpy.
-Real QH1408(Int medium, Real celsius, Status& status, Status& member_status);
-constexpr auto liquid_enthalpy = QH1408;
+Real liquid_enthalpy(Int medium, Real celsius, Status& status, Status& member_status);
+constexpr auto QH1408 = liquid_enthalpy;
 
 /// Specific volume.
-Real QH1404(Int medium, Real celsius, Status& status, Status& member_status);
-constexpr auto liquid_volume = QH1404;
+Real liquid_volume(Int medium, Real celsius, Status& status, Status& member_status);
+constexpr auto QH1404 = liquid_volume;
 
 /// Specific heat capacity.
-Real QH1405(Int medium, Real celsius, Status& status, Status& member_status);
-constexpr auto liquid_heat_capacity = QH1405;
+Real liquid_heat_capacity(Int medium, Real celsius, Status& status, Status& member_status);
+constexpr auto QH1405 = liquid_heat_capacity;
 
 /// Thermal conductivity; `volume` is the liquid's specific volume. Status 2: volume not above 0 where it is needed.
-Real QH1409(Int medium, Real volume, Real celsius, Status& status, Status& member_status);
-constexpr auto liquid_conductivity = QH1409;
+Real liquid_conductivity(Int medium, Real volume, Real celsius, Status& status, Status& member_status);
+constexpr auto QH1409 = liquid_conductivity;
 
 /// Dynamic viscosity.
-Real QH1410(Int medium, Real celsius, Status& status, Status& member_status);
-constexpr auto liquid_viscosity = QH1410;
+Real liquid_viscosity(Int medium, Real celsius, Status& status, Status& member_status);
+constexpr auto QH1410 = liquid_viscosity;
 
 }  // namespace refrig

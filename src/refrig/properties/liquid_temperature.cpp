@@ -63,12 +63,12 @@ Real find_temperature(Int medium, double wanted, double celsius_tolerance, doubl
 
 }  // namespace
 
-Real QH1076(Int medium, Real enthalpy, Status& status) {
+Real liquid_temperature_from_enthalpy(Int medium, Real enthalpy, Status& status) {
   if (!medium::is_plant_refrigerant(medium)) return refuse(bad_code, status);
   return find_temperature(medium, enthalpy, 0.001, 0.001, status, [](double h, double) { return h; });
 }
 
-Real QH1078(Int medium, Real entropy, Status& status) {
+Real liquid_temperature_from_entropy(Int medium, Real entropy, Status& status) {
   if (medium < 1 || medium::uses_slot(medium)) return refuse(bad_code, status);
   return find_temperature(medium, entropy, 1e-5, 1e-5, status,
                           [](double h, double celsius) { return h / (celsius - absolute_zero); });

@@ -46,7 +46,7 @@ Real temperature_on(bool bubble_side, Int medium, Real pressure, Status& status)
 
 }  // namespace
 
-void QH1068(Status& status) {
+void set_up_plant_media(Status& status) {
   const auto& exchanger = records::component_definitions.exchanger;
   const auto& duty = records::stage_data.duty;
   const SecondaryMedium media[] = {
@@ -70,8 +70,9 @@ void QH1068(Status& status) {
   records::medium_slots.current_slot = plant_slot;
 }
 
-void QH1494(Int medium, Real low_pressure, Real high_pressure, Real low_pressure_drop, Real high_pressure_drop,
-            Real& low_saturation, Real& high_saturation, Real& low_drop, Real& high_drop, Status& status) {
+void convert_line_pressure_drops(Int medium, Real low_pressure, Real high_pressure, Real low_pressure_drop,
+                                 Real high_pressure_drop, Real& low_saturation, Real& high_saturation, Real& low_drop,
+                                 Real& high_drop, Status& status) {
   constexpr Real step = 1000;  // Pa, for the slope of the saturation line
   enum : Status { no_model_for_code = 1, saturation_failed = 2 };
   const auto find = [&](bool bubble_side, Real pressure, Real& celsius) {
@@ -86,9 +87,10 @@ void QH1494(Int medium, Real low_pressure, Real high_pressure, Real low_pressure
   high_drop = (above - high_saturation) / step * high_pressure_drop;
 }
 
-void QH1379(Int mode, Int medium, Int composite, Real te, Real tc, Real suction_line_drop, Real discharge_line_rise,
-            Int (&codes)[3], Real (&low_saturation)[3], Real (&high_saturation)[3], Real& evaporating_pressure,
-            Real& condensing_pressure, Real& pressure_ratio, Status& status) {
+void find_compressor_pressures(Int mode, Int medium, Int composite, Real te, Real tc, Real suction_line_drop,
+                               Real discharge_line_rise, Int (&codes)[3], Real (&low_saturation)[3],
+                               Real (&high_saturation)[3], Real& evaporating_pressure, Real& condensing_pressure,
+                               Real& pressure_ratio, Status& status) {
   enum : Status { pressure_failed = 1, temperature_failed = 2, no_main_model = 3, no_listed_model = 4 };
   status = 0;
   codes[0] = codes[1] = codes[2] = composite;
@@ -132,7 +134,7 @@ void QH1379(Int mode, Int medium, Int composite, Real te, Real tc, Real suction_
   }
 }
 
-void QH0485(Real celsius, Real factor, Text<20>& text) {
+void write_pressure_change(Real celsius, Real factor, Text<20>& text) {
   const Int medium = records::refrigerant_selection.code;
   Status status[2] = {}, reason[2] = {};
   const Real below = saturation_pressure(medium, celsius - 0.5f, status[0], reason[0]);

@@ -5,11 +5,11 @@
 
 namespace refrig {
 
-Real QH0956(Int medium, Real celsius, Status& status, Status& member_status) {
+Real saturation_pressure(Int medium, Real celsius, Status& status, Status& member_status) {
   return ask_model(&PropertyModel::saturation_pressure, medium, 1, status, member_status, celsius);
 }
 
-Real QH1394(Int medium, Real pressure, Status& status, Status& member_status) {
+Real saturation_temperature(Int medium, Real pressure, Status& status, Status& member_status) {
   member_status = 0;
   if (not_positive(pressure)) return refuse(8, status);
   return ask_model(&PropertyModel::saturation_temperature, medium, 10, status, member_status, pressure);

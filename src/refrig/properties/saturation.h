@@ -12,11 +12,11 @@
 namespace refrig {
 
 /// Saturation pressure in Pa at `celsius`. Status 1: the model failed, 4: no model for this code.
-Real QH0956(Int medium, Real celsius, Status& status, Status& member_status);
-constexpr auto saturation_pressure = QH0956;
+Real saturation_pressure(Int medium, Real celsius, Status& status, Status& member_status);
+constexpr auto QH0956 = saturation_pressure;
 
 /// Saturation temperature in °C at `pressure`. Status 4: no model, 8: pressure not above 0, 10: the model failed.
-Real QH1394(Int medium, Real pressure, Status& status, Status& member_status);
-constexpr auto saturation_temperature = QH1394;
+Real saturation_temperature(Int medium, Real pressure, Status& status, Status& member_status);
+constexpr auto QH1394 = saturation_temperature;
 
 }  // namespace refrig

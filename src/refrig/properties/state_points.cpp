@@ -356,7 +356,7 @@ Status complete_reference_fluid(FlashGiven given, StatePoint& point) {
 
 }  // namespace
 
-void QH1017(Int medium, SaturationKind kind, SaturatedState& state, Status& status) {
+void find_saturated_state(Int medium, SaturationKind kind, SaturatedState& state, Status& status) {
   status = has_slot() && medium <= medium::last_refrigerant ? done : no_answer;
   if (status) return;
   const bool one_pressure = kind == SaturationKind::one_pressure;
@@ -369,7 +369,7 @@ void QH1017(Int medium, SaturationKind kind, SaturatedState& state, Status& stat
   current_slot().surface_tension = surface_tension(medium, state.bubble_temperature, 1 / state.liquid_density);
 }
 
-void QH1018(Int medium, StatePoint& point, Status& status) {
+void find_state_point(Int medium, StatePoint& point, Status& status) {
   status = has_slot() && point.pressure > 0 && medium <= medium::last_refrigerant ? done : no_answer;
   if (status) return;
   const FlashGiven given = given_quantity(point);

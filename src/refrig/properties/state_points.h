@@ -27,8 +27,8 @@ enum class SaturationKind : Int { one_temperature = 0, one_pressure = 1 };
 
 /// Completes `state` from the value given in it.
 /// Status 1: no medium slot or no model for this code, 2: a property failed, 3: too close to the critical point.
-void QH1017(Int medium, SaturationKind kind, SaturatedState& state, Status& status);
-constexpr auto find_saturated_state = QH1017;
+void find_saturated_state(Int medium, SaturationKind kind, SaturatedState& state, Status& status);
+constexpr auto QH1017 = find_saturated_state;
 
 /// A state at `pressure` and one of temperature, enthalpy or entropy (the first of them that is not 0). A phase that
 /// the state doesn't have comes back as the saturated one at this pressure.
@@ -40,7 +40,7 @@ struct StatePoint : BothPhases {
 };
 
 /// Completes `point`. Status 1: no medium slot, pressure not above 0 or no model for this code, 2: a property failed.
-void QH1018(Int medium, StatePoint& point, Status& status);
-constexpr auto find_state_point = QH1018;
+void find_state_point(Int medium, StatePoint& point, Status& status);
+constexpr auto QH1018 = find_state_point;
 
 }  // namespace refrig

@@ -7,11 +7,11 @@
 namespace refrig {
 
 /// Temperature in °C at pressure and enthalpy. Status 1: hydrocarbon mixtures, when the state is not vapour.
-Real QH1359(Int medium, Real pressure, Real enthalpy, Status& status, Status& member_status);
-constexpr auto temperature_from_enthalpy = QH1359;
+Real temperature_from_enthalpy(Int medium, Real pressure, Real enthalpy, Status& status, Status& member_status);
+constexpr auto QH1359 = temperature_from_enthalpy;
 
 /// Temperature in °C at pressure and entropy. Status 3 also when a fluid of the codes 30 to 99 is not vapour there.
-Real QH1360(Int medium, Real pressure, Real entropy, Status& status, Status& member_status);
-constexpr auto temperature_from_entropy = QH1360;
+Real temperature_from_entropy(Int medium, Real pressure, Real entropy, Status& status, Status& member_status);
+constexpr auto QH1360 = temperature_from_entropy;
 
 }  // namespace refrig

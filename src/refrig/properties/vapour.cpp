@@ -13,14 +13,14 @@ namespace refrig {
 
 namespace medium = records::medium;
 
-Real QH1357(Int medium, Real pressure, Real celsius, Status& status, Status& member_status) {
+Real vapour_volume(Int medium, Real pressure, Real celsius, Status& status, Status& member_status) {
   member_status = 0;
   if (!(celsius > absolute_zero)) return refuse(1, status);
   if (not_positive(pressure)) return refuse(3, status);
   return ask_model(&PropertyModel::vapour_volume, medium, 10, status, member_status, pressure, celsius);
 }
 
-Real QH1373(Int medium, Real pressure, Real celsius, Status& status) {
+Real vapour_enthalpy(Int medium, Real pressure, Real celsius, Status& status) {
   if (!medium::is_plant_refrigerant(medium)) return refuse(no_model, status);
   if (!(celsius > -273.16f && celsius <= 500)) return refuse(1, status);
   if (!(pressure > 0 && pressure <= 5e7f)) return refuse(3, status);
@@ -28,7 +28,8 @@ Real QH1373(Int medium, Real pressure, Real celsius, Status& status) {
   return ask_model(&PropertyModel::vapour_enthalpy, medium, 10, status, reason, pressure, celsius);
 }
 
-Real QH1399(Int medium, Real pressure, Real& volume, Real celsius, Status& status, Status& member_status) {
+Real vapour_enthalpy_at_volume(Int medium, Real pressure, Real& volume, Real celsius, Status& status,
+                               Status& member_status) {
   member_status = 0;
   if (!(celsius >= absolute_zero) || not_positive(pressure) || not_positive(volume)) return refuse(2, status);
   const Real enthalpy =
@@ -37,7 +38,7 @@ Real QH1399(Int medium, Real pressure, Real& volume, Real celsius, Status& statu
   return enthalpy;
 }
 
-Real QH1400(Int medium, Real volume, Real celsius, Status& status, Status& member_status) {
+Real vapour_entropy(Int medium, Real volume, Real celsius, Status& status, Status& member_status) {
   member_status = 0;
   if (!has_formula_family(medium)) return refuse(no_model, status);
   if (!(celsius >= absolute_zero)) return refuse(1, status);
@@ -45,7 +46,7 @@ Real QH1400(Int medium, Real volume, Real celsius, Status& status, Status& membe
   return ask_model(&PropertyModel::vapour_entropy, medium, 10, status, member_status, volume, celsius);
 }
 
-Real QH1403(Int medium, Real saturation, Real celsius, Status& status, Status& member_status) {
+Real vapour_heat_capacity(Int medium, Real saturation, Real celsius, Status& status, Status& member_status) {
   if (!(celsius > absolute_zero)) return refuse(1, status);
   if (medium < 1 || medium::uses_slot(medium)) return refuse(no_model, status);
   if (!(saturation >= -110)) return refuse(8, status);
@@ -53,7 +54,7 @@ Real QH1403(Int medium, Real saturation, Real celsius, Status& status, Status& m
   return ask_model(&PropertyModel::vapour_heat_capacity, medium, 10, status, member_status, saturation, celsius);
 }
 
-Real QH1406(Int medium, Real saturation, Real celsius, Status& status, Status& member_status) {
+Real vapour_conductivity(Int medium, Real saturation, Real celsius, Status& status, Status& member_status) {
   if (medium < 1 || medium::uses_slot(medium)) return refuse(no_model, status);
   if (!(celsius > absolute_zero)) return refuse(1, status);
   if (!(saturation > absolute_zero)) return refuse(8, status);
@@ -61,14 +62,14 @@ Real QH1406(Int medium, Real saturation, Real celsius, Status& status, Status& m
   return ask_model(&PropertyModel::vapour_conductivity, medium, 10, status, member_status, saturation, celsius);
 }
 
-Real QH1407(Int medium, Real saturation, Real celsius, Status& status, Status& member_status) {
+Real vapour_viscosity(Int medium, Real saturation, Real celsius, Status& status, Status& member_status) {
   if (!(celsius >= absolute_zero)) return refuse(1, status);
   if (!(saturation >= -200)) return refuse(8, status);
   if (celsius < saturation) return refuse(9, status);
   return ask_model(&PropertyModel::vapour_viscosity, medium, 10, status, member_status, saturation, celsius);
 }
 
-void QH1168(Int medium, Real pressure, Real celsius, Real& exponent, Status& status) {
+void find_isentropic_exponent(Int medium, Real pressure, Real celsius, Real& exponent, Status& status) {
   enum : Status { no_exponent = 1, no_heat_capacities = 2 };
   exponent = tabulated_isentropic_exponent(medium);
   status = 0;

@@ -49,7 +49,8 @@ Real part_load_power(const float (&coefficients)[5][5], Real load, Real pressure
   return std::clamp(Real(polynomial_5x5(coefficients, pressure_ratio, least)), least, 100.0f);
 }
 
-Real QH0444(Int type_code, Int variant, Real& volume_ratio, Real pressure_ratio, Real exponent, Status& status) {
+Real find_volume_ratio_factor(Int type_code, Int variant, Real& volume_ratio, Real pressure_ratio, Real exponent,
+                              Status& status) {
   const auto range = std::ranges::find_if(volume_ratio_ranges, [&](const VolumeRatioRange& row) {
     return row.type_code == type_code && (row.variant == 0 || row.variant == variant);
   });
@@ -63,15 +64,15 @@ Real QH0444(Int type_code, Int variant, Real& volume_ratio, Real pressure_ratio,
   return Real(indicated_work(best) / indicated_work(volume_ratio));
 }
 
-Real QH0233(Real load, Real pressure_ratio, Status& status) {
+Real curve_model_part_load_power(Real load, Real pressure_ratio, Status& status) {
   return part_load_power(curves::qh0233, load, pressure_ratio, status);
 }
 
-Real QH0693(Real load, Real pressure_ratio, Status& status) {
+Real grid_model_part_load_power(Real load, Real pressure_ratio, Status& status) {
   return part_load_power(curves::qh0693, load, pressure_ratio, status);
 }
 
-void QH1381(Int medium, double pressure_ratio, double tc, double& volumetric_efficiency, double& power) {
+void correct_for_mixture(Int medium, double pressure_ratio, double tc, double& volumetric_efficiency, double& power) {
   if (!records::medium::is_natural_lpg(medium)) return;
   const bool third_group = component_share({5}) >= 90;
   if (!third_group) volumetric_efficiency -= 0.01;
@@ -84,11 +85,11 @@ void QH1381(Int medium, double pressure_ratio, double tc, double& volumetric_eff
   }
 }
 
-Int QH1498() {
+Int mixture_class() {
   return component_share({8, 2, 3, 5, 6, 7}) >= 70 ? 1 : 2;
 }
 
-Real QH1167(Int variant, Real pressure_difference, Real speed, Int medium, Status& status) {
+Real find_oil_flow_by_variant(Int variant, Real pressure_difference, Real speed, Int medium, Status& status) {
   constexpr double factors[] = {1.2, 1.5, 1.9};
   const double minimum = speed > 50 ? 0.0036 : 0.003;
   if (variant < 1 || variant > 3) {
@@ -101,7 +102,7 @@ Real QH1167(Int variant, Real pressure_difference, Real speed, Int medium, Statu
   return at_least(minimum, factors[variant - 1] * litres / 60000, status);
 }
 
-Real QH1875(Real pressure_difference, Real speed, Int medium, Status& status) {
+Real find_oil_flow(Real pressure_difference, Real speed, Int medium, Status& status) {
   constexpr double r717_flow[] = {18.468605, 14.423334, -0.48979488, 0.013299379};  // l/min, powers of the bar
   constexpr double other_flow[] = {18.968035, 7.8466034};
   const double bar = 1e-5 * pressure_difference;

@@ -75,8 +75,8 @@ TorqueCurvePoint limited(const CurveValues& found) {
 
 }  // namespace
 
-Status QH1158(std::string_view family_code, std::string_view model_number, Int port_number, Int medium,
-              Real suction_pressure, Real discharge_pressure, TorqueCurvePoint& found) {
+Status find_brenna_geared_curves(std::string_view family_code, std::string_view model_number, Int port_number,
+                                 Int medium, Real suction_pressure, Real discharge_pressure, TorqueCurvePoint& found) {
   constexpr double nominal_torque = 49.0917;  // N m, of which the curves give per cent
   found = {};
   constexpr std::string_view families[] = {"NRV", "LK", "LM"};
@@ -88,8 +88,8 @@ Status QH1158(std::string_view family_code, std::string_view model_number, Int p
   return status;
 }
 
-Status QH1164(std::string_view family_code, std::string_view model_number, Int port_number, Int medium,
-              Real suction_pressure, Real discharge_pressure, TorqueCurvePoint& found) {
+Status find_brenna_24_curves(std::string_view family_code, std::string_view model_number, Int port_number, Int medium,
+                             Real suction_pressure, Real discharge_pressure, TorqueCurvePoint& found) {
   constexpr std::string_view sizes[] = {"24", "26"};
   found = {};
   const int size = index_of(sizes, without_padding(model_number));
@@ -102,8 +102,8 @@ Status QH1164(std::string_view family_code, std::string_view model_number, Int p
   return status;
 }
 
-Status QH1156(std::string_view family_code, std::string_view model_number, Int port_number, Int medium,
-              Real suction_pressure, Real discharge_pressure, TorqueCurvePoint& found) {
+Status find_brenna_81_curves(std::string_view family_code, std::string_view model_number, Int port_number, Int medium,
+                             Real suction_pressure, Real discharge_pressure, TorqueCurvePoint& found) {
   constexpr std::string_view sizes[] = {"81", "83", "85", "87", "89"};
   constexpr Real least_difference = 10000;  // Pa
   found = {};
@@ -118,8 +118,8 @@ Status QH1156(std::string_view family_code, std::string_view model_number, Int p
   return status;
 }
 
-Status QH1159(std::string_view family_code, std::string_view model_number, Int port_number, Int medium,
-              Real suction_pressure, Real discharge_pressure, TorqueCurvePoint& found) {
+Status find_brenna_93_curves(std::string_view family_code, std::string_view model_number, Int port_number, Int medium,
+                             Real suction_pressure, Real discharge_pressure, TorqueCurvePoint& found) {
   found = {};
   constexpr std::string_view families[] = {"LK"};
   if (!is_one_of(family_code, families) || without_padding(model_number) != "93") return not_known;

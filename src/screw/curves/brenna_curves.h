@@ -21,23 +21,23 @@ struct TorqueCurvePoint {
 };
 
 /// Sizes 13 to 19, "13 ": the torque at the rotor, behind the gear.
-Status QH1158(std::string_view family_code, std::string_view model_number, Int port_number, Int medium,
-              Real suction_pressure, Real discharge_pressure, TorqueCurvePoint& found);
-constexpr auto find_brenna_geared_curves = QH1158;
+Status find_brenna_geared_curves(std::string_view family_code, std::string_view model_number, Int port_number,
+                                 Int medium, Real suction_pressure, Real discharge_pressure, TorqueCurvePoint& found);
+constexpr auto QH1158 = find_brenna_geared_curves;
 
 /// Sizes 24 and 26.
-Status QH1164(std::string_view family_code, std::string_view model_number, Int port_number, Int medium,
-              Real suction_pressure, Real discharge_pressure, TorqueCurvePoint& found);
-constexpr auto find_brenna_24_curves = QH1164;
+Status find_brenna_24_curves(std::string_view family_code, std::string_view model_number, Int port_number, Int medium,
+                             Real suction_pressure, Real discharge_pressure, TorqueCurvePoint& found);
+constexpr auto QH1164 = find_brenna_24_curves;
 
 /// Sizes 81 to 89.
-Status QH1156(std::string_view family_code, std::string_view model_number, Int port_number, Int medium,
-              Real suction_pressure, Real discharge_pressure, TorqueCurvePoint& found);
-constexpr auto find_brenna_81_curves = QH1156;
+Status find_brenna_81_curves(std::string_view family_code, std::string_view model_number, Int port_number, Int medium,
+                             Real suction_pressure, Real discharge_pressure, TorqueCurvePoint& found);
+constexpr auto QH1156 = find_brenna_81_curves;
 
 /// Size 93.
-Status QH1159(std::string_view family_code, std::string_view model_number, Int port_number, Int medium,
-              Real suction_pressure, Real discharge_pressure, TorqueCurvePoint& found);
-constexpr auto find_brenna_93_curves = QH1159;
+Status find_brenna_93_curves(std::string_view family_code, std::string_view model_number, Int port_number, Int medium,
+                             Real suction_pressure, Real discharge_pressure, TorqueCurvePoint& found);
+constexpr auto QH1159 = find_brenna_93_curves;
 
 }  // namespace screw

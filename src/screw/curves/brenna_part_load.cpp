@@ -54,7 +54,7 @@ double power_with_economizer(Coefficients a, bool ammonia, Int port_number, doub
 
 }  // namespace
 
-LoadShares QH1174(double pressure_ratio, double relative_speed) {
+LoadShares find_speed_correction_100(double pressure_ratio, double relative_speed) {
   // Powers of the pressure ratio and, in a row, of the relative speed or the capacity.
   constexpr double capacity[][5] = {{-0.001006091, 0.4620432, 1.2253823, -0.69105655, 0},
                                     {-0.005945872, -0.0069436515, 0, 0.022272961, -0.008948565},
@@ -74,7 +74,7 @@ LoadShares QH1174(double pressure_ratio, double relative_speed) {
   return {std::clamp(share, 0.01, 1.0), std::clamp(sum(power, std::min(pressure_ratio, last_ratio), share), 0.1, 1.1)};
 }
 
-LoadShares QH1166(double pressure_ratio, double relative_speed) {
+LoadShares find_speed_correction_67(double pressure_ratio, double relative_speed) {
   constexpr double capacity[] = {-0.05621383, -0.00491982, 0.90774214,  7.17639e-05, 0.22277072,
                                  0.0110806,   -4.1969e-07, -0.07269541, -0.00671206, -3.9228e-05};
   constexpr double power[] = {0.015015672, 0.005199375, 0.6846732,   -2.9328e-06, 0.5037914,
@@ -83,7 +83,7 @@ LoadShares QH1166(double pressure_ratio, double relative_speed) {
           std::max(cubic(power, pressure_ratio, relative_speed), 0.1)};
 }
 
-Status QH1162(const SlideValvePoint& at, LoadShares& load) {
+Status find_slide_part_load(const SlideValvePoint& at, LoadShares& load) {
   constexpr Int media[] = {records::medium::r717, records::medium::r22, records::medium::r134a};
   load.power = 1;
   if (!(at.suction_pressure > 0 && at.discharge_pressure > 0)) return 1;

@@ -11,12 +11,12 @@ struct LoadShares {
 };
 
 /// At `relative_speed` (1 = highest), for the models that turn with up to 100 1/s.
-LoadShares QH1174(double pressure_ratio, double relative_speed);
-constexpr auto find_speed_correction_100 = QH1174;
+LoadShares find_speed_correction_100(double pressure_ratio, double relative_speed);
+constexpr auto QH1174 = find_speed_correction_100;
 
 /// The same for those that turn with up to 66.667 1/s.
-LoadShares QH1166(double pressure_ratio, double relative_speed);
-constexpr auto find_speed_correction_67 = QH1166;
+LoadShares find_speed_correction_67(double pressure_ratio, double relative_speed);
+constexpr auto QH1166 = find_speed_correction_67;
 
 /// A compressor with a slide valve. Pressures in Pa.
 struct SlideValvePoint {
@@ -29,7 +29,7 @@ struct SlideValvePoint {
 
 /// Power at a share of the capacity, which comes back raised to what the slide valve can do.
 /// Status 1: no pressures, 2: unknown type or port, 3: no curves for the refrigerant.
-Status QH1162(const SlideValvePoint& at, LoadShares& load);
-constexpr auto find_slide_part_load = QH1162;
+Status find_slide_part_load(const SlideValvePoint& at, LoadShares& load);
+constexpr auto QH1162 = find_slide_part_load;
 
 }  // namespace screw

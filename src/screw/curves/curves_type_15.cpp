@@ -57,8 +57,8 @@ double torque(const Type15Curves& table, double ratio, double tc, double rpm, In
 
 }  // namespace
 
-Status QH1256(Int variant, Real speed, double swept_volume, bool liquid_injection, const CurveStates& at,
-              Efficiencies& found) {
+Status find_type_15_efficiencies(Int variant, Real speed, double swept_volume, bool liquid_injection,
+                                 const CurveStates& at, Efficiencies& found) {
   if (variant != 1 && variant != 2) return rated::unknown_compressor;
   const auto table = std::ranges::find(tables, at.medium, &Type15Curves::medium);
   if (table == std::end(tables)) return rated::wrong_refrigerant;

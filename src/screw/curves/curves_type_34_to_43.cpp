@@ -38,7 +38,8 @@ double sine_curve(const double (&sets)[2][10], double ratio, double kelvin) {
 
 }  // namespace
 
-Status QH0497(Int type_code, Real speed, bool liquid_injection, const CurveStates& at, Efficiencies& found) {
+Status find_type_34_to_43_efficiencies(Int type_code, Real speed, bool liquid_injection, const CurveStates& at,
+                                       Efficiencies& found) {
   const bool small = type_code == type::nrv_128 || type_code == type::nr4_128;
   if (!small && type_code != type::nrv_163 && type_code != type::nr4_163) return rated::unknown_compressor;
   const bool ammonia = at.medium == r717;

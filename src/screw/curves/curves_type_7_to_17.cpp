@@ -169,8 +169,8 @@ void rate_110_on_r717(Int variant, double rpm, const CurveStates& at, Efficienci
 
 }  // namespace
 
-Status QH0780(Int type_code, const Text<3>& model_number, Int variant, Real speed, bool liquid_injection,
-              const CurveStates& at, Efficiencies& found) {
+Status find_type_7_to_17_efficiencies(Int type_code, const Text<3>& model_number, Int variant, Real speed,
+                                      bool liquid_injection, const CurveStates& at, Efficiencies& found) {
   const bool ammonia = at.medium == r717;
   if (!ammonia && at.medium != r22) return rated::wrong_refrigerant;
   const double rpm = std::max(speed * 60.0, 1.0);

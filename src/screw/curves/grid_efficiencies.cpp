@@ -58,7 +58,7 @@ double gain_of_series(double ratio) {
 
 }  // namespace
 
-Status QH1566(Int port_number, Real speed, const CurveStates& at, Efficiencies& found) {
+Status find_corrected_grid_efficiencies(Int port_number, Real speed, const CurveStates& at, Efficiencies& found) {
   const PortGrids* row = find_grids(port_number, at.medium);
   if (!row) return rated::wrong_refrigerant;
   constexpr SpeedFactor volumetric_speed = {1.1857195e-17, 14.419922, -1.9088943, 0.10351991, -0.0017623833};
@@ -70,7 +70,7 @@ Status QH1566(Int port_number, Real speed, const CurveStates& at, Efficiencies& 
   return rated::good;
 }
 
-Status QH0386(Int port_number, Real rpm, const CurveStates& at, Efficiencies& found) {
+Status find_interpolated_grid_efficiencies(Int port_number, Real rpm, const CurveStates& at, Efficiencies& found) {
   const PortGrids* row = find_grids(port_number, at.medium);
   if (!row) return rated::wrong_refrigerant;
   const Efficiencies lower = row->at_lower.at(at.te, at.tc, at.pressure_ratio());

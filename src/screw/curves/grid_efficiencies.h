@@ -7,11 +7,11 @@ namespace screw {
 
 /// At port 1 or 2 (any other counts as 1), `speed` in 1/s, from the grids of one speed and corrections for the others.
 /// Answers as the families do.
-Status QH1566(Int port_number, Real speed, const CurveStates& at, Efficiencies& found);
-constexpr auto find_corrected_grid_efficiencies = QH1566;
+Status find_corrected_grid_efficiencies(Int port_number, Real speed, const CurveStates& at, Efficiencies& found);
+constexpr auto QH1566 = find_corrected_grid_efficiencies;
 
 /// The same between the grids of two speeds; `rpm` in 1/min.
-Status QH0386(Int port_number, Real rpm, const CurveStates& at, Efficiencies& found);
-constexpr auto find_interpolated_grid_efficiencies = QH0386;
+Status find_interpolated_grid_efficiencies(Int port_number, Real rpm, const CurveStates& at, Efficiencies& found);
+constexpr auto QH0386 = find_interpolated_grid_efficiencies;
 
 }  // namespace screw

@@ -19,11 +19,11 @@ InjectionFactors find_factors(const float (&volumetric)[25], const float (&isent
 
 }  // namespace
 
-InjectionFactors QH0234(Real te, Real tc, Status& status) {
+InjectionFactors find_injection_factors_r22(Real te, Real tc, Status& status) {
   return find_factors(curves::qh0234_volumetric, curves::qh0234_isentropic, te, tc, status);
 }
 
-InjectionFactors QH0235(Real te, Real tc, Status& status) {
+InjectionFactors find_injection_factors_r717(Real te, Real tc, Status& status) {
   return find_factors(curves::qh0235_volumetric, curves::qh0235_isentropic, te, tc, status);
 }
 

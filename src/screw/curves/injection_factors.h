@@ -9,11 +9,11 @@ struct InjectionFactors {
 };
 
 /// For R22, at the saturation temperatures (°C) of the compressor. Status 1: `tc` below `te`, both factors are 1.
-InjectionFactors QH0234(Real te, Real tc, Status& status);
-constexpr auto find_injection_factors_r22 = QH0234;
+InjectionFactors find_injection_factors_r22(Real te, Real tc, Status& status);
+constexpr auto QH0234 = find_injection_factors_r22;
 
 /// The same for R717.
-InjectionFactors QH0235(Real te, Real tc, Status& status);
-constexpr auto find_injection_factors_r717 = QH0235;
+InjectionFactors find_injection_factors_r717(Real te, Real tc, Status& status);
+constexpr auto QH0235 = find_injection_factors_r717;
 
 }  // namespace screw

@@ -63,7 +63,7 @@ Efficiencies on_surface(const SurfaceR12& surface, const CurveStates& at) {
 
 }  // namespace
 
-Status QH0384(Int port_number, const CurveStates& at, Efficiencies& found) {
+Status find_kra_efficiencies(Int port_number, const CurveStates& at, Efficiencies& found) {
   if (port_number < 1 || port_number > 3) return rated::unknown_compressor;
   if (at.medium == r12) {
     found = on_surface(surfaces_r12[port_number - 1], at);

@@ -308,7 +308,7 @@ Real count_injection_valves(const records::StageRecord& stage) {
   return stage.common_oil_cooler ? 1 : std::max(stage.number_of_compressors, 1.0f);
 }
 
-void QH1243(Int medium, Stage which) {
+void select_injection_cooling(Int medium, Stage which) {
   InjectedStage stage(which);
   const Int slot = records::message_slot::oil_cooler[stage.which];
   Messages{slot}.clear(message::oil_cooler::no_valve_for_refrigerant);
@@ -343,20 +343,20 @@ void QH1243(Int medium, Stage which) {
   Messages{slot}.clear(message::oil_cooler::none_preselected);
 }
 
-void QH0962(Int medium) {
+void select_high_stage_valve(Int medium) {
   search.run(high_general, medium);
 }
-void QH1391(Int medium) {
+void select_large_kra_high_stage_valve(Int medium) {
   search.run(high_large_kra, medium);
 }
-void QH1218(Int medium) {
+void select_low_stage_valve(Int medium) {
   search.run(low_general, medium);
 }
-void QH1392(Int medium) {
+void select_large_kra_low_stage_valve(Int medium) {
   search.run(low_large_kra, medium);
 }
 
-void QH1528(Int medium, Stage which) {
+void select_level_valve(Int medium, Stage which) {
   InjectedStage stage(which);
   stage.done = true;
   if (medium != r22 && medium != r717) {

@@ -14,8 +14,8 @@ namespace screw {
 /// Chooses the valve of the stage for the plant's refrigerant. In a resumable run one candidate a call:
 /// `unit_run_flags.oil_cooler_done` tells when it is over. Warnings 3 and 16 and note 9 go to the oil cooler's
 /// messages.
-void QH1243(Int medium, records::Stage stage);
-constexpr auto select_injection_cooling = QH1243;
+void select_injection_cooling(Int medium, records::Stage stage);
+constexpr auto QH1243 = select_injection_cooling;
 
 /// Valves that the stage has: one for each compressor, or one that all of them share.
 Real count_injection_valves(const records::StageRecord& stage);
@@ -23,20 +23,20 @@ Real count_injection_valves(const records::StageRecord& stage);
 // The selections behind it, by stage and type code.
 
 /// All types but those below.
-void QH0962(Int medium);
-constexpr auto select_high_stage_valve = QH0962;
-void QH1218(Int medium);
-constexpr auto select_low_stage_valve = QH1218;
+void select_high_stage_valve(Int medium);
+constexpr auto QH0962 = select_high_stage_valve;
+void select_low_stage_valve(Int medium);
+constexpr auto QH1218 = select_low_stage_valve;
 
 /// Type code 9.
-void QH1391(Int medium);
-constexpr auto select_large_kra_high_stage_valve = QH1391;
-void QH1392(Int medium);
-constexpr auto select_large_kra_low_stage_valve = QH1392;
+void select_large_kra_high_stage_valve(Int medium);
+constexpr auto QH1391 = select_large_kra_high_stage_valve;
+void select_large_kra_low_stage_valve(Int medium);
+constexpr auto QH1392 = select_large_kra_low_stage_valve;
 
 /// Type codes 21 to 24: a level valve that belongs to the compressor.
-void QH1528(Int medium, records::Stage stage);
-constexpr auto select_level_valve = QH1528;
+void select_level_valve(Int medium, records::Stage stage);
+constexpr auto QH1528 = select_level_valve;
 
 /// Which type codes share a list of valves in `select_high_stage_valve`.
 struct ValveGroups {

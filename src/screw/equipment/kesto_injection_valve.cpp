@@ -117,7 +117,8 @@ void choose_valve(Stage stage, const KestoValves& valves, double wanted) {
 
 }  // namespace
 
-void QH0458(Int medium, Real celsius, Real pressure_difference, KestoValves& valves, Status& status) {
+void find_kesto_valve_capacities(Int medium, Real celsius, Real pressure_difference, KestoValves& valves,
+                                 Status& status) {
   valves = {};
   const auto* refrigerant = find_refrigerant(medium);
   status = refrigerant == nullptr || !(pressure_difference >= 1) ? 2 : 0;
@@ -139,7 +140,7 @@ void QH0458(Int medium, Real celsius, Real pressure_difference, KestoValves& val
     valves.valve[i] = {valve_rows[i].name, Real(smallest * valve_rows[i].size * refrigerant->capacity)};
 }
 
-void QH0451(Stage which) {
+void select_kesto_valve(Stage which) {
   const auto& stage = records::stage_data.stage[which];
   auto& duty = records::stage_data.duty.oil_cooler[which];
   auto& rating = records::unit_results.rating_result[which];

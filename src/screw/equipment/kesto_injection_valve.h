@@ -9,8 +9,8 @@
 namespace screw {
 
 /// Chooses the valve for the injection that the outside rating found; `injection_valves.h` says where it goes.
-void QH0451(records::Stage stage);
-constexpr auto select_kesto_valve = QH0451;
+void select_kesto_valve(records::Stage stage);
+constexpr auto QH0451 = select_kesto_valve;
 
 /// All valves in rising size at one pressure difference.
 struct KestoValves {
@@ -25,7 +25,8 @@ struct KestoValves {
 
 /// Capacities with liquid at `celsius` and a pressure difference in Pa. Status 1: no saturation values, 2: refrigerant
 /// without data or no pressure difference; the names are blank then.
-void QH0458(Int medium, Real celsius, Real pressure_difference, KestoValves& valves, Status& status);
-constexpr auto find_kesto_valve_capacities = QH0458;
+void find_kesto_valve_capacities(Int medium, Real celsius, Real pressure_difference, KestoValves& valves,
+                                 Status& status);
+constexpr auto QH0458 = find_kesto_valve_capacities;
 
 }  // namespace screw

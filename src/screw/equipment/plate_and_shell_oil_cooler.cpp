@@ -378,10 +378,10 @@ class OilCoolerSelection {
 
 }  // namespace
 
-void QH0006(Stage stage, Status& status) {
+void select_liquid_cooled_oil_cooler(Stage stage, Status& status) {
   status = OilCoolerSelection(stage, false).run();
 }
-void QH0003(Stage stage, Status& status) {
+void select_refrigerant_cooled_oil_cooler(Stage stage, Status& status) {
   status = OilCoolerSelection(stage, true).run();
 }
 

@@ -11,11 +11,11 @@
 namespace screw {
 
 /// Cooled by water or brine.
-void QH0006(records::Stage stage, Status& status);
-constexpr auto select_liquid_cooled_oil_cooler = QH0006;
+void select_liquid_cooled_oil_cooler(records::Stage stage, Status& status);
+constexpr auto QH0006 = select_liquid_cooled_oil_cooler;
 
 /// Cooled by the plant's refrigerant, which boils at the condensing pressure.
-void QH0003(records::Stage stage, Status& status);
-constexpr auto select_refrigerant_cooled_oil_cooler = QH0003;
+void select_refrigerant_cooled_oil_cooler(records::Stage stage, Status& status);
+constexpr auto QH0003 = select_refrigerant_cooled_oil_cooler;
 
 }  // namespace screw

@@ -255,13 +255,13 @@ class StartingCheck {
 
 }  // namespace
 
-void QH0136(Stage stage, Status& status) {
+void check_starting_torque(Stage stage, Status& status) {
   status = StartingCheck(stage).run();
   records::unit_run_flags.motor_step_done = true;
 }
 
-Status QH0058(TorqueSpeeds mode, const records::CompressorDefinition& compressor, Int medium, Real celsius,
-              std::span<Real> speeds, std::span<Real> torques) {
+Status find_compressor_torque(TorqueSpeeds mode, const records::CompressorDefinition& compressor, Int medium,
+                              Real celsius, std::span<Real> speeds, std::span<Real> torques) {
   const std::size_t count = std::min(speeds.size(), torques.size());
   if (mode == TorqueSpeeds::given) {
     if (count < 1 || !(speeds[0] > 0 && speeds[0] <= 100)) return torque_status::wrong_speeds;

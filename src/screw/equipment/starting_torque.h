@@ -19,8 +19,8 @@ constexpr Status cannot_start = 4;
 /// Runs the stage's compressor up with its motor. The stage gets the equalisation
 /// temperature at which it just starts (when that is to be computed) and the run-up time, or a warning or note that
 /// says why not. `status` is 0 or a `start_status`.
-void QH0136(records::Stage stage, Status& status);
-constexpr auto check_starting_torque = QH0136;
+void check_starting_torque(records::Stage stage, Status& status);
+constexpr auto QH0136 = check_starting_torque;
 
 enum class TorqueSpeeds : Int { given = 1, whole_run_up = 2 };
 
@@ -33,8 +33,8 @@ constexpr Status unknown_compressor = 3;
 /// Torque in N m that the compressor takes at `speeds` (% of full speed) when the refrigerant in it has equalised at
 /// the saturation temperature `celsius`. `whole_run_up` fills `speeds` evenly from 0 to 100. Answers 0 or a
 /// `torque_status`.
-Status QH0058(TorqueSpeeds mode, const records::CompressorDefinition& compressor, Int medium, Real celsius,
-              std::span<Real> speeds, std::span<Real> torques);
-constexpr auto find_compressor_torque = QH0058;
+Status find_compressor_torque(TorqueSpeeds mode, const records::CompressorDefinition& compressor, Int medium,
+                              Real celsius, std::span<Real> speeds, std::span<Real> torques);
+constexpr auto QH0058 = find_compressor_torque;
 
 }  // namespace screw

@@ -64,20 +64,20 @@ Real orifice_capacity(const Orifice* orifice, double share, double p, Int medium
 
 }  // namespace
 
-Real QH0973(Real celsius, Real pressure_difference, std::string_view size, Status& status) {
+Real modulating_valve_capacity_r717(Real celsius, Real pressure_difference, std::string_view size, Status& status) {
   return modulating_valve(celsius, pressure_difference, size, 32, 1, status);
 }
 
-Real QH1011(Real celsius, Real pressure_difference, std::string_view size, Status& status) {
+Real modulating_valve_capacity_r22(Real celsius, Real pressure_difference, std::string_view size, Status& status) {
   return modulating_valve(celsius, pressure_difference, size, 35, 0.24, status);
 }
 
-Real QH1213(Real pressure_difference, Int medium, Int number, Status& status) {
+Real large_orifice_capacity(Real pressure_difference, Int medium, Int number, Status& status) {
   const auto row = std::ranges::find(large_orifices, number, &Orifice::number);
   return orifice_capacity(row == std::end(large_orifices) ? nullptr : row, 1, pressure_difference, medium, status);
 }
 
-Real QH1212(Real pressure_difference, Int medium, Int number, Status& status) {
+Real small_orifice_capacity(Real pressure_difference, Int medium, Int number, Status& status) {
   const bool known = std::ranges::find(small_orifices, number) != std::end(small_orifices);
   return orifice_capacity(known ? &orifice_20 : nullptr, number / 20.0, pressure_difference, medium, status);
 }

@@ -230,7 +230,7 @@ double bearing_flow(bool ammonia, double ps, double pd) {
 
 }  // namespace
 
-Status QH1157(FamilyRating& rating) {
+Status rate_brenna(FamilyRating& rating) {
   const Model* model = find_model(rating);
   if (!model) return rated::unknown_compressor;
   const Real shaft_speed = rating.speed;
@@ -243,8 +243,8 @@ Status QH1157(FamilyRating& rating) {
   return status;
 }
 
-Status QH1160(std::string_view model_number, Int medium, Real suction_pressure, Real discharge_pressure, Real tc,
-              Real& flow) {
+Status find_brenna_oil_flow(std::string_view model_number, Int medium, Real suction_pressure, Real discharge_pressure,
+                            Real tc, Real& flow) {
   flow = 0;
   const auto row = std::ranges::find_if(oil_rows, [size = without_padding(model_number)](const OilRow& row) {
     return !size.empty() && models::holds_word(row.sizes, size);
@@ -258,7 +258,8 @@ Status QH1160(std::string_view model_number, Int medium, Real suction_pressure, 
   return 0;
 }
 
-Status QH1161(Int medium, Real suction_pressure, Real discharge_pressure, Real& volumetric_efficiency, Real& torque) {
+Status correct_brenna_for_injection(Int medium, Real suction_pressure, Real discharge_pressure,
+                                    Real& volumetric_efficiency, Real& torque) {
   // Powers and products of the discharge pressure and the reciprocal suction pressure in bar.
   constexpr double volumetric_terms[2][10] = {{1.0262666, -0.00701365, -0.03567986, 0.000802682, 0.027118547, -0.001217,
                                                -2.5728e-05, -0.00745787, -8.0562e-05, -0.00039737},

@@ -96,7 +96,7 @@ void report(Status status, const FamilyRating& rating) {
 
 }  // namespace
 
-Status QH0110(FamilyRating& rating) {
+Status rate_by_family(FamilyRating& rating) {
   stage_messages.raise_if(rating.reference_level == models::reference_level::internal,
                           message::stage::internal_reference);
   stage_messages.raise_if(rating.reference_level == models::reference_level::named_by_user,

@@ -57,7 +57,7 @@ void set_oil_data(FamilyRating& rating) {
 
 }  // namespace
 
-Status QH0272(FamilyRating& rating) {
+Status rate_kra(FamilyRating& rating) {
   const std::string name = records::size_and_length(rating);
   const auto model = std::ranges::find(models, name, &Model::name);
   if (rating.family_code != "KRA" || model == std::end(models)) return rated::unknown_compressor;
@@ -88,7 +88,7 @@ Status QH0272(FamilyRating& rating) {
   return rated::good;
 }
 
-Real QH0694(Real load, Real pressure_ratio, Real tc, Status& status) {
+Real kra_part_load_power(Real load, Real pressure_ratio, Real tc, Status& status) {
   constexpr Real booster_below = 15;  // °C condensing
   return part_load_power(curves::qh0694[tc < booster_below ? 0 : 1], load, pressure_ratio, status);
 }

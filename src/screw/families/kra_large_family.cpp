@@ -67,7 +67,7 @@ double oil_flow(Int medium, double difference) {
 
 }  // namespace
 
-Status QH0876(FamilyRating& rating) {
+Status rate_large_kra(FamilyRating& rating) {
   const std::string name = records::size_and_length(rating);
   const auto model = std::ranges::find(models, name, &Model::name);
   if (rating.family_code != "KRA" || model == std::end(models)) return rated::unknown_compressor;

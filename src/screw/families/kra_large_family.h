@@ -4,7 +4,7 @@
 namespace screw {
 
 /// Rates KRA 347 and 447 (type code 9).
-Status QH0876(FamilyRating& rating);
-constexpr auto rate_large_kra = QH0876;
+Status rate_large_kra(FamilyRating& rating);
+constexpr auto QH0876 = rate_large_kra;
 
 }  // namespace screw

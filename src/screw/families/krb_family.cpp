@@ -38,7 +38,7 @@ double torque_at(Int port_number, double rpm, const CurveStates& at) {
 
 }  // namespace
 
-Status QH0865(FamilyRating& rating) {
+Status rate_krb(FamilyRating& rating) {
   const std::string name = records::size_and_length(rating);
   const auto model = std::ranges::find(models, name, &Model::name);
   const bool known =
@@ -69,7 +69,7 @@ Status QH0865(FamilyRating& rating) {
   return rated::good;
 }
 
-double QH0817(Int port_number, double pressure_ratio, double tc, double rpm) {
+double krb_volumetric_efficiency(Int port_number, double pressure_ratio, double tc, double rpm) {
   constexpr double speed_terms[] = {-1.4187701, 0.0028268953, -1.1868083e-06, 1.8747688e-10, 0, -1.8210675e-18};
   constexpr double fastest_rpm = 4000;
   const auto& lines = curves::qh0817[port_number == 2 ? 0 : 1];
@@ -77,7 +77,7 @@ double QH0817(Int port_number, double pressure_ratio, double tc, double rpm) {
          at_motor_speed(rpm, {0.75, 1.0, 1.02}).value_or(polynomial(speed_terms, std::min(rpm, fastest_rpm)));
 }
 
-double QH0818(Int port_number, double pressure_ratio, double tc, double rpm) {
+double krb_torque(Int port_number, double pressure_ratio, double tc, double rpm) {
   constexpr double speed_terms[] = {1.1817957, -9.205928e-05, 1.0316555e-08};
   constexpr double port_1_terms[] = {34.823635, 1.0731609, 0.014531468};
   constexpr double last_low_ratio = 7;

@@ -80,7 +80,7 @@ Status follow_load(FamilyRating& rating, RateModel rate, Int variant, Real load)
 
 }  // namespace
 
-Status QH0024(FamilyRating& rating) {
+Status rate_standard_family(FamilyRating& rating) {
   const auto fastest = fastest_speed(rating);
   const auto variant = variant_of(rating);
   const bool converter = rating.drive_letter == drive::converter, female_drive = rating.drive_letter == drive::female;

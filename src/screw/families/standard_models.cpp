@@ -93,7 +93,7 @@ Real curve_model_oil_flow(const FamilyRating& rating, const CurveModel& model, I
 
 }  // namespace
 
-Status QH0249(FamilyRating& rating, Int variant, Real rotor_speed) {
+Status rate_curve_model(FamilyRating& rating, Int variant, Real rotor_speed) {
   const auto model = std::ranges::find_if(curve_models, [&](const CurveModel& row) {
     return row.type_code == rating.type_code && (row.model_number.empty() || row.model_number == rating.model_number);
   });
@@ -122,7 +122,7 @@ Status QH0249(FamilyRating& rating, Int variant, Real rotor_speed) {
   return rated::good;
 }
 
-Status QH0727(FamilyRating& rating, Int variant, Real rotor_speed) {
+Status rate_grid_model(FamilyRating& rating, Int variant, Real rotor_speed) {
   if (variant != 1) return rated::unknown_compressor;
   if (!(rotor_speed > slowest_speed)) return rated::wrong_speed;
   CurveStates at;
@@ -156,7 +156,7 @@ Status QH0727(FamilyRating& rating, Int variant, Real rotor_speed) {
   return rated::good;
 }
 
-Status QH0273(FamilyRating& rating, Int, Real rotor_speed) {
+Status rate_variable_speed_model(FamilyRating& rating, Int, Real rotor_speed) {
   // The machine has the curves of a larger one.
   constexpr std::string_view reference_family = "NRV ", reference_model = "81 ";
   constexpr double speed_terms[] = {0.51464212, 0.017843414, -0.0002590183, 1.6831671e-06, -4.1109658e-09};

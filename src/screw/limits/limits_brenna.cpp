@@ -181,7 +181,7 @@ void test_speed(LimitCheck& check, const Model& model, bool lm, bool has_slide_v
 
 }  // namespace
 
-LimitFindings QH1163(const OperatingPoint& point) {
+LimitFindings check_brenna_limits(const OperatingPoint& point) {
   LimitCheck check(point, LimitCheck::Counts::last);
   const bool lm = point.family_code == "LM";
   const auto model = std::ranges::find(models, point.model_number.view(), &Model::size);

@@ -13,47 +13,47 @@ using models::MachineLimit;
 using models::OperatingPoint;
 
 /// NR1 128.
-LimitFindings QH0253(const OperatingPoint& point);
-constexpr auto check_type_5_limits = QH0253;
+LimitFindings check_type_5_limits(const OperatingPoint& point);
+constexpr auto QH0253 = check_type_5_limits;
 
 /// KRA 236 to 536.
-LimitFindings QH0252(const OperatingPoint& point);
-constexpr auto check_kra_limits = QH0252;
+LimitFindings check_kra_limits(const OperatingPoint& point);
+constexpr auto QH0252 = check_kra_limits;
 
 /// KRA 347 and 447, and the larger ones of type 6 on refrigerants that these alone may run on.
-LimitFindings QH0871(const OperatingPoint& point);
-constexpr auto check_large_kra_limits = QH0871;
+LimitFindings check_large_kra_limits(const OperatingPoint& point);
+constexpr auto QH0871 = check_large_kra_limits;
 
 /// NR1 163.
-LimitFindings QH0495(const OperatingPoint& point);
-constexpr auto check_nr1_limits = QH0495;
+LimitFindings check_nr1_limits(const OperatingPoint& point);
+constexpr auto QH0495 = check_nr1_limits;
 
 /// KRB.
-LimitFindings QH0859(const OperatingPoint& point);
-constexpr auto check_krb_limits = QH0859;
+LimitFindings check_krb_limits(const OperatingPoint& point);
+constexpr auto QH0859 = check_krb_limits;
 
 /// NR2, NRV 110 and NR1 110.
-LimitFindings QH0483(const OperatingPoint& point);
-constexpr auto check_type_10_to_12_limits = QH0483;
+LimitFindings check_type_10_to_12_limits(const OperatingPoint& point);
+constexpr auto QH0483 = check_type_10_to_12_limits;
 
 /// NR3, NR4, NRV 128, 163, 202 and 330.
-LimitFindings QH0768(const OperatingPoint& point);
-constexpr auto check_standard_limits = QH0768;
+LimitFindings check_standard_limits(const OperatingPoint& point);
+constexpr auto QH0768 = check_standard_limits;
 
 /// LK, LM and NRV 81 to 89.
-LimitFindings QH1163(const OperatingPoint& point);
-constexpr auto check_brenna_limits = QH1163;
+LimitFindings check_brenna_limits(const OperatingPoint& point);
+constexpr auto QH1163 = check_brenna_limits;
 
 /// NRV 109, 133 and 159.
-LimitFindings QH0678(const OperatingPoint& point);
-constexpr auto check_outline_limits = QH0678;
+LimitFindings check_outline_limits(const OperatingPoint& point);
+constexpr auto QH0678 = check_outline_limits;
 
 /// The second brand's models under its own names.
-LimitFindings QH1625(const OperatingPoint& point);
-constexpr auto check_kesto_limits = QH1625;
+LimitFindings check_kesto_limits(const OperatingPoint& point);
+constexpr auto QH1625 = check_kesto_limits;
 
 /// The same under the names NRV 120 to 355.
-LimitFindings QH1369(const OperatingPoint& point);
-constexpr auto check_kesto_nrv_limits = QH1369;
+LimitFindings check_kesto_nrv_limits(const OperatingPoint& point);
+constexpr auto QH1369 = check_kesto_nrv_limits;
 
 }  // namespace screw

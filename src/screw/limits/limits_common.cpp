@@ -123,7 +123,7 @@ LimitFindings check_limits(const OperatingPoint& point) {
   return {};
 }
 
-LimitFindings QH0253(const OperatingPoint& point) {
+LimitFindings check_type_5_limits(const OperatingPoint& point) {
   LimitCheck check(point);
   if (point.model_number != "128" || point.length_letter != "H") {
     check.report(Limit::unknown_compressor);

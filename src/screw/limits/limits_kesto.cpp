@@ -307,7 +307,7 @@ LimitCheck begin_check(const OperatingPoint& point) {
 
 }  // namespace
 
-LimitFindings QH1625(const OperatingPoint& point) {
+LimitFindings check_kesto_limits(const OperatingPoint& point) {
   LimitCheck check = begin_check(point);
   const Sheet* sheet = find_sheet(point);
   if (!sheet) return check.refuse(Limit::unknown_compressor);
@@ -319,7 +319,7 @@ LimitFindings QH1625(const OperatingPoint& point) {
   return check.found;
 }
 
-LimitFindings QH1369(const OperatingPoint& point) {
+LimitFindings check_kesto_nrv_limits(const OperatingPoint& point) {
   LimitCheck check = begin_check(point);
   stage_messages.clear(message::stage::transfer_use_only);
   const std::string model = records::size_and_length(point);

@@ -197,7 +197,7 @@ constexpr LargeKraDischarge large_kra_discharge[] = {
 
 }  // namespace
 
-LimitFindings QH0252(const OperatingPoint& point) {
+LimitFindings check_kra_limits(const OperatingPoint& point) {
   OperatingPoint judged = point;
   const bool hydrocarbon = medium::is_natural_lpg(point.medium);
   const bool has_point = !hydrocarbon || find_ammonia_point(point, judged);
@@ -219,7 +219,7 @@ LimitFindings QH0252(const OperatingPoint& point) {
       {records::message::stage::no_limits_for_compressor, records::message::stage::no_limits_for_refrigerant});
 }
 
-LimitFindings QH0871(const OperatingPoint& point) {
+LimitFindings check_large_kra_limits(const OperatingPoint& point) {
   LimitCheck check(point);
   const std::string model = records::size_and_length(point);
   const auto machine =

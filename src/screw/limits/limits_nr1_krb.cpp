@@ -40,7 +40,7 @@ constexpr KrbModel krb_models[] = {{"090L", 31}, {"113S", 48}, {"113L", 60}};
 
 }  // namespace
 
-LimitFindings QH0495(const OperatingPoint& point) {
+LimitFindings check_nr1_limits(const OperatingPoint& point) {
   LimitCheck check(point);
   const bool female = point.drive_letter == drive::female, longest = point.length_letter == "B";
   const auto row = std::ranges::find_if(nr1_rows, [&](const Nr1Row& row) { return row.limits.medium == point.medium; });
@@ -73,7 +73,7 @@ LimitFindings QH0495(const OperatingPoint& point) {
   return check.sum_up();
 }
 
-LimitFindings QH0859(const OperatingPoint& point) {
+LimitFindings check_krb_limits(const OperatingPoint& point) {
   LimitCheck check(point);
   const std::string name = records::size_and_length(point);
   const auto model = std::ranges::find(krb_models, name, &KrbModel::name);

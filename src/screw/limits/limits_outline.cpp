@@ -115,7 +115,7 @@ void test_oil_cooler(const OperatingPoint& point) {
 
 }  // namespace
 
-LimitFindings QH0678(const OperatingPoint& point) {
+LimitFindings check_outline_limits(const OperatingPoint& point) {
   LimitCheck check(point);
   const std::string model = records::size_and_length(point);
   const auto outline = std::ranges::find(outlines, model, &Outline::model);

@@ -169,7 +169,7 @@ void test_drive(LimitCheck& check, const Drive& drive) {
 
 }  // namespace
 
-LimitFindings QH0768(const OperatingPoint& point) {
+LimitFindings check_standard_limits(const OperatingPoint& point) {
   LimitCheck check(point);
   const Machine* machine = find_machine(point);
   const Drive* drive = machine ? find_drive(*machine, point) : nullptr;

@@ -121,7 +121,7 @@ void test_drive(LimitCheck& check, const Machine& machine) {
 
 }  // namespace
 
-LimitFindings QH0483(const OperatingPoint& point) {
+LimitFindings check_type_10_to_12_limits(const OperatingPoint& point) {
   LimitCheck check(point);
   const Machine* machine = find_machine(point);
   const bool converter = point.drive_letter == drive::converter && point.type_code == models::type::nrv_110;

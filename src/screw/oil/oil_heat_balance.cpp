@@ -106,8 +106,9 @@ class HeatBalance {
 
 }  // namespace
 
-void QH0726(Real tc, Real port_enthalpy, const CompressorFlows& at_load, const CompressorFlows& at_minimum_load,
-            OilStream& oil, DischargePoint& discharge, DischargePoint& discharge_at_minimum_load, Status& status) {
+void find_discharge_temperature(Real tc, Real port_enthalpy, const CompressorFlows& at_load,
+                                const CompressorFlows& at_minimum_load, OilStream& oil, DischargePoint& discharge,
+                                DischargePoint& discharge_at_minimum_load, Status& status) {
   status = 1;
   if (!(oil.flow * oil.density * oil.heat_capacity > 0)) return raise(StageError::no_oil);
   Real oil_inlet = oil.inlet_temperature, unused = 0;

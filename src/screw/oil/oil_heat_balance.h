@@ -28,8 +28,9 @@ struct DischargePoint {
 /// Discharge temperature and oil cooler duty of a compressor that takes in gas of `records::cycle_state` and port gas
 /// of `port_enthalpy` (kJ/kg), at the load and at minimum load. `tc` in °C at its flange. Status 1: no oil or no such
 /// state, with its error in the current slot (none in a transfer computation).
-void QH0726(Real tc, Real port_enthalpy, const CompressorFlows& at_load, const CompressorFlows& at_minimum_load,
-            OilStream& oil, DischargePoint& discharge, DischargePoint& discharge_at_minimum_load, Status& status);
-constexpr auto find_discharge_temperature = QH0726;
+void find_discharge_temperature(Real tc, Real port_enthalpy, const CompressorFlows& at_load,
+                                const CompressorFlows& at_minimum_load, OilStream& oil, DischargePoint& discharge,
+                                DischargePoint& discharge_at_minimum_load, Status& status);
+constexpr auto QH0726 = find_discharge_temperature;
 
 }  // namespace screw

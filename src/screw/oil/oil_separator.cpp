@@ -246,7 +246,7 @@ double gas_speed_limit(const SeparatorStage& stage) {
 
 }  // namespace
 
-void QH0786(SeparatorMode mode, Stage which) {
+void size_oil_separator(SeparatorMode mode, Stage which) {
   const SeparatorStage stage(which);
   auto& separator = stage.separator;
   if (mode == SeparatorMode::select) {
@@ -284,7 +284,7 @@ void QH0786(SeparatorMode mode, Stage which) {
   }
 }
 
-void QH1130(SeparatorMode mode, Stage which) {
+void select_catalogue_separator(SeparatorMode mode, Stage which) {
   const SeparatorStage stage(which);
   if (!stage.is_screw()) return;
   stage.messages().clear(message::stage::oil_separator_check_failed);
@@ -295,7 +295,7 @@ void QH1130(SeparatorMode mode, Stage which) {
     stage.messages().raise(message::stage::oil_separator_check_failed);
 }
 
-Status QH0388(Stage which, Int oil, const DischargeGas& gas, Real area) {
+Status find_oil_carry_over(Stage which, Int oil, const DischargeGas& gas, Real area) {
   const SeparatorStage stage(which);
   auto& separator = stage.separator;
   std::ranges::fill(separator.carry_over, 0.0f);
@@ -332,7 +332,7 @@ Status QH0388(Stage which, Int oil, const DischargeGas& gas, Real area) {
   return 0;
 }
 
-void QH0450(Stage which) {
+void store_separator_oil_value(Stage which) {
   const SeparatorStage stage(which);
   const std::string model = stage.model();
   const bool listed = models::holds_word("110S 110L 128H 163H 202S 202L 330S 330L", model) ||
@@ -343,7 +343,7 @@ void QH0450(Stage which) {
       Real(stage.record.number_of_compressors * value / 1000);
 }
 
-void QH0561(Stage which) {
+void choose_separator_connection(Stage which) {
   const SeparatorStage stage(which);
   auto& separator = stage.separator;
   base::CLEAR_ZERO(std::string(separator.nozzle_text.padded()), separator.nozzle_text);

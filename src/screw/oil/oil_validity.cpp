@@ -154,7 +154,7 @@ class ValidityCheck {
 
 }  // namespace
 
-void QH1252(OilValidity mode, Int oil, Stage stage, Status& status) {
+void check_oil_validity(OilValidity mode, Int oil, Stage stage, Status& status) {
   ValidityCheck check(stage);
   status = mode == OilValidity::given_oil ? check.check_given(oil) : check.check_stage();
   records::unit_run_flags.oil_check_done = true;

@@ -11,7 +11,7 @@ enum class OilValidity : Int {
 
 /// Whether an oil suits the refrigerant and the screw stage; warnings and notes of the stage say what does
 /// not. Status -1: it does, 0: it does not, or nothing was checked.
-void QH1252(OilValidity mode, Int oil, records::Stage stage, Status& status);
-constexpr auto check_oil_validity = QH1252;
+void check_oil_validity(OilValidity mode, Int oil, records::Stage stage, Status& status);
+constexpr auto QH1252 = check_oil_validity;
 
 }  // namespace screw

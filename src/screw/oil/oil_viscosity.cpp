@@ -57,7 +57,7 @@ Status find_properties(auxfluids::OilSolution& solution) {
 
 }  // namespace
 
-void QH0967(OilCheck check, OilState& oil, Status& status) {
+void check_oil_viscosity(OilCheck check, OilState& oil, Status& status) {
   constexpr Real coldest = 20;  // °C
   status = 0;
   oil.limit_value = oil.viscosity = 0;
@@ -109,7 +109,7 @@ void QH0967(OilCheck check, OilState& oil, Status& status) {
   }
 }
 
-Real QH1743(Int type_code, Real speed, Status& status) {
+Real find_minimum_oil_viscosity(Int type_code, Real speed, Status& status) {
   // cSt, powers of the speed in rpm; type codes 37 to 41
   constexpr double minimum[][4] = {
       {26.195065, -0.015007122, 4.1546696e-06, -3.9077996e-10}, {26.837877, -0.017642336, 5.379823e-06, -5.447722e-10},

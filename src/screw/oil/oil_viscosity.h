@@ -28,12 +28,12 @@ struct OilState {
 /// Properties of the compressor's oil with the refrigerant that it holds, and the viscosity that the compressor needs.
 /// Warnings 1, 2, 4 to 6 and note 16 go to the current message slot.
 /// Status 1: refrigerant or oil unknown, or no solution.
-void QH0967(OilCheck check, OilState& oil, Status& status);
-constexpr auto check_oil_viscosity = QH0967;
+void check_oil_viscosity(OilCheck check, OilState& oil, Status& status);
+constexpr auto QH0967 = check_oil_viscosity;
 
 /// Lowest viscosity in m²/s that type codes 37 to 41 allow at `speed` (1/s).
 /// Status 1: another type code, 2: speed out of range; the value is 999.9 then.
-Real QH1743(Int type_code, Real speed, Status& status);
-constexpr auto find_minimum_oil_viscosity = QH1743;
+Real find_minimum_oil_viscosity(Int type_code, Real speed, Status& status);
+constexpr auto QH1743 = find_minimum_oil_viscosity;
 
 }  // namespace screw

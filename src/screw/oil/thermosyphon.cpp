@@ -38,7 +38,7 @@ bool add_stage_heat(Stage stage, double& heat) {
 
 }  // namespace
 
-void QH0452(Status& status) {
+void find_thermosyphon_volume(Status& status) {
   records::medium_slots.current_slot = 1;
   const Int medium = records::refrigerant_selection.code;
   auto& volume = records::exchanger_results.thermosyphon_volume;

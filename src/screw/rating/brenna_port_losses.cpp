@@ -33,8 +33,8 @@ double port_loss(double mass_flow, double volume, double diameter, double coeffi
 
 }  // namespace
 
-void QH1165(std::string_view model_number, Int type_code, Int medium, const BrennaFlow& flow, Real& suction_loss,
-            Real& discharge_loss, Status& status) {
+void find_brenna_port_losses(std::string_view model_number, Int type_code, Int medium, const BrennaFlow& flow,
+                             Real& suction_loss, Real& discharge_loss, Status& status) {
   enum : Status { wrong_type = 1, no_volume = 2, no_temperature = 3 };
   suction_loss = discharge_loss = 0;
   status = models::type::is_brenna(type_code) ? 0 : Status(wrong_type);

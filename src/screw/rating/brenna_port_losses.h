@@ -16,8 +16,8 @@ struct BrennaFlow {
 /// What the flow loses in the compressor's own suction and discharge ports, in K (in a transfer computation of the
 /// refrigerants from code 30 in Pa). 0 for sizes without data. Status 1: another type code, 2: a volume is 0, 3: no
 /// saturation temperature.
-void QH1165(std::string_view model_number, Int type_code, Int medium, const BrennaFlow& flow, Real& suction_loss,
-            Real& discharge_loss, Status& status);
-constexpr auto find_brenna_port_losses = QH1165;
+void find_brenna_port_losses(std::string_view model_number, Int type_code, Int medium, const BrennaFlow& flow,
+                             Real& suction_loss, Real& discharge_loss, Status& status);
+constexpr auto QH1165 = find_brenna_port_losses;
 
 }  // namespace screw

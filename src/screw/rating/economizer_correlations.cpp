@@ -149,7 +149,7 @@ double power_gain(const EconomizerRating& rating, int refrigerant, double te, do
 
 }  // namespace
 
-Status QH1052(EconomizerRating& rating) {
+Status rate_economizer_by_pressure_ratio(EconomizerRating& rating) {
   const RatioFits* const fits = find_ratio_fits(rating.medium);
   if (!fits) return fail(1, StageError::refrigerant_unknown, {Real(rating.medium)});
   settle_approach(rating);
@@ -177,7 +177,7 @@ Status QH1052(EconomizerRating& rating) {
   return store_results(rating, vessel, leaving, factor) ? 0 : property_failure();
 }
 
-Status QH0814(EconomizerRating& rating) {
+Status rate_economizer_by_family(EconomizerRating& rating) {
   const Int type = rating.type_code;
   const bool single_length = (type == type::nr1_128 || type == type::nr1_110) && rating.length_letter == "H";
   if (!single_length && type != type::kra_236 && type < type::kra_347) return fail(1, StageError::compressor_unknown);

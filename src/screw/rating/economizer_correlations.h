@@ -8,12 +8,12 @@ namespace screw {
 
 /// By the pressure ratio, for R22, R134A, R404A and R507, R407C and its like, R717.
 /// Status 1: other refrigerant, 2: property failure.
-Status QH1052(EconomizerRating& rating);
-constexpr auto rate_economizer_by_pressure_ratio = QH1052;
+Status rate_economizer_by_pressure_ratio(EconomizerRating& rating);
+constexpr auto QH1052 = rate_economizer_by_pressure_ratio;
 
 /// By the compressor family. The volume ratio comes back as 0 for type code 7.
 /// Status 1: compressor not covered, 2: refrigerant not covered, 3: property failure.
-Status QH0814(EconomizerRating& rating);
-constexpr auto rate_economizer_by_family = QH0814;
+Status rate_economizer_by_family(EconomizerRating& rating);
+constexpr auto QH0814 = rate_economizer_by_family;
 
 }  // namespace screw

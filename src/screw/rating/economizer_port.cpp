@@ -168,11 +168,11 @@ bool PortFlow::find_closed_lobe() {
 }
 
 /// Pa that `flow` kg/s of a gas of `volume` m³/kg lose in a port of `area` m².
-double QH1181(double flow, double volume, double area) {
+double port_pressure_loss(double flow, double volume, double area) {
   const double velocity = flow * volume / area;
   return 2.2 * velocity * velocity / (2 * volume);
 }
-constexpr auto port_pressure_loss = QH1181;
+constexpr auto QH1181 = port_pressure_loss;
 
 /// The port can't take what comes. Always false.
 bool PortFlow::refuse_gas() const {
@@ -326,7 +326,7 @@ bool PortFlow::find_temperatures(double& leaving, double& vessel_pressure) const
 
 }  // namespace
 
-Status QH1183(EconomizerRating& rating) {
+Status rate_economizer(EconomizerRating& rating) {
   const records::SlotScope dew_side(records::medium_slots.current_slot, false);
   settle_approach(rating);
   PortFlow least(rating, rating.filling_min_load, rating.mass_flow_min_load, rating.shaft_power_min_load, 0);

@@ -69,8 +69,8 @@ char usual_injection_letter(Int medium, const records::StageRecord& stage) {
 
 }  // namespace
 
-Real QH0395(CasingPort port, const Text<4>& family_code, const Text<3>& model_number, const Text<1>& length_letter,
-            char injection_letter, Int medium, Status& status) {
+Real find_port_volume_ratio(CasingPort port, const Text<4>& family_code, const Text<3>& model_number,
+                            const Text<1>& length_letter, char injection_letter, Int medium, Status& status) {
   const std::string model = base::upper_case(std::string(family_code.padded()) + std::string(model_number.padded()) +
                                              std::string(length_letter.padded()));
   const auto row = std::ranges::find_if(port_rows, [&](const PortRow& r) { return matches(r.models, model); });
@@ -82,8 +82,8 @@ Real QH0395(CasingPort port, const Text<4>& family_code, const Text<3>& model_nu
   return ratio;
 }
 
-void QH0445(Int medium, const records::CompressorDefinition& compressor, Stage which, const records::StageRecord& stage,
-            records::StageCycleRecord& cycle, Status& status) {
+void find_injection_pressure(Int medium, const records::CompressorDefinition& compressor, Stage which,
+                             const records::StageRecord& stage, records::StageCycleRecord& cycle, Status& status) {
   Real highest_drop = 100000;  // Pa, over the injection valve
   cycle.injection_port_pressure = highest_drop;
   char letter = usual_injection_letter(medium, stage);
@@ -108,7 +108,8 @@ void QH0445(Int medium, const records::CompressorDefinition& compressor, Stage w
       port_pressure + std::min((cycle.discharge_pressure - port_pressure) / 2, highest_drop);
 }
 
-void QH0297(Stage which, const records::StageRecord& stage, records::StageCycleRecord& cycle, Status& status) {
+void add_injected_flow(Stage which, const records::StageRecord& stage, records::StageCycleRecord& cycle,
+                       Status& status) {
   status = 0;
   if (stage.oil_cooling_mode != records::oil_cooling::injection) return;
   Real liquid = cycle.liquid_enthalpy;

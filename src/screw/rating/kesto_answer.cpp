@@ -315,8 +315,8 @@ KestoAnswer AnswerReader::finish(bool marked_as_error) {
 
 }  // namespace
 
-KestoAnswer QH0144(Stage which, records::CompressorDefinition& compressor, records::StageRecord& stage,
-                   records::StageCycleRecord& cycle) {
+KestoAnswer read_kesto_answer(Stage which, records::CompressorDefinition& compressor, records::StageRecord& stage,
+                              records::StageCycleRecord& cycle) {
   AnswerReader reader(which, compressor, stage, cycle);
   if (!platform::file_exists(kesto_file::answer)) return KestoAnswer::missing;
   const Lines lines = lines_of(kesto_file::answer);
@@ -327,7 +327,7 @@ KestoAnswer QH0144(Stage which, records::CompressorDefinition& compressor, recor
   return reader.finish(marked_as_error);
 }
 
-void QH0858() {
+void reset_kesto_error_file() {
   platform::delete_file(kesto_file::error);
   std::ofstream file(platform::host_path(kesto_file::error), std::ios::binary);
   if (!file) std::fputs("XML file open error !!!\n", stderr);

@@ -17,13 +17,13 @@ enum class KestoAnswer {
 /// Reads the answer into the two records, the stage's messages and its part of `unit_results`. The ratings of a list
 /// of models go to `kesto_selections`, and `compressor` is then the last of them. Needs the swept volume flow in
 /// `cycle` and the states in `cycle_state`. A load below the smallest possible one is raised.
-KestoAnswer QH0144(records::Stage which, records::CompressorDefinition& compressor, records::StageRecord& stage,
-                   records::StageCycleRecord& cycle);
-constexpr auto read_kesto_answer = QH0144;
+KestoAnswer read_kesto_answer(records::Stage which, records::CompressorDefinition& compressor,
+                              records::StageRecord& stage, records::StageCycleRecord& cycle);
+constexpr auto QH0144 = read_kesto_answer;
 
 /// Writes an error file that says that the program did not start. A program that gets through removes or replaces it.
-void QH0858();
-constexpr auto reset_kesto_error_file = QH0858;
+void reset_kesto_error_file();
+constexpr auto QH0858 = reset_kesto_error_file;
 
 /// Whether the error file is the program's own. Its text is then in `unit_results.outside_texts`.
 bool read_kesto_error(records::Stage which);

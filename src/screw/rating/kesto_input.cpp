@@ -181,8 +181,8 @@ Status write_kesto_command(KestoCommand command) {
   return file.deliver();
 }
 
-Status QH0143(Stage which, const records::CompressorDefinition& compressor, const StageRecord& stage,
-              std::span<const std::string> models) {
+Status write_kesto_input(Stage which, const records::CompressorDefinition& compressor, const StageRecord& stage,
+                         std::span<const std::string> models) {
   InputFile file;
   if (!models.empty()) {
     file.open("Compressor_list");

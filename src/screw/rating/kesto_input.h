@@ -17,8 +17,8 @@ Status write_kesto_command(KestoCommand command);
 
 /// Asks for a rating of the stage with the plant's refrigerant; with `models` ("193 S") for one of each of them in the
 /// compressor's family. The two losses at the side port of `stage` are in Pa. Status as above.
-Status QH0143(records::Stage which, const records::CompressorDefinition& compressor, const records::StageRecord& stage,
-              std::span<const std::string> models);
-constexpr auto write_kesto_input = QH0143;
+Status write_kesto_input(records::Stage which, const records::CompressorDefinition& compressor,
+                         const records::StageRecord& stage, std::span<const std::string> models);
+constexpr auto QH0143 = write_kesto_input;
 
 }  // namespace screw

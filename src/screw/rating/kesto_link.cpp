@@ -76,7 +76,7 @@ void stop_program() {
 
 Int kesto_time_limit = 20000;
 
-void QH0335(KestoControl mode, Status& status) {
+void control_kesto_program(KestoControl mode, Status& status) {
   status = 0;
   const bool kept_running = records::poller_state.options.kesto_link_mode == kesto_link_mode::kept_running;
   if (mode != KestoControl::stop && !kept_running) return;

@@ -29,8 +29,8 @@ enum class KestoControl : Int { start = 0, stop = 2 };
 
 /// `start` sees to it that a program which is to be kept running does answer. `stop` tells it to end, and ends one that
 /// this process has started and that does not listen. Status 1: it can't be started or gives no sign of life.
-void QH0335(KestoControl mode, Status& status);
-constexpr auto control_kesto_program = QH0335;
+void control_kesto_program(KestoControl mode, Status& status);
+constexpr auto QH0335 = control_kesto_program;
 
 /// Starts the program on the input file and waits for its end, unless it has answered the same in this job. False when
 /// it could not be started.

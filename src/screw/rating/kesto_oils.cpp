@@ -54,13 +54,13 @@ bool has_data(Int number) {
 
 }  // namespace
 
-Int QH0044(Int oil) {
+Int find_kesto_oil(Int oil) {
   constexpr Int first_oil = 351, last_oil = 399;
   const auto found = std::ranges::find(oil_numbers, std::clamp(oil, first_oil, last_oil), &OilNumber::code);
   return found == std::end(oil_numbers) ? -1 : found->number;
 }
 
-std::string QH0063(std::string_view oil_name, Int oil) {
+std::string convert_kesto_oil_name(std::string_view oil_name, Int oil) {
   const std::string wanted = closed_up(oil_name);
   for (const OilName& row : oil_names)
     if (closed_up(row.ours) == wanted) return std::string(row.theirs);

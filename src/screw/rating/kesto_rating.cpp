@@ -241,14 +241,14 @@ Status KestoRun::rate(const records::StageAuxRecord& reference) {
 
 }  // namespace
 
-Status QH0142(Stage which, const records::CompressorDefinition& compressor, StageRecord& stage,
-              records::StageCycleRecord& cycle, const records::StageAuxRecord& reference,
-              std::span<const std::string> models) {
+Status rate_kesto_stage(Stage which, const records::CompressorDefinition& compressor, StageRecord& stage,
+                        records::StageCycleRecord& cycle, const records::StageAuxRecord& reference,
+                        std::span<const std::string> models) {
   return KestoRun(which, compressor, stage, cycle, models).rate(reference);
 }
 
-Int QH0773(Stage which, const records::CompressorDefinition& compressor, StageRecord& stage,
-           const records::StageAuxRecord& reference, std::span<const std::string> models) {
+Int rate_kesto_models(Stage which, const records::CompressorDefinition& compressor, StageRecord& stage,
+                      const records::StageAuxRecord& reference, std::span<const std::string> models) {
   if (!compressor.is_screw()) return 0;
   std::vector<std::string> known;
   records::CompressorDefinition last;
@@ -273,7 +273,7 @@ void report_kesto_side_load(records::Messages messages, Real wanted, Real got) {
   messages.raise_if(got > least && got < 0.98f * wanted, message::stage::side_load_adjusted);
 }
 
-Real QH0486(records::CompressorDefinition& compressor, const StageRecord& stage) {
+Real find_kesto_swept_volume(records::CompressorDefinition& compressor, const StageRecord& stage) {
   const bool own_name = compressor.family_code == "KLR" || compressor.family_code == "KLM";
   const KestoModel* model = find_model(own_name ? &KestoModel::size : &KestoModel::model, key_of(compressor));
   if (!model) return 0;
@@ -286,7 +286,7 @@ Real QH0486(records::CompressorDefinition& compressor, const StageRecord& stage)
   return per_turn * stage.shaft_speed * stage.number_of_compressors * stage.load / 100;
 }
 
-bool QH0185(const records::CompressorDefinition& compressor, StageRecord& stage) {
+bool set_kesto_maximum_speed(const records::CompressorDefinition& compressor, StageRecord& stage) {
   const bool known = compressor.family_code == "NRV" && find_model(&KestoModel::model, key_of(compressor));
   stage.maximum_speed = known ? kesto_maximum_speed : 0;
   return known;

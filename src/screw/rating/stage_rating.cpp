@@ -223,8 +223,9 @@ Status StageCall::rate() {
 
 }  // namespace
 
-void QH0846(Stage which, Real line_drop, const records::CompressorDefinition& compressor, records::StageRecord& stage,
-            records::StageCycleRecord& cycle, const records::StageAuxRecord& reference, Status& status) {
+void rate_screw_stage(Stage which, Real line_drop, const records::CompressorDefinition& compressor,
+                      records::StageRecord& stage, records::StageCycleRecord& cycle,
+                      const records::StageAuxRecord& reference, Status& status) {
   auto& slot = records::medium_slots.current_slot;
   slot = std::clamp(slot, 1, 9);
   stage_messages.clear({message::stage::outdated_economizer_model, message::stage::low_economizer_pressure});

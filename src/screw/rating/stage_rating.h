@@ -11,10 +11,10 @@ namespace screw {
 /// fixes: capacity, power, flows, states, economizer port and oil. `line_drop` (K) lowers the evaporating temperature.
 /// Everything is for one compressor. Messages go to the current slot.
 /// Status 1: unknown compressor, 2: the second brand's program is missing, 3: any other failure.
-void QH0846(records::Stage which, Real line_drop, const records::CompressorDefinition& compressor,
-            records::StageRecord& stage, records::StageCycleRecord& cycle, const records::StageAuxRecord& reference,
-            Status& status);
-constexpr auto rate_screw_stage = QH0846;
+void rate_screw_stage(records::Stage which, Real line_drop, const records::CompressorDefinition& compressor,
+                      records::StageRecord& stage, records::StageCycleRecord& cycle,
+                      const records::StageAuxRecord& reference, Status& status);
+constexpr auto QH0846 = rate_screw_stage;
 
 namespace second_brand {
 constexpr Status input_not_written = 1;

@@ -239,9 +239,9 @@ void keep_earlier_outcome(const Int (&before)[2], Int (&outcome)[2]) {
 
 }  // namespace
 
-void QH0090(const records::CompressorDefinition& compressor, records::StageRecord& stage,
-            records::StageCycleRecord& cycle, const records::StageAuxRecord& reference, Stage which, Real line_drop,
-            bool fixed_load, Status& status) {
+void rate_compressor(const records::CompressorDefinition& compressor, records::StageRecord& stage,
+                     records::StageCycleRecord& cycle, const records::StageAuxRecord& reference, Stage which,
+                     Real line_drop, bool fixed_load, Status& status) {
   const RatingTask s{compressor, stage, cycle, reference, which, line_drop};
   if (!(stage.number_of_compressors > 0)) stage.number_of_compressors = 1;
   stage.side_load_capacity /= stage.number_of_compressors;
@@ -275,7 +275,7 @@ void check_compressor_limits(Stage stage) {
                          records::exchanger_data.motor[stage], records::unit_results.limit_outcome[stage]);
 }
 
-void QH0118() {
+void check_stage_limits() {
   for (const Stage stage : records::both_stages) {
     // The rating has held each of them against its own limits, which the stage's means may keep.
     if (shares_load(stage)) continue;

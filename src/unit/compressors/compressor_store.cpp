@@ -175,7 +175,7 @@ std::span<StoredCompressor> compressors_stored_for(Stage stage) {
   return std::span(records::stored_compressors[stage]).first(std::size_t(count));
 }
 
-Status QH1903(StoreOperation operation, std::string_view project, Stage stage) {
+Status use_compressor_store(StoreOperation operation, std::string_view project, Stage stage) {
   if (operation < StoreOperation::save || operation > StoreOperation::share_conditions) return 1;
   const bool uses_file = operation == StoreOperation::save || operation == StoreOperation::load;
   if (uses_file && !names_a_file(project)) return 1;

@@ -20,8 +20,8 @@ enum class StoreOperation : Int {
 /// `records::unit_order_link.compressor_number` chooses one. `project` names the file in the data folder.
 /// Status 1: no such operation, stage or compressor, or no name for the file; 2: file not created; 3: no usable file or
 /// nothing stored; 4: write error.
-Status QH1903(StoreOperation operation, std::string_view project, records::Stage stage);
-constexpr auto use_compressor_store = QH1903;
+Status use_compressor_store(StoreOperation operation, std::string_view project, records::Stage stage);
+constexpr auto QH1903 = use_compressor_store;
 
 /// The places of the store that the stage uses.
 std::span<records::StoredCompressor> compressors_stored_for(records::Stage stage);

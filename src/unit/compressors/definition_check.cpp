@@ -52,7 +52,7 @@ bool check_stage(Stage which, std::string_view refrigerant, Text<60>& message) {
 
 }  // namespace
 
-Status QH0046(DefinitionCheck check) {
+Status check_unit_definitions(DefinitionCheck check) {
   const auto& compressors = records::component_definitions.compressor;
   const auto& head = records::unit_definition.head;
   const std::string_view plant = records::refrigerant_selection.designation;

@@ -8,8 +8,8 @@ enum class DefinitionCheck : Int { both_stages = 1, cascade_low_stage = 2 };
 
 /// Checks the compressors of the unit against its refrigerants. Status true (-1): refused; the panels of an interactive
 /// program, where there is one, let the user correct it first.
-Status QH0046(DefinitionCheck check);
-constexpr auto check_unit_definitions = QH0046;
+Status check_unit_definitions(DefinitionCheck check);
+constexpr auto QH0046 = check_unit_definitions;
 
 /// Input panels that an interactive program hands in. Without them a refused definition stays refused.
 struct UnitPanels {

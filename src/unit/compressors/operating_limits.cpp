@@ -151,8 +151,9 @@ void check_envelope(Stage which, const records::CompressorDefinition& compressor
 
 }  // namespace
 
-void QH1632(Stage which, const records::CompressorDefinition& compressor, records::StageRecord& stage,
-            const records::StageCycleRecord& cycle, const records::StageMotorRecord& motor, Int (&outcome)[2]) {
+void check_operating_limits(Stage which, const records::CompressorDefinition& compressor, records::StageRecord& stage,
+                            const records::StageCycleRecord& cycle, const records::StageMotorRecord& motor,
+                            Int (&outcome)[2]) {
   records::message_register.current_message_slot = records::stage_slot(which);
   stage_messages.clear(
       {message::stage::limits_not_checked, message::stage::no_limits_in_transfer, message::stage::transfer_use_only});

@@ -430,7 +430,7 @@ void RatingInputs::put_into(records::StageRecord& stage) const {
   stage.side_load_capacity = side_load_capacity;
 }
 
-void QH0930(StageRole role, Real line_drop, Real& subcooling, Status& status) {
+void rate_parallel_compressors(StageRole role, Real line_drop, Real& subcooling, Status& status) {
   auto& stages = records::stage_data.stage;
   const auto& loads = records::unit_results.part_load;
   if (loads.high.fixed_load || loads.low.fixed_load) stages.high.balance_by_load = false;

@@ -23,8 +23,8 @@ enum class StageRole : Int { only_stage = 1, high_of_two = 2, low_of_two = 3 };
 /// compressor store the results of each compressor, `unit_results.plant.stage` the totals.
 /// `line_drop` (K) lowers the evaporating temperature; `subcooling` (K) of the liquid comes back as the rating left it.
 /// Status 1: a rating failed or the start order names a compressor that does not exist.
-void QH0930(StageRole role, Real line_drop, Real& subcooling, Status& status);
-constexpr auto rate_parallel_compressors = QH0930;
+void rate_parallel_compressors(StageRole role, Real line_drop, Real& subcooling, Status& status);
+constexpr auto QH0930 = rate_parallel_compressors;
 
 /// Whether `number` equal compressors share a part load one by one. A fraction, or more than can be stored, run alike.
 bool can_run_one_by_one(Real number);

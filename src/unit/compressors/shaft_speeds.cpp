@@ -26,8 +26,8 @@ Real speed_of_motor(const ShaftSpeeds& speeds, Int frequency, Int pole_number) {
 
 }  // namespace
 
-Status QH1579(const records::CompressorDefinition& definition, Int frequency, Text<1> drive_letter, Real motor_power,
-              Int& pole_number, ShaftSpeeds& speeds) {
+Status choose_shaft_speed(const records::CompressorDefinition& definition, Int frequency, Text<1> drive_letter,
+                          Real motor_power, Int& pole_number, ShaftSpeeds& speeds) {
   speeds = {};
   models::SpeedQuery query;
   query.family_code = definition.family_code;

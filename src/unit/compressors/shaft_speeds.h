@@ -14,8 +14,8 @@ struct ShaftSpeeds {
 /// a direct drive the one that fits the motor stands alone, and `pole_number` is raised to 4 for a slow compressor;
 /// else the fastest comes first. Without a pole number (0) any motor fits. Status 1: no such compressor on this drive,
 /// 2: no speed; `speeds` is empty then and the stage keeps its own.
-Status QH1579(const records::CompressorDefinition& definition, Int frequency, Text<1> drive_letter, Real motor_power,
-              Int& pole_number, ShaftSpeeds& speeds);
-constexpr auto choose_shaft_speed = QH1579;
+Status choose_shaft_speed(const records::CompressorDefinition& definition, Int frequency, Text<1> drive_letter,
+                          Real motor_power, Int& pole_number, ShaftSpeeds& speeds);
+constexpr auto QH1579 = choose_shaft_speed;
 
 }  // namespace unit

@@ -38,7 +38,7 @@ Real within_or(Real value, Real low, Real high, Real usual) {
 
 }  // namespace
 
-void QH0446(Status& status) {
+void convert_line_losses(Status& status) {
   status = 0;
   const auto& switches = records::unit_results.switches;
   if (!switches.pressure_mode) return;
@@ -87,7 +87,7 @@ void QH0446(Status& status) {
   }
 }
 
-LineChange QH0469(Line line, Stage which, Real& last) {
+LineChange find_line_loss(Line line, Stage which, Real& last) {
   auto& stage = records::stage_data.stage[which];
   const auto& cycle = records::stage_data.cycle;
   const bool discharge = line == Line::discharge;

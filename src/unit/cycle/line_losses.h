@@ -7,8 +7,8 @@ namespace unit {
 /// A job may give saturation pressures and pressure drops (Pa) in place of temperatures. Turns those of the stage
 /// records into evaporating and condensing temperatures and line losses in K.
 /// Status 1: they could not be converted; error 9 of the unit says so.
-void QH0446(Status& status);
-constexpr auto convert_line_losses = QH0446;
+void convert_line_losses(Status& status);
+constexpr auto QH0446 = convert_line_losses;
 
 enum class Line : Int { discharge, suction, compound_suction };
 
@@ -17,7 +17,7 @@ enum class LineChange { settled, moved, failed };
 
 /// Computes one line of the stage from its geometry and corrects the loss in the stage record. `last`
 /// is the loss of the call before, in K, which the record holds. Errors 44 and 45 of the current message slot.
-LineChange QH0469(Line line, records::Stage stage, Real& last);
-constexpr auto find_line_loss = QH0469;
+LineChange find_line_loss(Line line, records::Stage stage, Real& last);
+constexpr auto QH0469 = find_line_loss;
 
 }  // namespace unit

@@ -470,7 +470,7 @@ PlantStep PlantRun::fail(Status why, records::Message unit_error, Real value) {
   return PlantStep::end;
 }
 
-void QH0285(bool full_load, Status& status) {
+void balance_plant(bool full_load, Status& status) {
   PlantCells& cells = kept_cells;
   auto& flags = records::unit_run_flags;
   const Int refrigerant = records::refrigerant_selection.code;

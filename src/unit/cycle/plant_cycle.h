@@ -21,8 +21,8 @@ constexpr Status desuperheater = 10;
 /// not, and set `.resume_point` to -1 before a new computation. `full_load` lets a too big evaporator be adjusted.
 /// On failure `status` is one of `cycle_status`, the unit's message slot names the component and its own slot the
 /// reason.
-void QH0285(bool full_load, Status& status);
-constexpr auto balance_plant = QH0285;
+void balance_plant(bool full_load, Status& status);
+constexpr auto QH0285 = balance_plant;
 
 /// Drops a cycle that a resumable run has left unfinished.
 void forget_plant_cycle();

@@ -213,7 +213,7 @@ class DriveMotor {
 
 }  // namespace
 
-void QH0676(Stage stage, Int, Status& status) {
+void choose_drive_motor(Stage stage, Int, Status& status) {
   status = DriveMotor(stage).choose();
 }
 

@@ -257,7 +257,7 @@ class EconomizerSelection {
 
 }  // namespace
 
-void QH1245(Stage stage, Int compressor_number) {
+void select_economizer(Stage stage, Int compressor_number) {
   EconomizerSelection selection(stage, compressor_number);
   const bool goes_on = unit_run_flags.resumable_run && unit_run_flags.selection_pending;
   if (goes_on || selection.begin())

@@ -154,7 +154,7 @@ class OilCoolerStep {
 
 }  // namespace
 
-void QH1246(Stage stage, Int compressor_number) {
+void select_oil_cooler(Stage stage, Int compressor_number) {
   OilCoolerStep step(stage, compressor_number);
   Logical& done = unit_run_flags.oil_cooler_done[stage];
   const bool goes_on = unit_run_flags.resumable_run && unit_run_flags.selection_pending;

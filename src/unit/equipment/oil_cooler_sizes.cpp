@@ -66,7 +66,7 @@ Status read_lines(const FileKind& kind, std::vector<SizeRow>& rows) {
 
 }  // namespace
 
-void QH1112(SizeFile file, std::vector<SizeRow>& rows, std::string& message, Status& status) {
+void read_oil_cooler_sizes(SizeFile file, std::vector<SizeRow>& rows, std::string& message, Status& status) {
   rows.clear();
   message.clear();
   const Int number = Int(file);

@@ -21,7 +21,7 @@ struct SizeRow {
 
 /// Reads a list file. Status 1: no such file kind, 2: it can't be opened or read, 3: a compressor that is not known;
 /// `message` says so.
-void QH1112(SizeFile file, std::vector<SizeRow>& rows, std::string& message, Status& status);
-constexpr auto read_oil_cooler_sizes = QH1112;
+void read_oil_cooler_sizes(SizeFile file, std::vector<SizeRow>& rows, std::string& message, Status& status);
+constexpr auto QH1112 = read_oil_cooler_sizes;
 
 }  // namespace unit

@@ -50,7 +50,7 @@ bool has_plate_oil_cooler(Stage stage, Position position) {
 
 }  // namespace
 
-void QH0227() {
+void collect_remarks() {
   if (has_plate_oil_cooler(Stage::high, Position::high_oil_cooler)) add_remarks(Position::high_oil_cooler);
   if (has_plate_oil_cooler(Stage::low, Position::low_oil_cooler)) add_remarks(Position::low_oil_cooler);
   for (const Position position : {Position::evaporator, Position::condenser, Position::subcooler})

@@ -491,13 +491,13 @@ class RefrigerantCooledOilCooler : OilCooler {
 
 }  // namespace
 
-void QH0517(Stage stage) {
+void select_standard_oil_cooler(Stage stage) {
   WaterCooledOilCooler(stage, standard_series).take_step();
 }
-void QH1248(Stage stage) {
+void select_alternative_oil_cooler(Stage stage) {
   WaterCooledOilCooler(stage, alternative_series).take_step();
 }
-void QH1247(Stage stage) {
+void select_refrigerant_cooled_oil_cooler(Stage stage) {
   RefrigerantCooledOilCooler(stage, refrigerant_series).take_step();
 }
 

@@ -10,16 +10,16 @@
 namespace unit {
 
 /// Cooled by water or brine, standard series.
-void QH0517(records::Stage stage);
-constexpr auto select_standard_oil_cooler = QH0517;
+void select_standard_oil_cooler(records::Stage stage);
+constexpr auto QH0517 = select_standard_oil_cooler;
 
 /// The same from the alternative series.
-void QH1248(records::Stage stage);
-constexpr auto select_alternative_oil_cooler = QH1248;
+void select_alternative_oil_cooler(records::Stage stage);
+constexpr auto QH1248 = select_alternative_oil_cooler;
 
 /// Cooled by refrigerant, which boils at the condensing temperature of the high stage.
-void QH1247(records::Stage stage);
-constexpr auto select_refrigerant_cooled_oil_cooler = QH1247;
+void select_refrigerant_cooled_oil_cooler(records::Stage stage);
+constexpr auto QH1247 = select_refrigerant_cooled_oil_cooler;
 
 /// Drops a selection that a resumable run has left unfinished.
 void forget_oil_cooler_search();

@@ -434,7 +434,7 @@ class EquipmentPass {
 
 }  // namespace
 
-void QH0482(EquipmentRound round, Int compressor_number, Status& status) {
+void take_equipment_step(EquipmentRound round, Int compressor_number, Status& status) {
   EquipmentPass equipment(round, compressor_number);
   const auto& flags = records::unit_run_flags;
   do {

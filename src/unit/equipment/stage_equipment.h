@@ -10,8 +10,8 @@ namespace unit {
 /// `unit_run_flags.stage_pass_done` is not set; a run that is not resumable does all steps in one call. Status 1: the
 /// log of a resumable run can't be opened, 2: no data of a stored compressor; the unit's messages say so. What a step
 /// could not choose stands in the messages of its component.
-void QH0482(records::EquipmentRound round, Int compressor_number, Status& status);
-constexpr auto take_equipment_step = QH0482;
+void take_equipment_step(records::EquipmentRound round, Int compressor_number, Status& status);
+constexpr auto QH0482 = take_equipment_step;
 
 /// `unit_run_flags.resume_point` before the cycle, and before the first pass over the equipment.
 constexpr Int fresh_cycle = -1;

@@ -37,7 +37,7 @@ static_assert(std::size(vessel_limits) == std::size(exchanger::interstage_vessel
 
 }  // namespace
 
-void QH0932(screw::SeparatorMode mode, Stage stage) {
+void select_oil_separator(screw::SeparatorMode mode, Stage stage) {
   for (const Stage each : records::both_stages) {
     auto& record = records::stage_data.stage[each];
     record.oil_separator_number =
@@ -57,7 +57,7 @@ void QH0932(screw::SeparatorMode mode, Stage stage) {
   records::oil_equipment_results.separator_oil_value[stage] = 0;
 }
 
-void QH1061(Status& status) {
+void select_interstage_vessel(Status& status) {
   status = 0;
   records::unit_run_flags.interstage_step_done = true;
   auto& cooler = records::component_definitions.interstage_cooler;
@@ -172,7 +172,7 @@ Outline chiller_outline(const ChillerRange& range) {
 
 }  // namespace
 
-void QH1067() {
+void check_package_envelope() {
   auto& results = records::exchanger_results;
   std::ranges::fill(results.envelope_te, -999.9f);
   std::ranges::fill(results.envelope_tc, -999.9f);

@@ -32,7 +32,7 @@ Status refuse(Status status, std::string_view reason) {
 
 }  // namespace
 
-Status QH1597(Position position, records::ExchangerEntry& entry) {
+Status check_exchanger(Position position, records::ExchangerEntry& entry) {
   records::exchanger_results.message_line = "";
   if (entry.type_code.blank()) return 0;
   Text<20> class_code;
@@ -60,7 +60,7 @@ Status QH1597(Position position, records::ExchangerEntry& entry) {
   return 0;
 }
 
-Status QH1599(std::string_view model) {
+Status check_ice_machine(std::string_view model) {
   auto& results = records::exchanger_results;
   results.message_line = "";
   std::ranges::fill(results.ice_machine_list, Text<6>());
@@ -84,7 +84,7 @@ Status QH1599(std::string_view model) {
   return 0;
 }
 
-Status QH1079(Position position) {
+Status check_exchanger_refrigerant(Position position) {
   const int place = exchanger::result_index(position);
   const bool checked = (position >= Position::evaporator && position <= Position::desuperheater) ||
                        position == Position::interstage_cooler;

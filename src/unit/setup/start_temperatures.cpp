@@ -80,7 +80,7 @@ void start_condensing() {
 
 }  // namespace
 
-void QH0212() {
+void estimate_start_temperatures() {
   start_evaporating();
   start_condensing();
   auto& [high, low] = records::stage_data.stage;
@@ -90,7 +90,7 @@ void QH0212() {
   }
 }
 
-void QH0066(Position kind) {
+void estimate_saturation_temperature(Position kind) {
   const bool evaporator = kind == Position::evaporator;
   const auto& place = *exchanger::find_position(evaporator ? Position::evaporator : Position::condenser);
   const auto& entry = *place.entry;

@@ -6,12 +6,12 @@ namespace unit {
 
 /// Gives the evaporator or condenser of the unit a first saturation temperature in °C: 8 K beside its secondary medium
 /// when the exchanger decides it (shell-and-tube or a given model), else that of the compressor stage.
-void QH0066(exchanger::Position kind);
-constexpr auto estimate_saturation_temperature = QH0066;
+void estimate_saturation_temperature(exchanger::Position kind);
+constexpr auto QH0066 = estimate_saturation_temperature;
 
 /// Gives both stages first evaporating and condensing temperatures from the secondary media of evaporator and
 /// condenser.
-void QH0212();
-constexpr auto estimate_start_temperatures = QH0212;
+void estimate_start_temperatures();
+constexpr auto QH0212 = estimate_start_temperatures;
 
 }  // namespace unit

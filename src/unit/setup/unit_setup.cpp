@@ -259,7 +259,7 @@ void post_deferred_messages() {
   }
 }
 
-Status QH0879(SetupStep step) {
+Status set_up_unit(SetupStep step) {
   if (step == SetupStep::begin) return begin();
   finish();
   return 0;
@@ -287,7 +287,7 @@ void mark_compressors_unusable() {
   }
 }
 
-void QH0356() {
+void mark_components_failed() {
   mark_compressors_unusable();
   // The suction superheaters keep their names.
   auto& entries = records::component_definitions.exchanger;

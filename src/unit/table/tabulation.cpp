@@ -255,7 +255,7 @@ Status (*reload_project)() = [] { return Status(2); };
 Status (*tabulation_set_up)(SetupStep) = set_up_unit;
 void (*answer_point)() = nullptr;
 
-void QH1170(bool full_load, Status& status) {
+void tabulate_unit(bool full_load, Status& status) {
   auto& flags = records::unit_run_flags;
   const bool goes_on = flags.resumable_run && flags.resume_point > 0;
   status = !goes_on ? start() : flags.resume_point <= Int(exchanger::PlantStep::deferred_subcooler) ? 0 : not_read;

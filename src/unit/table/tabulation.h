@@ -8,8 +8,8 @@ namespace unit {
 /// current folder. Resumable as the unit's cycle: call again while `unit_run_flags.cycle_done` is not set.
 /// A point that can't be computed has a row that says so. Status 1: the project could not be read again; 2: a file
 /// could not be written; the unit's message slot tells it too.
-void QH1170(bool full_load, Status& status);
-constexpr auto tabulate_unit = QH1170;
+void tabulate_unit(bool full_load, Status& status);
+constexpr auto QH1170 = tabulate_unit;
 
 /// Whether the unit is to be computed over a grid.
 bool has_tabulation();

@@ -204,7 +204,7 @@ void put_medium(Text<68>& heading, int position, MediumValue value, std::string_
 
 }  // namespace
 
-void QH0291(Int channel, Status& status) {
+void write_operating_conditions(Int channel, Status& status) {
   Lines lines(channel);
   for (const Stage stage : records::both_stages) {
     if (has_compressor(stage)) list_stage(lines, StageView{stage});
@@ -217,7 +217,7 @@ void QH0291(Int channel, Status& status) {
   status = lines.failed() ? 1 : 0;
 }
 
-void QH0292(Text<68>& heading, Text<68>& underline) {
+void build_table_heading(Text<68>& heading, Text<68>& underline) {
   const bool medium = runs_over(Axis::evaporator_medium) || runs_over(Axis::condenser_medium);
   heading = medium ? "               Qe(kW)    Tin (d.C) flow(m3/s)  COP   comm."
                    : "               Qe(kW)    N(kW)      Qc(kW)     COP   comm.";

@@ -128,7 +128,7 @@ void write_compressor_messages(elements::ElementTarget target, Stage stage) {
   write_texts(target, texts);
 }
 
-void QH1713(elements::ElementTarget target, Int slot) {
+void write_component_messages(elements::ElementTarget target, Int slot) {
   if (slot >= 1 && slot <= slot_count) write_texts(target, texts_of(records::slot_record(slot)));
 }
 

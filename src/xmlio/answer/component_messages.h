@@ -6,8 +6,8 @@
 namespace xmlio {
 
 /// Writes the texts that a computation left in a message slot: first its errors, then its comments.
-void QH1713(elements::ElementTarget target, Int slot);
-constexpr auto write_component_messages = QH1713;
+void write_component_messages(elements::ElementTarget target, Int slot);
+constexpr auto QH1713 = write_component_messages;
 
 /// Writes the messages of the stage's compressor, and why its oil cooler or economizer is missing; each text once.
 void write_compressor_messages(elements::ElementTarget target, records::Stage stage);

@@ -301,7 +301,7 @@ void write_efficiencies(ElementTarget target, const StageView& stage) {
 
 }  // namespace
 
-void QH0769(ElementTarget target, Stage which) {
+void write_compressor_block(ElementTarget target, Stage which) {
   const StageView stage{which};
   const AnswerSection section(target, "computed_compressor");
   write_definition(target, stage);

@@ -9,7 +9,7 @@ namespace xmlio {
 
 /// Writes the `computed_compressor` section of a stage and gives the compressor its
 /// number in the answer.
-void QH0769(elements::ElementTarget target, records::Stage stage);
-constexpr auto write_compressor_block = QH0769;
+void write_compressor_block(elements::ElementTarget target, records::Stage stage);
+constexpr auto QH0769 = write_compressor_block;
 
 }  // namespace xmlio

@@ -347,7 +347,7 @@ void write_train(ElementTarget target, Subject& subject) {
 
 }  // namespace
 
-void QH1001(ElementTarget target, ExchangerKind kind, Stage which) {
+void write_exchanger_block(ElementTarget target, ExchangerKind kind, Stage which) {
   if (kind < ExchangerKind::evaporator || kind > ExchangerKind::interstage_exchanger) return;
   Subject subject = subject_of(kind, which);
   const records::StageRecord& stage = records::stage_data.stage[subject.stage];

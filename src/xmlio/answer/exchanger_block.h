@@ -20,7 +20,7 @@ enum class ExchangerKind : Int {
 
 /// Writes the `computed_…` section of one exchanger. Superheaters, economizers and oil coolers belong to a stage;
 /// the others ignore it. Oil coolers in series get a section each, from the list that their selection left.
-void QH1001(elements::ElementTarget target, ExchangerKind kind, records::Stage stage);
-constexpr auto write_exchanger_block = QH1001;
+void write_exchanger_block(elements::ElementTarget target, ExchangerKind kind, records::Stage stage);
+constexpr auto QH1001 = write_exchanger_block;
 
 }  // namespace xmlio

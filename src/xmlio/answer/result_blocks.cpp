@@ -157,7 +157,7 @@ Status tell_of_lost_lines(ElementTarget target, Status list_status) {
 
 }  // namespace
 
-Status QH0890(ElementTarget target) {
+Status write_result_blocks(ElementTarget target) {
   auto& answer = records::xml_queue_state;
   answer.nesting_level = std::max<Int>(answer.nesting_level, 2);
   answer.component_counter = std::clamp<Int>(answer.component_counter, 0, 999);
@@ -182,7 +182,7 @@ Status QH0890(ElementTarget target) {
   }
 }
 
-void QH0923(ElementTarget target) {
+void write_unit_block(ElementTarget target) {
   auto& plant = records::unit_results.plant;
   base::CLEAR_ZERO(plant.unit_name.padded(), plant.unit_name);
   write_package(target);
@@ -198,7 +198,7 @@ void QH0923(ElementTarget target) {
                {"plant_5_min_priority_volume", plant.priority_volume / 1000}});
 }
 
-void QH0913(ElementTarget target, WaterEvaporator kind) {
+void write_ice_machine_block(ElementTarget target, WaterEvaporator kind) {
   const bool ice_machine = kind == WaterEvaporator::ice_machine;
   ExchangerEntry& entry =
       ice_machine ? component_definitions.exchanger.ice_machine : component_definitions.exchanger.condenser;

@@ -147,7 +147,7 @@ void write_exchanger(ElementTarget target, const ListFile& list, bool evaporator
 
 }  // namespace
 
-Status QH0914(ElementTarget target) {
+Status write_selected_compressors(ElementTarget target) {
   ListFile list(records::selection_files.compressor_list);
   if (!list.next()) return 1;  // the heading
   const Int count = records::unit_order_link.compressor_request.line_count;
@@ -159,7 +159,7 @@ Status QH0914(ElementTarget target) {
   return 0;
 }
 
-Status QH0964(ElementTarget target) {
+Status write_selected_chillers(ElementTarget target) {
   const Int count = records::unit_order_link.chiller_request.result_count;
   ListFile list(records::selection_files.chiller_answer_list);
   std::vector<std::string> errors = read_errors(list);
@@ -177,7 +177,7 @@ Status QH0964(ElementTarget target) {
   return 0;
 }
 
-Status QH0965(ElementTarget target, ExchangerKind kind) {
+Status write_selected_exchangers(ElementTarget target, ExchangerKind kind) {
   if (kind != ExchangerKind::evaporator && kind != ExchangerKind::condenser) return 1;
   const Int count = records::unit_order_link.exchanger_result_count;
   ListFile list(records::selection_files.exchanger_list);

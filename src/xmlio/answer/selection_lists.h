@@ -9,15 +9,15 @@
 namespace xmlio {
 
 /// `records::selection_files.compressor_list`, one `selected_compressor` section a line.
-Status QH0914(elements::ElementTarget target);
-constexpr auto write_selected_compressors = QH0914;
+Status write_selected_compressors(elements::ElementTarget target);
+constexpr auto QH0914 = write_selected_compressors;
 
 /// `records::selection_files.chiller_answer_list`. A chiller that could not be computed carries the errors of the list.
-Status QH0964(elements::ElementTarget target);
-constexpr auto write_selected_chillers = QH0964;
+Status write_selected_chillers(elements::ElementTarget target);
+constexpr auto QH0964 = write_selected_chillers;
 
 /// `records::selection_files.exchanger_list`, of evaporators or condensers; any other kind gives status 1.
-Status QH0965(elements::ElementTarget target, ExchangerKind kind);
-constexpr auto write_selected_exchangers = QH0965;
+Status write_selected_exchangers(elements::ElementTarget target, ExchangerKind kind);
+constexpr auto QH0965 = write_selected_exchangers;
 
 }  // namespace xmlio

@@ -194,7 +194,7 @@ void put_side_load(const records::StageRecord& stage) {
   put("side_load_suction_line_loss"_tag, stage.side_load_line_loss);
 }
 
-void QH0028(Stage stage) {
+void export_compressor(Stage stage) {
   if (!records::has_compressor(stage) || records::component_definitions.compressor[stage].family_code == "MULT") return;
   CompressorExport(stage).write();
 }

@@ -5,8 +5,8 @@
 namespace xmlio {
 
 /// Writes the `compressor` section of the stage's current compressor; nothing when it has none.
-void QH0028(records::Stage stage);
-constexpr auto export_compressor = QH0028;
+void export_compressor(records::Stage stage);
+constexpr auto QH0028 = export_compressor;
 
 /// Writes `stage` as its letter.
 void put_stage(records::Stage stage);

@@ -247,12 +247,12 @@ void put_superheater(Stage stage) {
 
 }  // namespace
 
-void QH0088() {
+void export_evaporator_and_condenser() {
   put_main_exchanger("evaporator"_tag, entries.evaporator, plates.evaporator, records::unit_equipment.evaporator);
   put_main_exchanger("condenser"_tag, entries.condenser, plates.condenser, records::unit_equipment.condenser);
 }
 
-void QH0718() {
+void export_cascade_exchangers() {
   const auto& duties = records::unit_definition.cascade;
   const ExchangerEntry& interstage = records::component_definitions.interstage_cooler;
   if (is_cascade(entries.evaporator)) put_cascade_exchanger("evaporator"_tag, entries.evaporator, duties.evaporator);
@@ -260,14 +260,14 @@ void QH0718() {
   if (!interstage.type_code.blank()) put_cascade_exchanger("interstage_cooler"_tag, interstage, duties.interstage);
 }
 
-void QH1007() {
+void export_auxiliary_exchangers() {
   const auto& duties = records::stage_data.duty;
   put_cooler("liquid_subcooler"_tag, entries.subcooler, plates.subcooler, duties.subcooler);
   put_cooler("discharge_desuperheater"_tag, entries.desuperheater, plates.desuperheater, duties.desuperheater);
   for (const Stage stage : records::both_stages) put_superheater(stage);
 }
 
-void QH1072() {
+void export_ice_machine() {
   constexpr Int by_capacity = 1, by_temperature = 2, by_production = 3;
   const auto& machine = records::unit_order_link.ice_machine;
   if (entries.ice_machine.type_code.blank() || entries.ice_machine.model.blank()) return;
@@ -286,7 +286,7 @@ void QH1072() {
   if (given == by_production) put("ice_production"_tag, machine.ice_production);
 }
 
-void QH0180() {
+void export_evaporative_condenser() {
   const ExchangerEntry& entry = entries.condenser;
   const TwoPhaseDuty& duty = records::unit_equipment.condenser;
   if (entry.type_code.blank() || entry.model.blank() || entry.construction != Construction::evaporative) return;

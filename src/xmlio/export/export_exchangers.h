@@ -4,21 +4,21 @@
 
 namespace xmlio {
 
-void QH0088();
-constexpr auto export_evaporator_and_condenser = QH0088;
+void export_evaporator_and_condenser();
+constexpr auto QH0088 = export_evaporator_and_condenser;
 
 /// Those with refrigerant on both sides, and the interstage cooler.
-void QH0718();
-constexpr auto export_cascade_exchangers = QH0718;
+void export_cascade_exchangers();
+constexpr auto QH0718 = export_cascade_exchangers;
 
 /// Subcooler, desuperheater and the suction superheaters.
-void QH1007();
-constexpr auto export_auxiliary_exchangers = QH1007;
+void export_auxiliary_exchangers();
+constexpr auto QH1007 = export_auxiliary_exchangers;
 
-void QH1072();
-constexpr auto export_ice_machine = QH1072;
+void export_ice_machine();
+constexpr auto QH1072 = export_ice_machine;
 
-void QH0180();
-constexpr auto export_evaporative_condenser = QH0180;
+void export_evaporative_condenser();
+constexpr auto QH0180 = export_evaporative_condenser;
 
 }  // namespace xmlio

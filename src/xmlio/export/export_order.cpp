@@ -99,7 +99,7 @@ void put_unit(Stage stage) {
 
 }  // namespace
 
-void QH1621() {
+void export_order() {
   const JobSection section("order_data"_tag);
   put_head();
   put_address("purchaser"_tag, addresses.purchaser);

@@ -3,7 +3,7 @@
 namespace xmlio {
 
 /// Writes the `order_data` section, with the choices of each stage that has a unit type code.
-void QH1621();
-constexpr auto export_order = QH1621;
+void export_order();
+constexpr auto QH1621 = export_order;
 
 }  // namespace xmlio

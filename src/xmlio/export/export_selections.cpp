@@ -36,7 +36,7 @@ void put_water_side(Int tag, const records::ChillerWaterSide& side) {
 
 }  // namespace
 
-void QH0719() {
+void export_compressor_selection() {
   const auto& request = unit_order_link.compressor_request;
   const auto stage = request.low_stage ? records::Stage::low : records::Stage::high;
   const JobSection section("compressor"_tag);
@@ -60,7 +60,7 @@ void QH0719() {
   put("drive_mode"_tag, request.drive_code);
 }
 
-void QH0720() {
+void export_chiller_selection() {
   constexpr Int both_kinds = 1, piston_only = 2, screw_only = 3;
   const auto& request = unit_order_link.chiller_request;
   const Int kind = request.compressor_kind;
@@ -80,7 +80,7 @@ void QH0720() {
   put_water_side("cold_side"_tag, request.side[condenser_side]);
 }
 
-void QH0721(exchanger::Position position) {
+void export_exchanger_selection(exchanger::Position position) {
   const bool boils = position == exchanger::Position::evaporator;
   if (!boils && position != exchanger::Position::condenser) return;
   const auto& request = unit_order_link.exchanger_request[boils ? evaporator_side : condenser_side];

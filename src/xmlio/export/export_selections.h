@@ -5,14 +5,14 @@
 
 namespace xmlio {
 
-void QH0719();
-constexpr auto export_compressor_selection = QH0719;
+void export_compressor_selection();
+constexpr auto QH0719 = export_compressor_selection;
 
-void QH0720();
-constexpr auto export_chiller_selection = QH0720;
+void export_chiller_selection();
+constexpr auto QH0720 = export_chiller_selection;
 
 /// Nothing for another position than the evaporator's or the condenser's.
-void QH0721(exchanger::Position position);
-constexpr auto export_exchanger_selection = QH0721;
+void export_exchanger_selection(exchanger::Position position);
+constexpr auto QH0721 = export_exchanger_selection;
 
 }  // namespace xmlio

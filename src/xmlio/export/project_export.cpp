@@ -66,7 +66,7 @@ Status write_job(const RequestKind& kind, std::string_view title) {
 
 }  // namespace
 
-Status QH0966(Int run_kind, std::string_view title) {
+Status export_project(Int run_kind, std::string_view title) {
   if (run_kind == run::computation_with_order) run_kind = run::computation;
   const auto kind = std::ranges::find(request_kinds, run_kind, &RequestKind::run_kind);
   if (kind == std::end(request_kinds)) return 2;

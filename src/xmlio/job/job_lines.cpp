@@ -75,7 +75,7 @@ Status read_element(records::JobElement& element) {
 
 }  // namespace
 
-Status QH1706(records::JobElement& element, base::TextSpan event) {
+Status read_job_line(records::JobElement& element, base::TextSpan event) {
   element = {};
   event.assign("");
   const Status status = read_element(element);

@@ -9,7 +9,7 @@ enum JobLineStatus : Status { element_read = 0, read_error = 1, tag_unknown = 3,
 
 /// Reads the next line of the job on `records::poller_state.input_channel` as one element. `event` receives what the
 /// log has to say, or blanks when an element was read.
-Status QH1706(records::JobElement& element, base::TextSpan event);
-constexpr auto read_job_line = QH1706;
+Status read_job_line(records::JobElement& element, base::TextSpan event);
+constexpr auto QH1706 = read_job_line;
 
 }  // namespace xmlio

@@ -323,7 +323,7 @@ void start_request() {
   order::start_order_intake();
 }
 
-void QH1707(Int computation_mode) {
+void reset_request(Int computation_mode) {
   component_definitions.compressor.high = component_definitions.compressor.low = {};
   stage_data.stage.high = default_stage(-10, 35, 2);
   stage_data.stage.low = default_stage(-40, -10, 0);

@@ -38,8 +38,8 @@ void start_request();
 
 /// Puts both stages back to the defaults of a request and, for mode 1 (compressor selection), the selection settings
 /// too.
-void QH1707(Int computation_mode);
-constexpr auto reset_request = QH1707;
+void reset_request(Int computation_mode);
+constexpr auto QH1707 = reset_request;
 
 /// Takes `job_request.element` into the request. `job_request.log_line` is an event for the log, or blank.
 Decoding decode_element();

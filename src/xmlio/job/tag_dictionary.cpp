@@ -12,7 +12,7 @@ std::unordered_map<std::string, Int> dictionary;  // by upper-case name
 
 }  // namespace
 
-void QH1705() {
+void build_tag_dictionary() {
   dictionary.clear();
   for (const Tag& tag : tags) dictionary.emplace(base::upper_case(tag.name), tag.number);
 }

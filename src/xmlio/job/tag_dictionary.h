@@ -254,8 +254,8 @@ consteval Int operator""_tag(const char* text, std::size_t length) {
 }
 
 /// Builds the dictionary that `find_tag` looks in. The first look builds it too.
-void QH1705();
-constexpr auto build_tag_dictionary = QH1705;
+void build_tag_dictionary();
+constexpr auto QH1705 = build_tag_dictionary;
 
 /// Number of the element with this name, in any case; 0 when there is none.
 Int find_tag(std::string_view name);
