@@ -209,16 +209,13 @@ TEST_F(Arrangements, a_load_just_below_the_full_one_changes_little_in_the_answer
 }
 
 TEST_F(Arrangements, the_capacity_follows_the_load) {
-  UnitJob small("piston"), large("piston"), fixed = screw();
-  fixed.set("H", "name", "LK").set("H", "type", "24").set("H", "length", " ");
+  UnitJob small("piston"), large("piston");
   small.set("H", "name", "VLN").set("H", "type", "24").set("H", "length", " ");
   large.set("H", "type", "112").set("H", "length", "L");
   const std::pair<const char*, UnitJob> cases[] = {
       {"one, between its capacity steps", UnitJob("piston").set("H", "type", "104")},
       {"the larger one last", UnitJob(small).add(large.compressor())},
       {"the larger one first", UnitJob(large).add(small.compressor())},
-      {"a screw without part load first", UnitJob(fixed).add(screw().compressor())},
-      {"a screw without part load last", screw().add(fixed.compressor())},
       {"equal screws", screw().set("H", "number", 3)}};
   for (const auto& [about, job] : cases) {
     const auto capacity_at = [&job = job](const std::string& load) {
@@ -247,6 +244,17 @@ TEST_F(Arrangements, compressors_without_part_load_follow_the_load_by_stopping) 
   const Answer single = answer_to(job.set("H", "number", 1));
   EXPECT_EQ(high().load, 100);
   EXPECT_TRUE(single.says("load reset to 100%"));
+}
+
+TEST_F(Arrangements, screws_without_part_load_run_fully_however_they_are_written) {
+  const UnitJob one =
+      screw().set("H", "name", "LK").set("H", "type", "24").set("H", "length", " ").set("H", "load", 50);
+  const double capacity = answer_to(one).sum("evaporating", "capacity");
+  for (const UnitJob& two : {UnitJob(one).set("H", "number", 2), UnitJob(one).add(one.compressor())}) {
+    const Answer answer = answer_to(two);
+    EXPECT_NEAR(answer.sum("evaporating", "capacity"), 2 * capacity, 0.01 * capacity);
+    EXPECT_TRUE(answer.says("load reset to 100%"));
+  }
 }
 
 TEST_F(Arrangements, unlike_compressors_are_answered_as_each_alone) {

@@ -143,9 +143,7 @@ void check_load(const StageView& s) {
     s.messages().raise(message::stage::part_load_with_side_load);
   // Several DWU follow the load as some of them stop; a single one can't.
   const bool single_dwu = s.compressor.family_code == "DWU" && s.record.number_of_compressors <= 1 && !s.several();
-  // Beside others a screw without part load runs for a part of the time.
-  const bool full_only = s.compressor.load_form == LoadForm::full_only && !(s.is_screw() && s.several());
-  if ((full_only || single_dwu) && load < 100) {
+  if ((s.compressor.load_form == LoadForm::full_only || single_dwu) && load < 100) {
     load = 100;
     s.messages().defer(message::stage::load_reset);
   }
