@@ -92,21 +92,6 @@ void take_items(Stage stage, LineKind kind, ItemDatabase& items) {
   if (kind != LineKind::document) sort_order_lines(lines);
 }
 
-/// Units with a converter and heat pumps come with a panel, and only some screws leave the volume ratio open: there no
-/// line tells that another choice is not met.
-void check_choices(const OrderedUnit& unit) {
-  const auto panel = chosen_text(header_item::capacity_control, unit.stage),
-             ratio = chosen_text(header_item::volume_control, unit.stage);
-  const bool converter = unit.compressor.has_converter(), screw = unit_type::is_screw(unit.type);
-  const bool has_panel = converter || is_one_of(unit.type, {unit_type::gza, unit_type::gze});
-  const bool has_ratio = screw && (converter || !is_one_of(unit.size, {"163", "202"}));
-  const bool panel_fits =
-      is_one_of(panel, {control::third_generation, control::second_generation, control::second_generation_r});
-  if ((has_panel && !panel_fits) || (has_ratio && !is_one_of(ratio, {"", control::automatic_ratio}))) {
-    refuse(completeness, {Reason::unknown_choice});
-  }
-}
-
 /// The catalogue would deliver a motor that can't drive the compressor, or one for another voltage.
 void check_motor(const OrderedUnit& unit) {
   if (!unit.record.motor_defined || unit.compressor.has_converter()) return;
@@ -134,7 +119,6 @@ void complete_bill_of_material(const OrderedUnit& unit, ItemDatabase& items) {
   add_documents(unit, items);
   for (const LineKind kind : line_kinds) take_items(unit.stage, kind, items);
   if (is_block_order()) return;
-  check_choices(unit);
   check_motor(unit);
   if (!is_refused()) find_order_motor(unit, items);
 }

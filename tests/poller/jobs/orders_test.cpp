@@ -188,6 +188,39 @@ TEST_F(Orders, that_cannot_be_priced_say_why_and_have_no_amounts) {
   }
 }
 
+// Front ends fill in every field.
+TEST_F(Orders, are_not_refused_for_a_choice_that_none_of_their_lines_depends_on) {
+  const auto model = [](const char* name, const char* type, const char* length) {
+    return element("name", name) + element("type", type) + element("length", length);
+  };
+  const auto chosen = [](int item, const char* text) { return section("high_stage", header_item(item, text)); };
+  const std::string converter = element("drive", "R");
+  const struct {
+    const char* about;
+    std::string compressor, choice;
+    std::string order = "";
+  } cases[] = {
+      {"a converter has a panel", model("KRD", "108", "S") + converter, chosen(7, "No control")},
+      {"also that of a screw", model("NRV", "163", "H") + converter, chosen(7, "Sensors")},
+      {"so has a heat pump", model("GZE", "104", "S"), chosen(7, "No control")},
+      {"one volume ratio", model("NRV", "128", "H") + element("drive", "M"), chosen(14, "Manuel Vi")},
+  };
+  start();
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.about);
+    const auto job = [&](const std::string& data) {
+      return section("DRAV1_INPUT", element("computation_mode", "DRAV1_COMPUTATION") +
+                                        element("refrigerant_designation", "R717") +
+                                        section("compressor", c.compressor + element("motor_capacity", "0")) +
+                                        section("order_data", data));
+    };
+    const std::string usual = order(job(c.order)), answer = order(job(c.order + c.choice));
+    EXPECT_EQ(joined(answer, "compute_error"), "");
+    EXPECT_EQ(joined(answer, "code_number"), joined(usual, "code_number"));
+    EXPECT_GT(number(answer, "total_sales_price"), 0);
+  }
+}
+
 TEST_F(Orders, are_refused_when_the_catalogue_is_missing_or_cut_off) {
   const fs::path data = fs::current_path() / "data", catalogue = data / "orderdata";
   fs::remove_all(data);
