@@ -8,6 +8,7 @@
 
 #include "base/date_time.h"
 #include "base/formatter.h"
+#include "elements/tag_dictionary.h"
 #include "platform/channels.h"
 #include "platform/dialogs.h"
 #include "platform/events.h"
@@ -39,7 +40,6 @@
 #include "unit/compressors/definition_check.h"
 #include "unit/table/tabulation.h"
 #include "xmlio/answer/result_blocks.h"
-#include "xmlio/job/tag_dictionary.h"
 
 namespace {
 
@@ -135,7 +135,7 @@ bool start() {
   name_version();
   unit::unit_panels = {open_efficiency_panel, show_combinations, show_refusals, show_unit_messages};
   open_status_window(state.hidden_mode);
-  xmlio::build_tag_dictionary();
+  elements::build_tag_dictionary();
 
   const Status logging = open_log(LogStart::program);
   const std::string message = start_message(logging);

@@ -2,10 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include "elements/tag_dictionary.h"
 #include "order/input/header_items.h"
 #include "order/input/message_collector.h"
 #include "records/instances.h"
 
+using elements::operator""_tag;
 using records::order_input;
 
 namespace {
@@ -16,44 +18,44 @@ class OrderIntake : public testing::Test {
     records::reset_records();
     order::start_order_intake();
   }
-  static void open(std::initializer_list<int> sections) {
+  static void open(std::initializer_list<Int> sections) {
     for (auto& flag : records::job_request.open_section) flag = false;
-    for (const int section : sections) records::job_request.open_section[section - 51] = true;
+    for (const Int section : sections) records::job_request.open_section[section - elements::first_section] = true;
   }
 };
 
 }  // namespace
 
 TEST_F(OrderIntake, stores_by_open_section) {
-  open({66, 68, 69});
-  order::take_order_element(505, "Polar Foods Ltd");
+  open({"order_data"_tag, "purchaser"_tag, "delivery"_tag});
+  order::take_order_element("company"_tag, "Polar Foods Ltd");
   EXPECT_EQ(order_input.addresses.purchaser[0], "Polar Foods Ltd");
   EXPECT_EQ(order_input.addresses.delivery[0], "Polar Foods Ltd");
   EXPECT_TRUE(order_input.addresses.end_user[0].blank());
 
-  open({66, 67});
+  open({"order_data"_tag, "order"_tag});
   struct Case {
     const char* value;
     Int block_only;
   };
   for (const Case& c : {Case{"FALSE", 2}, {"false", 2}, {"", 1}}) {
-    order::take_order_element(522, c.value);
+    order::take_order_element("block_only"_tag, c.value);
     EXPECT_EQ(order_input.options.block_only, c.block_only) << c.value;
   }
 
-  open({66, 74});
-  order::take_order_element(519, "3");
+  open({"order_data"_tag, "marketing"_tag});
+  order::take_order_element("market_segment"_tag, "3");
   EXPECT_EQ(records::unit_order_link.marketing[0], 3) << "an exported job has it outside economy";
-  open({66, 71, 74});
-  order::take_order_element(519, "12345");
+  open({"order_data"_tag, "economy"_tag, "marketing"_tag});
+  order::take_order_element("market_segment"_tag, "12345");
   EXPECT_EQ(records::unit_order_link.marketing[0], 12345);
 }
 
 TEST_F(OrderIntake, keeps_prices_that_can_be_read) {
-  open({66, 71});
-  EXPECT_EQ(order::take_order_element(513, "745.5"), 0);
-  EXPECT_EQ(order::take_order_element(512, "EUR"), 0);
-  EXPECT_EQ(order::take_order_element(513, "much"), 1);
+  open({"order_data"_tag, "economy"_tag});
+  EXPECT_EQ(order::take_order_element("currency_exchange_rate"_tag, "745.5"), 0);
+  EXPECT_EQ(order::take_order_element("currency"_tag, "EUR"), 0);
+  EXPECT_EQ(order::take_order_element("currency_exchange_rate"_tag, "much"), 1);
   EXPECT_EQ(order_input.currency_exchange_rate, 745.5f);
   EXPECT_EQ(order_input.saved_prices.currency_exchange_rate, 745.5f) << "the order is priced with the copy";
   EXPECT_EQ(order_input.saved_prices.currency_code, "EUR");
@@ -62,24 +64,24 @@ TEST_F(OrderIntake, keeps_prices_that_can_be_read) {
 }
 
 TEST_F(OrderIntake, fills_grids_and_header_items_of_the_open_unit) {
-  open({66, 73, 75});
-  order::take_order_element(549, "7");
+  open({"order_data"_tag, "low_stage"_tag, "accessories"_tag});
+  order::take_order_element("grid-select"_tag, "7");
   for (const char* row : {"5", "30", "-1"}) {
-    order::take_order_element(547, row);
-    order::take_order_element(549, "9");
+    order::take_order_element("grid-No"_tag, row);
+    order::take_order_element("grid-select"_tag, "9");
   }
   EXPECT_EQ(records::unit_order_link.selections.low.accessories[0], 7) << "row 1 until a row is named";
   EXPECT_EQ(records::unit_order_link.selections.low.accessories[4], 9);
 
   EXPECT_EQ(records::order_messages.count, 1) << "there is no row 30";
 
-  open({66, 72, 81, 82});
+  open({"order_data"_tag, "high_stage"_tag, "tec-selection"_tag, "tec-item"_tag});
   for (const char* item : {"18", "51", "-3"}) {
-    order::take_order_element(517, item);
-    order::take_order_element(533, "3");
+    order::take_order_element("unit_number"_tag, item);
+    order::take_order_element("tec-selection-point"_tag, "3");
   }
-  order::take_order_element(517, "20");
-  order::take_order_element(534, "2009-02 of the whole price list");
+  order::take_order_element("unit_number"_tag, "20");
+  order::take_order_element("tec-selection-data"_tag, "2009-02 of the whole price list");
   const Int separator = order_input.options.oil_separator_choice.high;
   order::finish_order_row();
   order::copy_header_items();
@@ -88,14 +90,15 @@ TEST_F(OrderIntake, fills_grids_and_header_items_of_the_open_unit) {
   EXPECT_EQ(order_input.options.price_list_version, "2009-02 of the whole");
   EXPECT_EQ(order_input.options.oil_separator_choice.high, separator) << "an item that was not sent changes nothing";
 
-  open({66, 72, 73});
-  EXPECT_EQ(order::take_order_element(517, "1"), 1) << "two units at once";
+  open({"order_data"_tag, "high_stage"_tag, "low_stage"_tag});
+  EXPECT_EQ(order::take_order_element("unit_number"_tag, "1"), 1) << "two units at once";
 }
 
 TEST_F(OrderIntake, takes_a_choice_as_it_is_meant_or_refuses_the_order) {
-  constexpr int accessories = 75, documents = 77, accessory_row = 78, document_row = 80;
+  constexpr Int accessories = "accessories"_tag, documents = "documents"_tag, accessory_row = "acc-grid"_tag,
+                document_row = "doc-grid"_tag;
   const struct {
-    int grid, row_section;
+    Int grid, row_section;
     const char *row, *select;
     Int chosen;
     bool refused;
@@ -110,9 +113,9 @@ TEST_F(OrderIntake, takes_a_choice_as_it_is_meant_or_refuses_the_order) {
   for (const auto& c : cases) {
     SCOPED_TRACE(std::string(c.row) + " " + c.select);
     SetUp();
-    open({66, 72, c.grid, c.row_section});
-    order::take_order_element(549, c.select);
-    order::take_order_element(547, c.row);
+    open({"order_data"_tag, "high_stage"_tag, c.grid, c.row_section});
+    order::take_order_element("grid-select"_tag, c.select);
+    order::take_order_element("grid-No"_tag, c.row);
     order::finish_order_row();
     const auto& link = records::unit_order_link;
     EXPECT_EQ(c.grid == documents ? link.document_selection.high[3] : link.selections.high.accessories[3], c.chosen);

@@ -1,7 +1,7 @@
 #include <random>
 
+#include "elements/tag_dictionary.h"
 #include "tests/xmlio/job_fixture.h"
-#include "xmlio/job/tag_dictionary.h"
 
 class HostileJobs : public JobTest {};
 
@@ -46,7 +46,7 @@ TEST_F(HostileJobs, of_any_elements_in_any_order_do_no_harm) {
     for (int i = 0; i < 1000; ++i) {
       job.element = {};
       // Sections are a small part of the dictionary, but everything depends on them.
-      job.element.number = pick(3) == 0 ? Int(51 + pick(33)) : xmlio::tags[pick(std::size(xmlio::tags))].number;
+      job.element.number = pick(3) == 0 ? Int(51 + pick(33)) : elements::tags[pick(std::size(elements::tags))].number;
       job.element.closing = pick(2) == 0;
       job.element.value = values[pick(std::size(values))];
       xmlio::decode_element();

@@ -8,7 +8,7 @@ from pathlib import Path
 ROOT = Path(__file__).resolve().parents[2]
 PAGES = ["docs/products.md", "docs/errors.md"]
 MEDIA = "src/records/medium_names.cpp"
-TAGS = "src/xmlio/job/tag_dictionary.h"
+TAGS = "src/elements/tag_dictionary.h"
 
 
 def read(path):

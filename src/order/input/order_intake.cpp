@@ -9,6 +9,7 @@
 #include "base/field_reader.h"
 #include "base/text.h"
 #include "elements/element_lines.h"
+#include "elements/tag_dictionary.h"
 #include "order/input/reasons.h"
 #include "records/job_request.h"
 #include "records/order_input.h"
@@ -17,68 +18,16 @@
 namespace order {
 namespace {
 
+using elements::operator""_tag;
 using records::job_request;
 using records::order_input;
 using records::Stage;
 using records::unit_order_link;
 
-// Numbers of the job's sections and elements.
-enum Section : Int {
-  order_section = 67,
-  purchaser,
-  delivery,
-  end_user,
-  economy,
-  high_stage,
-  low_stage,
-  marketing,
-  accessories,
-  parts,
-  documents,
-  accessory_row,
-  part_row,
-  document_row,
-  tec_selection,
-  tec_item,
-  unit_specification,
-};
-enum Element : Int {
-  order_number = 501,
-  preferred_delivery_date,
-  reference,
-  responsible,
-  company,
-  company_address,
-  company_city,
-  company_country,
-  company_phone,
-  company_fax,
-  company_email,
-  currency,
-  currency_exchange_rate,
-  general_discount,
-  motor_discount,
-  unit_number = 517,
-  market_segment = 519,
-  plant_application,
-  mode_of_operation,
-  block_only,
-  oil_separator_control,
-  oil_cooling_selection,
-  top_cooling_selection,
-  load_level = 527,
-  tec_selection_point = 533,
-  tec_selection_data,
-  grid_number = 547,
-  grid_select = 549,
-  unit_name,
-};
-
 constexpr Int grid_rows = 25;
 
 struct TextPlace {
-  Section section;
-  Element element;
+  Int section, element;
   base::TextSpan place;
 };
 
@@ -86,31 +35,33 @@ auto& options = order_input.options;
 auto& addresses = order_input.addresses;
 
 const TextPlace text_places[] = {
-    {order_section, order_number, options.order_number},
-    {order_section, preferred_delivery_date, options.preferred_delivery_date},
-    {order_section, reference, options.reference},
-    {order_section, responsible, order_input.saved_prices.responsible},
-    {purchaser, company, addresses.purchaser[0]},
-    {purchaser, company_address, addresses.purchaser[1]},
-    {purchaser, company_city, addresses.purchaser[2]},
-    {purchaser, company_country, addresses.purchaser[3]},
-    {purchaser, company_phone, addresses.purchaser_phone},
-    {purchaser, company_fax, addresses.purchaser_fax},
-    {purchaser, company_email, addresses.purchaser_email},
-    {delivery, company, addresses.delivery[0]},
-    {delivery, company_address, addresses.delivery[1]},
-    {delivery, company_city, addresses.delivery[2]},
-    {delivery, company_country, addresses.delivery[3]},
-    {end_user, company, addresses.end_user[0]},
-    {end_user, company_address, addresses.end_user[1]},
-    {end_user, company_city, addresses.end_user[2]},
-    {end_user, company_country, addresses.end_user[3]},
-    {economy, currency, options.currency},
-    {economy, currency, order_input.saved_prices.currency_code},
+    {"order"_tag, "order_number"_tag, options.order_number},
+    {"order"_tag, "preferred_delivery_date"_tag, options.preferred_delivery_date},
+    {"order"_tag, "reference"_tag, options.reference},
+    {"order"_tag, "responsible"_tag, order_input.saved_prices.responsible},
+    {"purchaser"_tag, "company"_tag, addresses.purchaser[0]},
+    {"purchaser"_tag, "company_address"_tag, addresses.purchaser[1]},
+    {"purchaser"_tag, "company_city"_tag, addresses.purchaser[2]},
+    {"purchaser"_tag, "company_country"_tag, addresses.purchaser[3]},
+    {"purchaser"_tag, "company_phone"_tag, addresses.purchaser_phone},
+    {"purchaser"_tag, "company_fax"_tag, addresses.purchaser_fax},
+    {"purchaser"_tag, "company_email"_tag, addresses.purchaser_email},
+    {"delivery"_tag, "company"_tag, addresses.delivery[0]},
+    {"delivery"_tag, "company_address"_tag, addresses.delivery[1]},
+    {"delivery"_tag, "company_city"_tag, addresses.delivery[2]},
+    {"delivery"_tag, "company_country"_tag, addresses.delivery[3]},
+    {"enduser"_tag, "company"_tag, addresses.end_user[0]},
+    {"enduser"_tag, "company_address"_tag, addresses.end_user[1]},
+    {"enduser"_tag, "company_city"_tag, addresses.end_user[2]},
+    {"enduser"_tag, "company_country"_tag, addresses.end_user[3]},
+    {"economy"_tag, "currency"_tag, options.currency},
+    {"economy"_tag, "currency"_tag, order_input.saved_prices.currency_code},
 };
 
-bool is_open(Section section) {
-  return job_request.open_section[section - 51];
+constexpr Int marketing_codes[] = {"market_segment"_tag, "plant_application"_tag, "mode_of_operation"_tag};
+
+bool is_open(Int section) {
+  return job_request.open_section[section - elements::first_section];
 }
 
 Status report_import_error() {
@@ -146,18 +97,19 @@ void store_choice(std::string_view value, bool is_document, Int& place) {
 /// The order is priced with the saved copies, so both are written.
 Status take_economy(Int element, std::string_view value) {
   struct Price {
-    Element element;
+    Int element;
     Real &live, &saved;
   };
   const Price prices[] = {
-      {currency_exchange_rate, order_input.currency_exchange_rate, order_input.saved_prices.currency_exchange_rate},
-      {general_discount, order_input.general_discount, order_input.saved_prices.general_discount},
-      {motor_discount, order_input.motor_discount, order_input.saved_prices.motor_discount},
+      {"currency_exchange_rate"_tag, order_input.currency_exchange_rate,
+       order_input.saved_prices.currency_exchange_rate},
+      {"general_discount"_tag, order_input.general_discount, order_input.saved_prices.general_discount},
+      {"motor_discount"_tag, order_input.motor_discount, order_input.saved_prices.motor_discount},
   };
   for (const Price& price : prices) {
     if (price.element != element) continue;
     const auto number = base::read_fixed_field<Real>(value.substr(0, 20));
-    const bool is_discount = element != currency_exchange_rate;
+    const bool is_discount = element != "currency_exchange_rate"_tag;
     if (!number || !std::isfinite(*number) || (is_discount && *number > 100)) return report_import_error();
     price.live = price.saved = *number;
   }
@@ -173,44 +125,44 @@ struct RowElement {
 std::vector<RowElement> row_elements;  // of the open row, whose number may stand behind the others
 
 Stage open_unit() {
-  return is_open(low_stage) ? Stage::low : Stage::high;
+  return is_open("low_stage"_tag) ? Stage::low : Stage::high;
 }
 bool is_grid_open() {
-  return is_open(accessories) || is_open(parts) || is_open(documents);
+  return is_open("accessories"_tag) || is_open("parts"_tag) || is_open("documents"_tag);
 }
 bool is_choice_open() {
-  return is_open(tec_selection) && is_open(tec_item);
+  return is_open("tec-selection"_tag) && is_open("tec-item"_tag);
 }
 
 void take_grid_element(Int element, std::string_view value) {
   const Stage unit = open_unit();
-  if (element == grid_number) store_integer(value, order_input.grid_row);
-  if (element != grid_select) return;
+  if (element == "grid-No"_tag) store_integer(value, order_input.grid_row);
+  if (element != "grid-select"_tag) return;
   Int chosen = 0;
-  store_choice(value, is_open(documents), chosen);
+  store_choice(value, is_open("documents"_tag), chosen);
   const Int row = order_input.grid_row;
   if (row < 1 || row > grid_rows) {
     if (chosen != 0) refuse(1789, {Reason::parts_not_supported});
     return;
   }
-  if (is_open(accessories)) unit_order_link.selections[unit].accessories[row - 1] = chosen;
-  if (is_open(parts)) unit_order_link.selections[unit].parts[row - 1] = chosen;
-  if (!is_open(documents)) return;
+  if (is_open("accessories"_tag)) unit_order_link.selections[unit].accessories[row - 1] = chosen;
+  if (is_open("parts"_tag)) unit_order_link.selections[unit].parts[row - 1] = chosen;
+  if (!is_open("documents"_tag)) return;
   order_input.document_texts[row - 1][unit] = elements::fitting_start(value, 10);
   unit_order_link.document_selection[unit][row - 1] = chosen;
 }
 
 void take_choice_element(Int element, std::string_view value) {
-  if (element == unit_number) store_integer(value, order_input.current_header_item);
+  if (element == "unit_number"_tag) store_integer(value, order_input.current_header_item);
   const Int number = order_input.current_header_item;
   if (number < 1 || number > Int(std::size(order_input.header_items))) {
-    if (element == tec_selection_data && !value.empty()) report_import_error();
+    if (element == "tec-selection-data"_tag && !value.empty()) report_import_error();
     return;
   }
   records::HeaderItem& item = order_input.header_items[number - 1][open_unit()];
-  if (element == tec_selection_point) store_integer(value, item.selection);
-  if (element == tec_selection_data) item.text = elements::fitting_start(value, item.text.width());
-  if (element == unit_name) item.name = elements::fitting_start(value, item.name.width());
+  if (element == "tec-selection-point"_tag) store_integer(value, item.selection);
+  if (element == "tec-selection-data"_tag) item.text = elements::fitting_start(value, item.text.width());
+  if (element == "unit-name"_tag) item.name = elements::fitting_start(value, item.name.width());
 }
 
 void take_row_element(Int element, std::string_view value) {
@@ -219,23 +171,23 @@ void take_row_element(Int element, std::string_view value) {
 }
 
 bool is_row_number(const RowElement& row_element) {
-  return row_element.element == grid_number || row_element.element == unit_number;
+  return row_element.element == "grid-No"_tag || row_element.element == "unit_number"_tag;
 }
 
 void take_unit_element(Int element, std::string_view value) {
   const Stage unit = open_unit();
-  if (is_open(accessory_row) || is_open(part_row) || is_open(document_row) || is_open(tec_item)) {
+  if (is_open("acc-grid"_tag) || is_open("part-grid"_tag) || is_open("doc-grid"_tag) || is_open("tec-item"_tag)) {
     // A second number begins another row.
     if (is_row_number({element, value}) && std::ranges::any_of(row_elements, is_row_number)) finish_order_row();
     row_elements.push_back({element, value});
   } else {
     take_row_element(element, value);
   }
-  if (!is_open(unit_specification)) return;
-  if (element == oil_separator_control) store_integer(value, options.oil_separator_choice[unit]);
-  if (element == oil_cooling_selection) store_integer(value, options.oil_cooling_choice[unit]);
-  if (element == top_cooling_selection) store_integer(value, options.top_cooling_choice[unit]);
-  if (element == load_level) note_integer(value, options.load_level[unit]);
+  if (!is_open("unit-specification"_tag)) return;
+  if (element == "oil_separator_control"_tag) store_integer(value, options.oil_separator_choice[unit]);
+  if (element == "oil_cooling_selection"_tag) store_integer(value, options.oil_cooling_choice[unit]);
+  if (element == "top_cooling_selection"_tag) store_integer(value, options.top_cooling_choice[unit]);
+  if (element == "load-level"_tag) note_integer(value, options.load_level[unit]);
 }
 
 }  // namespace
@@ -263,16 +215,17 @@ Status take_order_element(Int element, std::string_view value) {
     if (text.element != element || !is_open(text.section)) continue;
     text.place.assign(elements::fitting_start(value, std::size_t(text.place.width())));
   }
-  if (is_open(order_section) && element == block_only) {
+  if (is_open("order"_tag) && element == "block_only"_tag) {
     const bool complete = base::upper_case(value) == "FALSE";
     options.block_only = complete ? records::order_scope::complete_unit : records::order_scope::bare_block;
   }
-  if (is_open(marketing) && element >= market_segment && element <= mode_of_operation) {
-    note_integer(value, unit_order_link.marketing[element - market_segment]);
+  const auto code = std::ranges::find(marketing_codes, element);
+  if (is_open("marketing"_tag) && code != std::end(marketing_codes)) {
+    note_integer(value, unit_order_link.marketing[code - marketing_codes]);
   }
-  if (is_open(economy) && take_economy(element, value) != 0) return 1;
-  if (is_open(high_stage) && is_open(low_stage)) return report_import_error();
-  if (is_open(high_stage) || is_open(low_stage)) take_unit_element(element, value);
+  if (is_open("economy"_tag) && take_economy(element, value) != 0) return 1;
+  if (is_open("high_stage"_tag) && is_open("low_stage"_tag)) return report_import_error();
+  if (is_open("high_stage"_tag) || is_open("low_stage"_tag)) take_unit_element(element, value);
   return 0;
 }
 

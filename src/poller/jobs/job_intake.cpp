@@ -10,6 +10,7 @@
 #include "base/text.h"
 #include "base/whole_file.h"
 #include "elements/element_lines.h"
+#include "elements/tag_dictionary.h"
 #include "platform/channels.h"
 #include "platform/paths.h"
 #include "platform/shared_folder.h"
@@ -22,7 +23,6 @@
 #include "records/project_data.h"
 #include "xmlio/job/job_lines.h"
 #include "xmlio/job/request_sections.h"
-#include "xmlio/job/tag_dictionary.h"
 
 namespace poller {
 
@@ -103,7 +103,7 @@ Refusal find_request() {
 }
 
 bool order_data_is_open() {
-  using namespace xmlio;
+  using namespace elements;
   return job_request.open_section["order_data"_tag - first_section];
 }
 

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "base/text.h"
+#include "elements/tag_dictionary.h"
 #include "platform/channels.h"
 #include "platform/dialogs.h"
 #include "platform/files.h"
@@ -20,7 +21,6 @@
 #include "records/xml_queue_state.h"
 #include "unit/compressors/compressor_store.h"
 #include "xmlio/export/project_export.h"
-#include "xmlio/job/tag_dictionary.h"
 
 namespace poller {
 
@@ -66,7 +66,7 @@ std::string find_unknown_tag() {
 bool decode_job() {
   const std::string file = project_data.import_path.str();
   platform::open_channel(poller_state.log_channel, "decode_log.tmp", platform::Opening::any);
-  xmlio::build_tag_dictionary();
+  elements::build_tag_dictionary();
   const Status read = take_job(file);
   const std::string unknown_tag = find_unknown_tag();
   platform::close_channel(poller_state.log_channel, platform::Closing::discard);

@@ -13,7 +13,7 @@ namespace {
 constexpr elements::ElementTarget document{.channel = elements::document_channel};
 
 std::string name_of(Int tag) {
-  return base::upper_case(std::ranges::find(tags, tag, &Tag::number)->name);
+  return base::upper_case(std::ranges::find(elements::tags, tag, &elements::Tag::number)->name);
 }
 
 }  // namespace

@@ -2,11 +2,13 @@
 #include <string_view>
 
 #include "base/types.h"
-#include "xmlio/job/tag_dictionary.h"
+#include "elements/tag_dictionary.h"
 
 // How an exported job is written: into the open document, every name in upper case. Used inside this room only.
 
 namespace xmlio {
+
+using elements::operator""_tag;
 
 void put(Int tag, Real value);
 void put(Int tag, Int value);

@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "base/text.h"
+#include "elements/tag_dictionary.h"
 #include "records/exchanger_data.h"
 #include "records/job_request.h"
 #include "records/medium_names.h"
 #include "records/unit_definition.h"
 #include "records/unit_order_link.h"
 #include "records/unit_results.h"
-#include "xmlio/job/tag_dictionary.h"
 
 namespace xmlio {
 namespace {

@@ -7,12 +7,14 @@
 #include "base/trim.h"
 #include "base/types.h"
 #include "elements/element_lines.h"
+#include "elements/tag_dictionary.h"
 #include "records/job_request.h"
-#include "xmlio/job/tag_dictionary.h"
 
 // How the elements of a job reach the fields of records. Used inside this folder only.
 
 namespace xmlio {
+
+using elements::operator""_tag;
 
 /// The value of one element, without blanks in front. A text that is no number where one is needed is remembered, and
 /// the field keeps its value.
@@ -72,7 +74,7 @@ class ElementValue {
 };
 
 inline bool is_open(Int section) {
-  return records::job_request.open_section[section - first_section];
+  return records::job_request.open_section[section - elements::first_section];
 }
 
 /// An element whose number goes into one field of a record.

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "base/text.h"
+#include "elements/tag_dictionary.h"
 #include "records/job_request.h"
 #include "records/medium_names.h"
 #include "records/unit_order_link.h"
-#include "xmlio/job/tag_dictionary.h"
 
 namespace xmlio {
 namespace {

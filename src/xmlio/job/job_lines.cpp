@@ -6,9 +6,9 @@
 
 #include "base/formatter.h"
 #include "elements/element_lines.h"
+#include "elements/tag_dictionary.h"
 #include "platform/channels.h"
 #include "records/poller_state.h"
-#include "xmlio/job/tag_dictionary.h"
 
 namespace xmlio {
 namespace {
@@ -31,7 +31,7 @@ std::string compact(const std::string& line) {
 }
 
 bool is_section(Int tag) {
-  return tag >= first_section && tag <= last_section;
+  return tag >= elements::first_section && tag <= elements::last_section;
 }
 
 /// Whether another element stands behind the tag of the first one, which ends at `end`. It would be lost.
@@ -45,7 +45,7 @@ bool has_second_element(std::string_view text, std::size_t end, const records::J
   for (auto at = text.find('<', end); at != text.npos; at = text.find('<', at + 1)) {
     const std::string_view name = text.substr(at + 1, text.find('>', at) - at - 1);
     const bool closes = name.starts_with('/');
-    const Int tag = find_tag(name.substr(closes));
+    const Int tag = elements::find_tag(name.substr(closes));
     if (tag != 0 && (!closes || (tag != first.number && is_section(tag)))) return true;
   }
   return false;
@@ -65,7 +65,7 @@ Status read_element(records::JobElement& element) {
   std::string_view tag = std::string_view(text).substr(1, end - 1);
   if (tag.starts_with('/')) tag.remove_prefix(1);
   element.tag = tag;
-  element.number = find_tag(tag);
+  element.number = elements::find_tag(tag);
   if (element.number == 0) return tag_unknown;
   if (has_second_element(text, end, element)) return read_error;
   element.closing = text.starts_with("</");

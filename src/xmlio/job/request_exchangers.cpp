@@ -2,17 +2,18 @@
 
 #include <algorithm>
 
+#include "elements/tag_dictionary.h"
 #include "exchanger/common/positions.h"
 #include "records/job_request.h"
 #include "records/medium_names.h"
 #include "records/refrigerant_selection.h"
 #include "records/stage_view.h"
 #include "records/unit_order_link.h"
-#include "xmlio/job/tag_dictionary.h"
 
 namespace xmlio {
 namespace {
 
+using elements::operator""_tag;
 using exchanger::Position;
 using records::ExchangerSelectionRequest;
 using records::job_request;

@@ -8,6 +8,7 @@
 #include "base/formatter.h"
 #include "base/text.h"
 #include "base/trim.h"
+#include "elements/tag_dictionary.h"
 #include "exchanger/catalogue/model_loading.h"
 #include "order/input/header_items.h"
 #include "order/input/order_intake.h"
@@ -25,11 +26,11 @@
 #include "xmlio/job/order_elements.h"
 #include "xmlio/job/request_exchangers.h"
 #include "xmlio/job/request_stages.h"
-#include "xmlio/job/tag_dictionary.h"
 
 namespace xmlio {
 namespace {
 
+using elements::first_section;
 using records::component_definitions;
 using records::ExchangerSelectionRequest;
 using records::job_request;
@@ -184,7 +185,7 @@ constexpr Int component_sections[] = {"compressor"_tag,
 Decoding check_components_are_closed() {
   const auto open = std::ranges::find_if(component_sections, is_open);
   if (open == std::end(component_sections)) return element_decoded;
-  return refuse("section is not closed - ", std::ranges::find(tags, *open, &Tag::number)->name);
+  return refuse("section is not closed - ", std::ranges::find(elements::tags, *open, &elements::Tag::number)->name);
 }
 
 Decoding open_section(Int section) {
@@ -338,7 +339,7 @@ Decoding decode_element() {
   auto& job = job_request;
   job.log_line = "";
   const Int tag = job.element.number;
-  if (tag >= first_section && tag <= last_section) {
+  if (tag >= first_section && tag <= elements::last_section) {
     return job.element.closing ? close_section(tag) : open_section(tag);
   }
   // It takes back what stands before it.

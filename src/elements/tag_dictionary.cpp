@@ -1,11 +1,11 @@
-#include "xmlio/job/tag_dictionary.h"
+#include "elements/tag_dictionary.h"
 
 #include <string>
 #include <unordered_map>
 
 #include "base/text.h"
 
-namespace xmlio {
+namespace elements {
 namespace {
 
 std::unordered_map<std::string, Int> dictionary;  // by upper-case name
@@ -23,4 +23,4 @@ Int find_tag(std::string_view name) {
   return found == dictionary.end() ? 0 : found->second;
 }
 
-}  // namespace xmlio
+}  // namespace elements

@@ -6,7 +6,7 @@
 
 // The elements of a job file. Code names an element by its tag: `case "load"_tag:`.
 
-namespace xmlio {
+namespace elements {
 
 struct Tag {
   Int number;
@@ -260,4 +260,4 @@ constexpr auto QH1705 = build_tag_dictionary;
 /// Number of the element with this name, in any case; 0 when there is none.
 Int find_tag(std::string_view name);
 
-}  // namespace xmlio
+}  // namespace elements
