@@ -66,10 +66,9 @@ bool read_output_system(Reading& reading) {
 }
 
 bool read_refrigerant(Reading& reading) {
-  constexpr Int last_refrigerant = 100;
   auto& refrigerant = records::refrigerant_selection;
   const Int code = records::medium_code(reading.value.characters(1, 4), records::MediumClass::refrigerants);
-  refrigerant.code = code > last_refrigerant ? records::medium::r717 : code;
+  refrigerant.code = code > records::medium::last_refrigerant ? records::medium::r717 : code;
   std::string name = records::medium_name(refrigerant.code).str();
   std::erase(name, ' ');
   refrigerant.designation = name.substr(name.starts_with('R') ? 1 : 0);

@@ -30,6 +30,11 @@ struct Component {
 
 extern const std::array<Component, 35> LPG_COMPONENTS;
 
+/// Entry numbers of those that other folders ask for.
+namespace component {
+constexpr Int nitrogen = 2, carbon_dioxide = 3, ammonia = 5, carbon_monoxide = 6, sulphur_dioxide = 7, methane = 8;
+}
+
 /// The loaded mixture. `load_mixture` writes it; the two levels are set in front of every call of `solve_phase`.
 /// Temperatures in K, pressures in atm; volumes and attractions are divided by the gas constant.
 struct ModelWork {

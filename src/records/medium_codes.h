@@ -9,12 +9,16 @@ constexpr Int r11 = 1, r21 = 5, r113 = 8, rc318 = 12;
 constexpr Int r12 = 2, r13 = 3, r22 = 6, r23 = 7, r114 = 9, r500 = 10, r502 = 11, r13b1 = 13, r134a = 14;
 constexpr Int r404a = 15, r407c = 16, r507 = 17, r410a = 18, r290d = 19, r744d = 20, r717 = 21;
 constexpr Int lpg_mixture = 30, reference_mixture = 60;  // of the job's own composition
-constexpr Int r290l = 31, r600l = 32, r600al = 33, r744l = 34, r1270l = 35;
+constexpr Int r290l = 31, r600l = 32, r600al = 33, r744l = 34, r1270l = 35, r1150 = 36, r718 = 37;
 constexpr Int r404l = 51, r507l = 52, r410l = 53, r407l = 54, r410bl = 55, r404n = 61, r507n = 62, r410n = 63,
               r407n = 66;
-constexpr Int r410b = 67, r290 = 68, r600 = 69, r600a = 70, r744 = 71, r1270 = 72, r417a = 73, r422d = 75;
+constexpr Int r410b = 67, r290 = 68, r600 = 69, r600a = 70, r744 = 71, r1270 = 72, r417a = 73, r422a = 74, r422d = 75,
+              r170 = 76, r427a = 77;
 
-constexpr Int last_refrigerant = 99;
+/// Blends for plants that were built for R22 or R502. They have no data of their own for the tubes of exchangers.
+constexpr Int retrofit_blends[] = {r417a, r422a, r422d, r427a};
+
+constexpr Int last_refrigerant = 99;   // under its own code
 constexpr Int secondary_offset = 100;  // added to the code of a refrigerant that serves as secondary medium
 constexpr Int water = 200, first_oil = 300, air = 400;
 constexpr Int stated = 999;  // the caller states the properties

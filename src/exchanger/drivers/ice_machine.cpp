@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/one_of.h"
 #include "records/component_definitions.h"
+#include "records/medium_codes.h"
 #include "records/messages.h"
 #include "records/progress.h"
 #include "records/refrigerant_selection.h"
@@ -49,11 +51,11 @@ double drum_area(std::string_view model) {
 }
 
 bool input_valid(const IceMachineRecord& machine) {
-  constexpr Int refrigerants[] = {2, 6, 11, 15, 17, 21, 61, 62};
+  constexpr Int refrigerants[] = {medium::r12,  medium::r22,  medium::r502,  medium::r404a,
+                                  medium::r507, medium::r717, medium::r404n, medium::r507n};
   const Int refrigerant = refrigerant_selection.code;
   const Real thickness = machine.ice_thickness, water = machine.water_inlet_temperature;
-  const bool refrigerant_good =
-      std::find(std::begin(refrigerants), std::end(refrigerants), refrigerant) != std::end(refrigerants);
+  const bool refrigerant_good = base::is_one_of(refrigerant, refrigerants);
   const bool thickness_good = thickness >= 1.5f && thickness <= 4.0f;
   const bool water_good = water >= 10 && water <= 30;
   if (!refrigerant_good) messages.raise(message::ice_machine::refrigerant_unknown, Real(refrigerant));

@@ -20,8 +20,10 @@ namespace medium = records::medium;
 
 // The records of catalogue/plate_fluids.txt, by medium code: 201 to 204 are the common brines, 255 is sea water, 256 to
 // 260 are ready-made brines.
-constexpr Int recorded_refrigerants[] = {6,  14, 15, 16, 17, 18, 19, 20, 21, 31, 34,
-                                         51, 52, 53, 54, 61, 62, 63, 66, 68, 71};
+constexpr Int recorded_refrigerants[] = {
+    medium::r22,   medium::r134a, medium::r404a, medium::r407c, medium::r507,  medium::r410a, medium::r290d,
+    medium::r744d, medium::r717,  medium::r290l, medium::r744l, medium::r404l, medium::r507l, medium::r410l,
+    medium::r407l, medium::r404n, medium::r507n, medium::r410n, medium::r407n, medium::r290,  medium::r744};
 constexpr Int recorded_media[] = {medium::water, 255, 256, 257, 258, 259, 260, medium::air};
 
 struct RecordedBrine {

@@ -8,6 +8,7 @@
 #include "exchanger/single_phase/oil_cooler_train.h"
 #include "exchanger/single_phase/oil_cooler_train_list.h"
 #include "exchanger/single_phase/single_phase_engine.h"
+#include "records/medium_codes.h"
 #include "records/messages.h"
 #include "records/poller_state.h"
 #include "records/refrigerant_selection.h"
@@ -17,6 +18,7 @@ namespace exchanger {
 
 namespace {
 
+namespace medium = records::medium;
 namespace message = records::message;
 using records::Messages;
 
@@ -123,10 +125,10 @@ class OilCoolerSelection final : public CandidateSelection {
   }
 
   void judge_pressure() {
-    constexpr Int last_refrigerant = 199;
     const bool in_pascals = records::poller_state.options.pressure_unit_switch == 1;
     const double tolerance = in_pascals ? 0.5 * gravity * duty_.density[oil] : 0.5;
-    const Real drop = duty_.medium[oil] <= last_refrigerant ? duty_.rated_pressure_drop(oil) : duty_.pressure_drop[oil];
+    const Real drop =
+        medium::is_refrigerant(duty_.medium[oil]) ? duty_.rated_pressure_drop(oil) : duty_.pressure_drop[oil];
     const Real limit = request_.pressure_limit;
     if (!(drop - limit > tolerance)) return;
     if (in_pascals) {

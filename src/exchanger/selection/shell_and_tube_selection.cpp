@@ -9,6 +9,7 @@
 #include "exchanger/common/formulas.h"
 #include "exchanger/two_phase/two_phase_engine.h"
 #include "records/exchanger_engine_settings.h"
+#include "records/medium_codes.h"
 #include "records/messages.h"
 #include "records/poller_state.h"
 #include "records/stage_data.h"
@@ -17,6 +18,7 @@ namespace exchanger {
 
 namespace {
 
+namespace medium = records::medium;
 namespace message = records::message;
 using records::Messages;
 
@@ -108,11 +110,10 @@ class ShellAndTubeSelection final : public CandidateSelection {
     messages.clear({message::evaporator::no_nozzle_velocities, message::evaporator::speeds_not_checked});
   }
 
-  /// In m of the secondary liquid.
+  /// In m of the secondary liquid, in K of a refrigerant.
   Real pressure_drop(const MediumLimits& limits) const {
     if (in_pascals()) return Real(duty_.pressure_drop / (duty_.density * gravity));
-    constexpr Int last_refrigerant = 199;  // their pressure drop is stated in K
-    return duty_.medium <= last_refrigerant ? limits.highest : duty_.pressure_drop;
+    return medium::is_refrigerant(duty_.medium) ? limits.highest : duty_.pressure_drop;
   }
   static bool in_pascals() { return records::poller_state.options.pressure_unit_switch == 1; }
 

@@ -84,10 +84,9 @@ void forget_last_rating(const Messages& messages) {
 class RatedRefrigerant {
  public:
   explicit RatedRefrigerant(const Apparatus& apparatus) {
-    constexpr Int replaced[] = {73, 74, 75, 77}, r407c = 16;
-    if (std::ranges::count(replaced, own_) > 0 &&
+    if (base::is_one_of(own_, medium::retrofit_blends) &&
         base::is_one_of(apparatus.definition.type_text.characters(1, 4), r407c_rated_types))
-      records::refrigerant_selection.code = r407c;
+      records::refrigerant_selection.code = medium::r407c;
   }
   ~RatedRefrigerant() { records::refrigerant_selection.code = own_; }
   RatedRefrigerant(const RatedRefrigerant&) = delete;

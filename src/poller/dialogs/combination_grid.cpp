@@ -9,12 +9,14 @@
 #include "models/type_codes.h"
 #include "platform/dialogs.h"
 #include "poller/windows/window_geometry.h"
+#include "records/medium_codes.h"
 #include "records/medium_names.h"
 
 namespace poller {
 
 namespace {
 
+namespace medium = records::medium;
 using records::Stage;
 
 constexpr Int grid = 1001;
@@ -58,7 +60,9 @@ constexpr FamilyRow low_stage_rows[] = {
 };
 // clang-format on
 
-constexpr Int refrigerants[] = {21, 6, 9, 14, 15, 17, 16, 18, 71, 68, 72, 76, 36, 37, 30};
+constexpr Int refrigerants[] = {medium::r717,  medium::r22,   medium::r114,  medium::r134a, medium::r404a,
+                                medium::r507,  medium::r407c, medium::r410a, medium::r744,  medium::r290,
+                                medium::r1270, medium::r170,  medium::r1150, medium::r718,  medium::lpg_mixture};
 
 bool runs_on(const FamilyRow& row, std::string_view refrigerant, Stage stage) {
   const auto model = models::find_model(row.family_code, row.model_number, row.size_letter);

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <initializer_list>
 
+#include "lpg/component_data.h"
 #include "records/medium_codes.h"
 #include "refrig/common/fluid_slots.h"
 #include "screw/common/polynomial.h"
@@ -12,6 +13,7 @@
 namespace screw {
 namespace {
 
+namespace component = lpg::component;
 using records::medium::r717;
 
 /// Volume ratios that a model can be set to.
@@ -74,19 +76,22 @@ Real grid_model_part_load_power(Real load, Real pressure_ratio, Status& status) 
 
 void correct_for_mixture(Int medium, double pressure_ratio, double tc, double& volumetric_efficiency, double& power) {
   if (!records::medium::is_natural_lpg(medium)) return;
-  const bool third_group = component_share({5}) >= 90;
-  if (!third_group) volumetric_efficiency -= 0.01;
-  if (component_share({7, 3}) >= 70) {
+  const bool mostly_ammonia = component_share({component::ammonia}) >= 90;
+  if (!mostly_ammonia) volumetric_efficiency -= 0.01;
+  if (component_share({component::sulphur_dioxide, component::carbon_dioxide}) >= 70) {
     power *= 1.01;
-  } else if (component_share({2, 8, 6}) >= 70) {
+  } else if (component_share({component::nitrogen, component::methane, component::carbon_monoxide}) >= 70) {
     power *= 1.03;
-  } else if (!third_group) {
+  } else if (!mostly_ammonia) {
     power *= 0.98 * polynomial_5x5(curves::qh1381, tc, pressure_ratio);
   }
 }
 
 Int mixture_class() {
-  return component_share({8, 2, 3, 5, 6, 7}) >= 70 ? 1 : 2;
+  return component_share({component::methane, component::nitrogen, component::carbon_dioxide, component::ammonia,
+                          component::carbon_monoxide, component::sulphur_dioxide}) >= 70
+             ? 1
+             : 2;
 }
 
 Real find_oil_flow_by_variant(Int variant, Real pressure_difference, Real speed, Int medium, Status& status) {

@@ -20,7 +20,10 @@ namespace medium = records::medium;
 using exchanger::Position;
 
 /// Refrigerants for evaporators in which they boil in the tubes.
-constexpr Int dry_expansion_media[] = {2, 6, 11, 14, 15, 16, 17, 18, 61, 62, 63, 66, 73, 74, 75, 77};
+constexpr Int dry_expansion_media[] = {medium::r12,   medium::r22,   medium::r502,  medium::r134a,
+                                       medium::r404a, medium::r407c, medium::r507,  medium::r410a,
+                                       medium::r404n, medium::r507n, medium::r410n, medium::r407n,
+                                       medium::r417a, medium::r422a, medium::r422d, medium::r427a};
 
 constexpr Int ice_machine_refrigerants[] = {medium::r12,  medium::r22,   medium::r502,
                                             medium::r717, medium::r404a, medium::r507};

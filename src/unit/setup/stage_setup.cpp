@@ -59,8 +59,7 @@ std::vector<records::DeferredMessage> take_deferred(Int first) {
 }
 
 void note_uncommon_refrigerant(const StageView& s) {
-  constexpr Int uncommon[] = {73, 74, 75, 77};
-  if (!s.present() || std::ranges::count(uncommon, records::refrigerant_selection.code) == 0) return;
+  if (!s.present() || !base::is_one_of(records::refrigerant_selection.code, medium::retrofit_blends)) return;
   for (const records::Message line : {message::stage::uncommon_refrigerant, message::stage::uncommon_refrigerant_2,
                                       message::stage::uncommon_refrigerant_3, message::stage::uncommon_refrigerant_4})
     s.messages().defer(line);

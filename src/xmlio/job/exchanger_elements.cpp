@@ -5,6 +5,7 @@
 #include "base/text.h"
 #include "elements/tag_dictionary.h"
 #include "records/job_request.h"
+#include "records/medium_codes.h"
 #include "records/medium_names.h"
 #include "records/unit_order_link.h"
 
@@ -22,8 +23,6 @@ using records::SinglePhaseDuty;
 using records::TwoPhaseDuty;
 
 constexpr int boiling_side = 1;
-
-constexpr Int last_refrigerant = 199;  // medium codes from 200 on are brines
 
 bool is_main_exchanger_open() {
   return is_open("evaporator"_tag) || is_open("condenser"_tag);
@@ -182,10 +181,10 @@ bool decode_auxiliary_element(Int tag, ElementValue& value) {
       return true;
     // A refrigerant is given by its pressure, a brine by its concentration; both have the same place.
     case "saturation_pressure"_tag:
-      if (medium <= last_refrigerant) value.read(duty.companion_value[side]);
+      if (records::medium::is_refrigerant(medium)) value.read(duty.companion_value[side]);
       return true;
     case "concentration_percentage"_tag:
-      if (medium == 0 || medium > last_refrigerant) value.read(duty.companion_value[side]);
+      if (medium == 0 || !records::medium::is_refrigerant(medium)) value.read(duty.companion_value[side]);
       return true;
     default:
       return store(auxiliary_reals, duty, side, tag, value) || store(auxiliary_integers, duty, side, tag, value);
