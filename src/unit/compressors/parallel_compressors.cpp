@@ -172,7 +172,7 @@ class StageRating {
   }
 
   /// The store takes what each of the `count` compressors does that have just been rated: those that have this load.
-  void keep_each(Real count, const std::vector<Real>& loads, Real load) const {
+  void keep_each(Real count, const std::vector<Real>& loads, Real load) {
     for (int i = 0; i < number_; ++i) {
       if (loads[i] != load) continue;
       auto& one = stored(i + 1);
@@ -255,7 +255,7 @@ class StageRating {
 
   /// Equipment that the stage has once is chosen with the compressor that needs most of it, among those that run most:
   /// the models that suit a small one are too small for all.
-  void assign_common_equipment() const {
+  void assign_common_equipment() {
     using records::StageRecord;
     constexpr struct {
       Logical StageRecord::*common;
@@ -281,7 +281,7 @@ class StageRating {
     }
   }
 
-  void capture(int number) const {
+  void capture(int number) {
     records::unit_order_link.compressor_number = number;
     use_compressor_store(StoreOperation::capture, "", which_);
   }
@@ -295,7 +295,7 @@ class StageRating {
   }
 
   /// Only the check behind the last pass of the cycle leaves its outcome to the stage.
-  void check_limits() const {
+  void check_limits() {
     auto& outcome = records::unit_results.limit_outcome[which_];
     const Int before[2] = {outcome[0], outcome[1]};
     check_compressor_limits(which_);
@@ -348,7 +348,7 @@ class StageRating {
     store(totals);
   }
 
-  void store(const Totals& totals) const {
+  void store(const Totals& totals) {
     auto& plant = records::unit_results.plant.stage[which_];
     plant = totals.plant;
     if (totals.economizers > 0) plant.economizer_value /= totals.economizers;

@@ -92,7 +92,7 @@ class OilCooler {
 
  protected:
   Position position() const { return exchanger::oil_cooler_position(which_); }
-  bool stop_with(records::Message warning) const {
+  bool stop_with(records::Message warning) {
     messages_.raise(warning);
     return false;
   }
@@ -194,7 +194,7 @@ class OilCooler {
     return Real(options.pressure_unit_switch == 1 ? metres * pascals_per_metre : metres);
   }
 
-  void end() const {
+  void end() {
     done_ = true;
     unit_run_flags.pending = false;
   }
@@ -272,7 +272,7 @@ class WaterCooledOilCooler : OilCooler {
     entry_.medium_name_2 = "WATER";
   }
 
-  bool check_temperatures() const {
+  bool check_temperatures() {
     const Int unknown = duty_.rating_unknown[coolant];
     const Real inlet = duty_.inlet_temperature[coolant], outlet = duty_.outlet_temperature[coolant];
     const Real hottest = std::max(cycle_.discharge_temperature, cycle_.discharge_temperature_min_load);
@@ -318,7 +318,7 @@ class WaterCooledOilCooler : OilCooler {
     try_candidates();
   }
 
-  void try_candidates() const {
+  void try_candidates() {
     const bool in_series = stage_.oil_coolers_in_series && stage_.oil_cooler_selection != selection::keep;
     const Real coolers = std::max(in_series ? stage_.series_cooler_count : duty_.number, 1.0f);
     exchanger::OilCoolerRequest request;
@@ -364,7 +364,7 @@ class WaterCooledOilCooler : OilCooler {
     end();
   }
 
-  void report() const {
+  void report() {
     if (entry_.model.blank()) {
       messages_.raise_if(stage_.oil_cooler_selection == selection::keep, message::oil_cooler::none_preselected);
       messages_.raise(message::oil_cooler::none_selected);
@@ -422,7 +422,7 @@ class RefrigerantCooledOilCooler : OilCooler {
   }
 
  private:
-  void select() const {
+  void select() {
     const RefrigerantOnBothSides media(Stage::high);
     exchanger::ShellAndTubeRequest request;
     request.position = position();
@@ -451,7 +451,7 @@ class RefrigerantCooledOilCooler : OilCooler {
     return true;
   }
 
-  void fill_duty() const {
+  void fill_duty() {
     constexpr int oil = 1;  // the stage's rating has left its data there
     const Real number = std::max(duty_.number, 1.0f);
     duty_ = {};

@@ -163,7 +163,7 @@ class EquipmentPass {
   bool shares_load() const { return round_ != EquipmentRound::unit && unit::shares_load(which_); }
 
   /// Takes a step that asks for the properties of the gas in the compressor: a cascade's low stage has its own.
-  void with_own_refrigerant(auto step) const {
+  void with_own_refrigerant(auto step) {
     std::optional<LowStageMedium> medium;
     if (which_ == Stage::low) medium.emplace();
     step();
@@ -305,12 +305,12 @@ class EquipmentPass {
     if (done) go_to(oil_check);
   }
 
-  void choose_own_or_common_separator() const {
+  void choose_own_or_common_separator() {
     const SharedLoad load(which_, records::stage_data.stage[which_].common_oil_separator, pass.whole);
     choose_separator();
   }
 
-  void choose_separator() const {
+  void choose_separator() {
     const Int task = records::stage_data.stage[which_].oil_separator_selection;
     if (!has_compressor(which_)) return;
     if (task == selection::keep) select_oil_separator(screw::SeparatorMode::check, which_);
@@ -321,7 +321,7 @@ class EquipmentPass {
     return has_compressor(which_) && records::component_definitions.compressor[which_].family_code != "MULT";
   }
 
-  void choose_interstage_cooler() const {
+  void choose_interstage_cooler() {
     const auto& definitions = records::component_definitions;
     const auto kind = records::unit_definition.head.interstage_kind;
     const bool two_stages = has_compressor(Stage::low) || definitions.compressor.high.is_compound();
@@ -338,7 +338,7 @@ class EquipmentPass {
   }
 
   /// Places whose refrigerant carries oil into an exchanger where it can't leave by itself.
-  void choose_oil_rectifiers() const {
+  void choose_oil_rectifiers() {
     using Place = exchanger::RectifierCase;
     records::exchanger_engine_settings = {};
     flags_.exchanger_route_done = true;
@@ -357,7 +357,7 @@ class EquipmentPass {
   }
 
   /// The cases share one search, so each runs to its end before the next.
-  void choose_oil_rectifier(exchanger::RectifierCase which) const {
+  void choose_oil_rectifier(exchanger::RectifierCase which) {
     constexpr int most_models = 2000;
     flags_.pending = flags_.exchanger_route_done = false;
     Status status = 0;
@@ -366,7 +366,7 @@ class EquipmentPass {
     flags_.exchanger_route_done = true;
   }
 
-  void find_package() const {
+  void find_package() {
     Status status = 0;
     exchanger::check_evaporator_route(evaporator().type_code, evaporator().model, status);
     const bool can_be_package = !evaporator().type_code.blank() && !records::unit_results.switches.cycle_transfer &&
@@ -383,7 +383,7 @@ class EquipmentPass {
     if (wanted && plant.length + plant.width + plant.height > 0.1f) exchanger::write_package_details();
   }
 
-  void end() const {
+  void end() {
     platform::close_channel(exchanger::selection_log,
                             pass.keep_log ? platform::Closing::keep : platform::Closing::discard);
     if (!one_by_one()) return;
@@ -393,7 +393,7 @@ class EquipmentPass {
   }
 
   /// The stage as a whole again, with what the steps have found for its compressors.
-  void return_to_stage() const {
+  void return_to_stage() {
     auto& stage = records::stage_data.stage[which_];
     const auto single = stage;
     stage = pass.whole.stage;
@@ -407,7 +407,7 @@ class EquipmentPass {
   }
 
   /// Equal compressors have the same economizers, oil coolers and motors, which are chosen for the one that runs most.
-  void run_all_as_busiest() const {
+  void run_all_as_busiest() {
     auto& stage = records::stage_data.stage[which_];
     const auto all = std::span(records::stored_compressors[which_]).first(std::size_t(stage.number_of_compressors));
     const auto& one = *std::ranges::max_element(all, {}, [](const auto& each) { return each.stage.load; });
@@ -417,7 +417,7 @@ class EquipmentPass {
   }
 
   /// What follows serves the stage as it runs.
-  void show_whole_stage() const {
+  void show_whole_stage() {
     auto& stage = records::stage_data.stage[which_];
     run_as(stage, pass.whole.stage, 1);
     run_as(records::stage_data.cycle[which_], pass.whole.cycle, 1);
