@@ -143,30 +143,6 @@ std::optional<Number> take_free_value(std::string& rest) {
   return number;
 }
 
-std::optional<std::string> take_free_text(std::string& rest) {
-  const auto begin = rest.find_first_not_of(" \t");
-  if (begin == std::string::npos) return std::nullopt;
-  const char quote = rest[begin];
-  if (quote != '\'' && quote != '"') {
-    const auto [from, end] = next_value(rest, " \t,");
-    std::string text = rest.substr(from, end - from);
-    remove_value(rest, end);
-    return text;
-  }
-  std::string text;
-  for (auto at = begin + 1; at < rest.size(); ++at) {
-    if (rest[at] == quote) {
-      if (at + 1 >= rest.size() || rest[at + 1] != quote) {
-        remove_value(rest, at + 1);
-        return text;
-      }
-      ++at;  // a doubled quote stands for one
-    }
-    text += rest[at];
-  }
-  return std::nullopt;
-}
-
 template std::optional<Int> read_fixed_field<Int>(std::string_view, int);
 template std::optional<Real> read_fixed_field<Real>(std::string_view, int);
 template std::optional<Double> read_fixed_field<Double>(std::string_view, int);

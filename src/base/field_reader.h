@@ -25,7 +25,4 @@ std::optional<Number> read_free_value(std::string_view text);
 template <class Number>
 std::optional<Number> take_free_value(std::string& rest);
 
-/// Takes the next text off the front of `rest`: up to the next separator, or what stands between quotes.
-std::optional<std::string> take_free_text(std::string& rest);
-
 }  // namespace base

@@ -13,15 +13,11 @@
 namespace exchanger {
 
 namespace types {
-constexpr std::string_view flooded_evaporator_r717 = "EFLA";
 constexpr std::string_view flooded_evaporator = "EFLH";
 constexpr std::string_view dry_evaporator = "EDRH";
-constexpr std::string_view dry_evaporator_r717 = "EDRA";
 constexpr std::string_view special_evaporator = "ESPF";
 constexpr std::string_view cascade_exchanger = "ECAS";
-constexpr std::string_view condenser_r717 = "CSHA";
 constexpr std::string_view condenser = "CSHH";
-constexpr std::string_view condenser_with_receiver_r717 = "CRCA";
 constexpr std::string_view condenser_with_receiver = "CRCH";
 constexpr std::string_view receiver = "CREC";
 constexpr std::string_view evaporative_condenser = "CEVA";
@@ -36,7 +32,6 @@ constexpr std::string_view interstage_vessel = "EISV";
 constexpr std::string_view interstage_exchanger = "EISX";
 
 constexpr std::string_view oil_cooler = "XOCS";
-constexpr std::string_view sea_water_oil_cooler = "XOCT";
 constexpr std::string_view second_oil_cooler = "XOCC";
 constexpr std::string_view second_sea_water_oil_cooler = "XOCD";
 constexpr std::string_view alternative_oil_cooler = "XOAS";
