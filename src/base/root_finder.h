@@ -55,8 +55,9 @@ class Agreement {
   int closings_ = 0;                   // how often nothing was left between them
 };
 
-/// Looks by secants for the root of a function that falls, in a range where some points may have no value. Such a point
-/// becomes an end of the range, and the search goes back halfway to the last good one.
+/// Looks by secants for the temperature at which a falling function is 0, in a range where some points may have no
+/// value. Such a point becomes an end of the range, and the search goes back halfway to the last good one. Its steps
+/// suit kelvins only.
 class RangeSearch {
  public:
   /// `slope`: a guess for the first step. Later searches begin with that of the last one.
