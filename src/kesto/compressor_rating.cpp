@@ -135,20 +135,14 @@ void correct_for_injection(CompressorRatingRecord& c) {
     show_message("Warning in ScrewCompRate_Ref", "Unknown liquid injection port!");
   c.injection_pressure_difference = c.liquid.p - c.injection_port_pressure;
   // At low load there is more liquid than gas, which the correction's straight line would turn into no flow at all.
-  const double liquid = std::min(c.injection_flow, c.suction_flow);
-  const EfficiencyPair factors = liquid_injection_factors({.kind = c.geometry.kind,
-                                                           .arrangement = c.arrangement,
-                                                           .suction_flow = c.suction_flow,
-                                                           .injection_flow = liquid,
-                                                           .discharge_pressure = c.discharge.p,
-                                                           .port_pressure = c.injection_port_pressure,
-                                                           .port = c.injection_port});
-  // They leap from 1 to their values where a hundredth of the flow is liquid. The machine has no such leap: here they
-  // grow over the next four hundredths. Over fewer, the gas that is lost would call for more liquid than causes the
-  // loss, and the capacity would leap all the same.
-  const double grown = std::clamp((liquid / c.suction_flow - 0.01) / 0.04, 0.0, 1.0);
   put(c, &Efficiency::liquid_injection,
-      {std::lerp(1, factors.volumetric, grown), std::lerp(1, factors.adiabatic, grown)});
+      liquid_injection_factors({.kind = c.geometry.kind,
+                                .arrangement = c.arrangement,
+                                .suction_flow = c.suction_flow,
+                                .injection_flow = std::min(c.injection_flow, c.suction_flow),
+                                .discharge_pressure = c.discharge.p,
+                                .port_pressure = c.injection_port_pressure,
+                                .port = c.injection_port}));
 }
 
 /// Injected liquid displaces gas by its share of the flow, which that changes. Side gas and power have no part in it.

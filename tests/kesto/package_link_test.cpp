@@ -223,29 +223,18 @@ TEST(PackageLink, InjectedLiquidSettlesWhereWholeStepsGoBackAndForth) {
   }
 }
 
-TEST(PackageLink, CapacityLeapsNowhereAsLiquidInjectionSetsIn) {
+TEST(PackageLink, AnOpenInjectionPortCostsCapacityHoweverLittleItLetsIn) {
   Input input = chiller();
   input.oil_cooling = OilCooling::liquid_injection;
-  input.evaporating_temperature = 41;
-  input.condensing_temperature = 86;
-  input.suction_line_superheat = 3.6f;
-  input.drive_speed = 1800;
-  for (Real last = rated(input).capacity; input.drive_speed < 2000;) {
-    input.drive_speed += 10;
-    const Real capacity = rated(input).capacity;
-    EXPECT_NEAR(capacity / last, 1.006, 0.006) << input.drive_speed;
-    last = capacity;
-  }
-
-  // A refrigerant that needs little liquid, and the more of it the less gas there is.
-  input.refrigerant = kestofluids::refrigerant::r134a;
-  input.evaporating_temperature = 32;
-  input.injection_target = 160;
-  for (Real last = rated(input).capacity; input.load > 15;) {
-    input.load -= 0.5f;
-    const Real capacity = rated(input).capacity;
-    EXPECT_NEAR(last - capacity, 1, 0.5) << input.load;
-    last = capacity;
+  input.port_choice = PortChoice::given;
+  input.injection_port = InjectionPort::port_1;
+  input.injection_target = 400;
+  const PackageRatingOutput uncooled = rated(input);
+  EXPECT_EQ(uncooled.injection_flow, 0);
+  const struct { Real cooling, capacity; } cases[] = {{8, 1}, {11, 0.935f}, {40, 0.93f}};
+  for (const auto& c : cases) {
+    input.injection_target = uncooled.discharge_temperature - c.cooling;
+    EXPECT_NEAR(rated(input).capacity / uncooled.capacity, c.capacity, 0.002) << c.cooling;
   }
 }
 
