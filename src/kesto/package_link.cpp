@@ -164,9 +164,10 @@ Status rate_package_with_any_feed(PackageRatingInput input, PackageRatingOutput&
   const Status status = rate_package(input, output);
   kestofluids::message_box = boxes;
   if (status == 0) return 0;
-  low_feed_pressure = true;
   input.injection_differential = InjectionDifferential::none;
-  return rate_package(input, output);
+  if (const Status any_feed_status = rate_package(input, output)) return any_feed_status;
+  low_feed_pressure = output.injection_flow > 0;
+  return 0;
 }
 
 const SystemRatingRecord& last_rating() {

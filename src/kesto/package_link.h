@@ -70,7 +70,7 @@ constexpr auto rate_package_with_page = RATINGLINK_DRAV1;
 Status rate_package(const PackageRatingInput& input, PackageRatingOutput& output);
 
 /// The same for a plant that has to run with the liquid that there is: where no port leaves the injection valve its
-/// pressure difference, the port is chosen without one, and `low_feed_pressure` comes back true.
+/// pressure difference, the port is chosen without one, and `low_feed_pressure` tells whether any liquid goes that way.
 Status rate_package_with_any_feed(PackageRatingInput input, PackageRatingOutput& output, bool& low_feed_pressure);
 
 /// All that the last rating of either kind has found; after a failure, as far as it got.

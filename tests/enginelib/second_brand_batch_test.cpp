@@ -60,8 +60,8 @@ TEST_F(SecondBrandBatch, InjectsLiquidWhateverItsPressure) {
   EXPECT_GT(numbers(booster, "cooling capacity").at(1), 350) << booster;
   EXPECT_EQ(count(booster, note) + count(booster, "ERROR"), 0) << booster;
 
-  const auto low_lift = call(injected + Keywords{{"0", "evaporating temperature"}, {"20", "condensing temperature"}});
-  EXPECT_GT(numbers(low_lift, "cooling capacity").at(0), 1100) << low_lift;
+  const auto low_lift = call(injected + Keywords{{"-30", "evaporating temperature"}, {"2", "condensing temperature"}});
+  EXPECT_GT(numbers(low_lift, "cooling capacity").at(0), 300) << low_lift;
   EXPECT_EQ(count(low_lift, note), 1) << low_lift;
   EXPECT_EQ(boxes.all(), "");
 }

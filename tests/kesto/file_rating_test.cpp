@@ -53,16 +53,17 @@ TEST(FileRating, AnErrorFileTellsTheCauseAndNoEarlierRemark) {
   EXPECT_EQ(answer_input_file(question({})).kind, FileAnswer::rating);
 }
 
-TEST(FileRating, OnlyASingleStageCanLackFeedPressure) {
+TEST(FileRating, OnlyASingleStageThatInjectsCanLackFeedPressure) {
   const struct {
-    const char *duty, *intermediate, *condensing, *low_pressure;
-  } cases[] = {{"Single Stage", "41", "41", "TRUE"},
-               {"Single Stage", "95", "95", "FALSE"},
-               {"Booster - Direct", "41", "41", "FALSE"}};
+    const char *duty, *evaporating, *intermediate, *condensing, *low_pressure;
+  } cases[] = {{"Single Stage", "-22", "36", "36", "TRUE"},
+               {"Single Stage", "-4", "41", "41", "FALSE"},  // cool enough without liquid
+               {"Single Stage", "-22", "95", "95", "FALSE"},
+               {"Booster - Direct", "-22", "36", "36", "FALSE"}};
   for (const auto& c : cases) {
     const auto answer = answer_input_file(question({{"OilCooling", "Liquid Injection"},
                                                     {"Duty", c.duty},
-                                                    {"EvapTemp", "-4"},
+                                                    {"EvapTemp", c.evaporating},
                                                     {"IntermedTemp", c.intermediate},
                                                     {"CondTemp", c.condensing}}));
     const std::string flag = "<LowLiqInjTxValvePresDiff>" + std::string(c.low_pressure);
