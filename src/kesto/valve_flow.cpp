@@ -40,8 +40,8 @@ Status CalcValvePressureDrop(Phase phase, const ValveLaw& valve, double volume_f
   // Beyond the inlet pressure the expansion factor turns negative, and its square offers a root that is none.
   double guess = std::min(drop_with_factor(valve, volume_flow, density, 1), inlet_pressure);
   for (int pass = 1; pass <= 51; ++pass) {
-    if (std::abs(drop - guess) <= 0.01) return 0;
     drop = drop_with_factor(valve, volume_flow, density, expansion_factor(phase, valve, inlet_pressure, guess));
+    if (std::abs(drop - guess) <= 0.01) return 0;
     (drop >= guess ? low : high) = guess;
     guess = (low + high) / 2;
   }

@@ -51,9 +51,11 @@ TEST(ValveFlow, GasLosesMoreThanLiquidUntilItChokes) {
   EXPECT_NEAR(LiquidValveDrop(valve, 100 / 7.481, 62.371, 100), 1.5, 1e-9);  // what Cv means
   EXPECT_NEAR(LiquidValveCv(834, 8.34, 1), 100, 0.05);
   EXPECT_EQ(LiquidValveFlow(valve, 62.371, 0.4), 0);
-  const double gas = GasValveDrop(valve, 500, 0.3, 60);
-  EXPECT_GT(gas, 1.05 * LiquidValveDrop(valve, 500, 0.3, 60));
-  EXPECT_NEAR(GasValveFlow(valve, 0.3, 60, gas), 500, 5);
+  for (double flow = 50; flow < 900; ++flow) {
+    const double gas = GasValveDrop(valve, flow, 0.3, 60);
+    EXPECT_GT(gas, LiquidValveDrop(valve, flow, 0.3, 60)) << flow;
+    EXPECT_NEAR(GasValveFlow(valve, 0.3, 60, gas), flow, 0.001 * flow) << flow;
+  }
   double drop = 0;
   EXPECT_EQ(CalcValvePressureDrop(Phase::gas, valve, 5000, 0.3, 60, drop), rating_status::valve_drop_above_inlet);
   EXPECT_EQ(boxes.all(), "");
