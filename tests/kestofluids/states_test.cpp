@@ -142,6 +142,10 @@ TEST_F(States, SlopesAreThoseOfTheValues) {
     expect(gas.dh_dv, HFTV(v + d, t), HFTV(v - d, t));
     expect(gas.ds_dt, SFTV(v, t + d), SFTV(v, t - d));
     expect(gas.ds_dv, SFTV(v + d, t), SFTV(v - d, t));
+    const double expansion = gas.dv_dt_isobaric() * d;
+    expect(gas.ds_dt_isobaric(), SFTV(v + expansion, t + d), SFTV(v - expansion, t - d));
+    expect(gas.ds_dp_isothermal() * gas.dp_dv, SFTV(v + d, t), SFTV(v - d, t));
+    EXPECT_NEAR(gas.dh_dp_isothermal() * gas.dp_dv / gas.dh_dv, 1, 0.001);  // its Btu is another
     expect(DPDT(50), PFTFN(50 + d), PFTFN(50 - d));
     ASSERT_EQ(Load_Ref_Cons(index), 0);
   }

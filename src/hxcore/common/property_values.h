@@ -57,10 +57,10 @@ double saturation_temperature(const PropertyTable& table, double pressure, doubl
 /// How far the saturation temperature at this quality lies above the bubble point.
 double glide_so_far(const PropertyTable& table, double temperature, double quality);
 
-/// The liquid at any temperature, inside the table's range or not.
 /// J/kg that a vapour takes up from its dew point to `temperature`.
 double superheat_enthalpy(const PropertyTable& table, double dew_point, double temperature, double pressure);
 
+/// The liquid at any temperature, inside the table's range or not.
 LiquidProps liquid_at(const PropertyTable& table, double temperature, double quality);
 double liquid_viscosity(const PropertyTable& table, double temperature, double quality);
 
