@@ -110,8 +110,12 @@ void make_unit_lines(const OrderedUnit& unit, ItemDatabase& items) {
   // With a converter the motor is a part of the unit's code, which would be called a data error.
   const bool lacks_motor = unit.compressor.has_converter() && !unit.record.motor_defined;
   if (lacks_motor && !is_block_order()) return refuse(83, {Reason::no_motor, Reason::return_to_selection});
-  const bool made = unit_type::is_screw(unit.type) ? make_screw_unit_lines(unit, items) : make_piston_unit_lines(unit);
-  if (made && !is_block_order()) add_approval(unit, items);
+  if (unit_type::is_piston(unit.type)) {
+    make_piston_unit_lines(unit);
+  } else if (!make_screw_unit_lines(unit, items)) {
+    return;
+  }
+  if (!is_block_order()) add_approval(unit, items);
 }
 
 void complete_bill_of_material(const OrderedUnit& unit, ItemDatabase& items) {

@@ -54,34 +54,45 @@ Int closed_cooler_number(const OrderedUnit& unit, const records::ExchangerEntry&
 
 // --- Oil separators S1 to S12; 0 = none ---
 
-Int krd_separator(const OrderedUnit& unit, Int control) {
+/// Asked only where the separator depends on it.
+Int chosen_variant(const OrderedUnit& unit) {
+  const Int variant = options.oil_separator_choice[unit.stage];
+  if (variant < 1 || variant > 3) refuse(364, {Reason::cooling_selection});
+  return variant;
+}
+
+Int krd_separator(const OrderedUnit& unit) {
   const Real evaporating = unit.record.evaporating_temperature;
   const bool long_stroke = unit.variant == length::extra_long;
   const bool fast_r22 =
       unit.variant == length::short_build && unit.record.shaft_speed > 25 && unit.refrigerant() == records::medium::r22;
-  const Int by_control = control == 1 ? 1 : control == 3 ? 10 : 0;
   if (unit.size == "104") return 1;
   if (unit.size == "106") return long_stroke && evaporating > 15 ? 9 : 1;
-  if (unit.size == "108") return long_stroke ? (evaporating > 5 ? 9 : 1) : fast_r22 ? 9 : by_control;
-  if (unit.size == "112") return long_stroke && control == 1 && evaporating > 10 ? 5 : by_control;
   if (unit.size == "116") return fast_r22 || (long_stroke && evaporating >= 0) ? 5 : 1;
-  return 0;
+  if (unit.size == "108" && long_stroke) return evaporating > 5 ? 9 : 1;
+  if (unit.size == "108" && fast_r22) return 9;
+  const Int variant = chosen_variant(unit);
+  if (variant == 1) return long_stroke && evaporating > 10 ? 5 : 1;
+  return variant == 3 ? 10 : 0;
 }
 
-Int compound_separator(const OrderedUnit& unit, Int control, std::string_view chosen) {
+Int compound_separator(const OrderedUnit& unit, std::string_view chosen) {
   if (unit.family == "TKRD" && !unit.on_ammonia()) return 0;
   if (unit.model() == "TKRD108") return chosen == "TRZN 2106D/3206D" ? 7 : 0;
-  if (control != 1 && control != 2) return 0;
-  return unit.on_ammonia() && plant.interstage_kind != Interstage::booster ? 6 + control : control;
+  const Int variant = chosen_variant(unit);
+  if (variant != 1 && variant != 2) return 0;
+  return unit.on_ammonia() && plant.interstage_kind != Interstage::booster ? 6 + variant : variant;
 }
 
 Int separator_number(const OrderedUnit& unit) {
-  const Int control = options.oil_separator_choice[unit.stage];
   const auto chosen = records::oil_equipment_results.separator[unit.stage].designation.view();
-  if (unit.compressor.is_compound()) return compound_separator(unit, control, chosen);
-  if (unit.family == "KRD") return krd_separator(unit, control);
-  if (unit.family == "VLN" && unit.on_ammonia()) return control != 1 ? 2 : chosen == "TRZN 3206D" ? 6 : 1;
-  if (unit.family == "VLN") return control == 1 ? 3 : 4;
+  if (unit.compressor.is_compound()) return compound_separator(unit, chosen);
+  if (unit.family == "KRD") return krd_separator(unit);
+  if (unit.family == "VLN") {
+    const bool first = chosen_variant(unit) == 1;
+    if (!unit.on_ammonia()) return first ? 3 : 4;
+    return !first ? 2 : chosen == "TRZN 3206D" ? 6 : 1;
+  }
   if (unit.on_ammonia()) return 5;
   return unit.family == "GZE" || unit.record.evaporating_temperature < -15 ? 11 : 12;
 }

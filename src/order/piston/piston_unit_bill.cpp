@@ -26,29 +26,19 @@ void note_belt_drive(const OrderedUnit& unit) {
 
 }  // namespace
 
-bool make_piston_unit_lines(const OrderedUnit& unit) {
-  const auto& options = records::order_input.options;
-  for (const auto& choice : {options.top_cooling_choice, options.oil_cooling_choice, options.oil_separator_choice}) {
-    if (choice[unit.stage] >= 1 && choice[unit.stage] <= 3) continue;
-    refuse(1862, {Reason::cooling_selection});
-    return false;
-  }
+void make_piston_unit_lines(const OrderedUnit& unit) {
   add_order_line(compressor_code(unit), unit.stage);
-  if (is_block_order()) return true;
+  if (is_block_order()) return;
   add_order_line(find_control_code(unit), unit.stage);
   if (unit.type < unit_type::converter_nrv) add_drive_parts(unit);
   if (unit.motor.drive_letter == records::transmission::belt) note_belt_drive(unit);
   if (unit.compressor.is_compound() && records::unit_definition.head.interstage_kind != records::Interstage::open) {
     const std::string code = find_interstage_cooler_code(unit);
     const std::string_view cooler = records::component_definitions.interstage_cooler.type_code.view();
-    if (code.empty() && !is_one_of(cooler, {"none", "not"})) {
-      refuse(1862, {Reason::data_error});
-      return true;
-    }
+    if (code.empty() && !is_one_of(cooler, {"none", "not"})) return refuse(1862, {Reason::data_error});
     add_order_line(code, unit.stage);
   }
   add_separator_line(unit);
-  return true;
 }
 
 }  // namespace order

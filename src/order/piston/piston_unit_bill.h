@@ -4,9 +4,8 @@
 namespace order {
 
 /// The unit lines of a reciprocating compressor: compressor, control, drive parts, interstage cooler, oil separator;
-/// and the data of its belt drive. A bare block has the first line only. False, and no line, for a variant of the
-/// order's choices that does not exist.
-bool make_piston_unit_lines(const OrderedUnit& unit);
+/// and the data of its belt drive. A bare block has the first line only.
+void make_piston_unit_lines(const OrderedUnit& unit);
 constexpr auto QH1862 = make_piston_unit_lines;
 
 }  // namespace order

@@ -194,7 +194,9 @@ TEST_F(Orders, are_not_refused_for_a_choice_that_none_of_their_lines_depends_on)
     return element("name", name) + element("type", type) + element("length", length);
   };
   const auto chosen = [](int item, const char* text) { return section("high_stage", header_item(item, text)); };
-  const std::string converter = element("drive", "R");
+  const std::string converter = element("drive", "R"),
+                    no_separator =
+                        section("high_stage", section("unit-specification", element("oil_separator_control", "0")));
   const struct {
     const char* about;
     std::string compressor, choice;
@@ -204,6 +206,9 @@ TEST_F(Orders, are_not_refused_for_a_choice_that_none_of_their_lines_depends_on)
       {"also that of a screw", model("NRV", "163", "H") + converter, chosen(7, "Sensors")},
       {"so has a heat pump", model("GZE", "104", "S"), chosen(7, "No control")},
       {"one volume ratio", model("NRV", "128", "H") + element("drive", "M"), chosen(14, "Manuel Vi")},
+      {"one oil separator", model("KRD", "104", "S"), no_separator},
+      {"a bare block has none", model("KRD", "108", "S"), no_separator,
+       section("order", element("block_only", "TRUE"))},
   };
   start();
   for (const auto& c : cases) {
