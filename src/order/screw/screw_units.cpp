@@ -131,8 +131,7 @@ bool add_economizer(const OrderedUnit& unit) {
       {types::economizer_r717, true, 111, {"161260", "161860", "211860", "212460"}},
       {types::economizer, false, 121, {"161860", "211840", "212440"}},
   };
-  const bool is_left_out = unit.record.economizer_selection == records::selection::none;
-  if (!has_economizer(unit) || (is_left_out && unit.economizer.type_code.blank())) {
+  if (!has_economizer(unit)) {
     add(unit, 'F', 900);
     return true;
   }
@@ -179,8 +178,8 @@ void add_low_oil_pressure_line(const OrderedUnit& unit) {
 
 void add_unit_109_to_159(const OrderedUnit& unit) {
   if (unit.variant == length::short_build) return refuse(1754, {Reason::not_supported});
-  const bool made[] = {add_unit_with_motor(unit), add_oil_cooling(unit), add_economizer(unit)};
-  if (std::ranges::count(made, false) != 0) refuse(1754, {Reason::data_error});
+  if (!add_unit_with_motor(unit) || !add_oil_cooling(unit)) refuse(1754, {Reason::data_error});
+  if (!add_economizer(unit)) refuse(1754, {Reason::no_economizer});
 }
 
 }  // namespace order

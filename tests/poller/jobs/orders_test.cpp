@@ -148,6 +148,9 @@ TEST_F(Orders, that_cannot_be_priced_say_why_and_have_no_amounts) {
               element("name", "XSUB") + element("type", "161260") +
                   section("cold_side", element("inlet_temperature", "15") + element("outlet_temperature", "20")));
   const std::string separator = "<oil_separator_control>3<", head = "<high_stage>\n";
+  const std::string small_screw = replaced(replaced(screw, "<type>163</type>\n<length>H</length>\n<drive>M<",
+                                                    "<type>109</type>\n<length>M</length>\n<drive>R<"),
+                                           "capacity>110.0<", "capacity>0<");
   const std::string two_screws = replaced(screw, "<drive>M</drive>\n", "<drive>M</drive>\n" + element("number", "2"));
   const struct {
     std::string job;
@@ -172,6 +175,7 @@ TEST_F(Orders, that_cannot_be_priced_say_why_and_have_no_amounts) {
       {replaced(screw, "<high_stage>\n", "<high_stage>\n" + header_item(7, "Gauge")), "Selection error"},
       {replaced(screw, "<grid-No>2<", "<grid-No>25<"), "Some parts are not supported by VurorUvi"},
       {replaced(screw, "cooler_select>1<", "cooler_select>0<"), "Error - No Oil Cooler selected"},
+      {replaced(small_screw, "economizer_select>1<", "economizer_select>0<"), "No economizer selected"},
       {replaced(screw, ">35.0<", ">60.0<"), "DRAV1 Warning"},
       {replaced(screw, "<motor_pole", element("motor_voltage", "690") + "<motor_pole"), "Selected motor not found"},
       {replaced(piston, "selection>3<", "selection>4<"), "Cooling selection error"},
@@ -366,14 +370,13 @@ TEST_F(Orders, of_screws_with_a_converter_are_priced_at_every_volume_ratio) {
     const std::string compressor = element("name", "NRV") + element("type", "109") + element("length", "M") +
                                    element("drive", "R") + element("evaporating_temperature", evaporating) +
                                    element("condensing_temperature", condensing) + element("oil_cooling_mode", "2") +
-                                   element("motor_capacity", "0") + element("economizer_mode", "2");
+                                   element("motor_capacity", "0");
     const std::string answer = order(section(
         "DRAV1_INPUT", element("computation_mode", "DRAV1_COMPUTATION") + element("refrigerant_designation", "R717") +
                            section("compressor", compressor) + section("order_data", "")));
     EXPECT_EQ(joined(answer, "compute_error"), "");
     EXPECT_NE(joined(answer, "code_number").find(std::string("NRV109X-") + code), std::string::npos)
         << evaporating << joined(answer, "code_number") << joined(answer, "vol_ratio");
-    EXPECT_NE(joined(answer, "code_number").find("NRV109X-F900"), std::string::npos) << "none was chosen";
   }
 }
 
