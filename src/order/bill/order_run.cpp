@@ -72,7 +72,6 @@ void check_unit() {
   }
   if (types.high < unit_type::glc && has_plant_exchanger()) return refuse(109, {Reason::not_supported});
   for (const Stage stage : records::both_stages) {
-    // What is chosen for a unit that is not there would be missing in the order.
     if (!records::has_compressor(stage) && has_choices(stage)) refuse(109, {Reason::parts_not_supported});
     if (has_motor_for_part_load(stage)) {
       refuse(109, {stage == Stage::high ? Reason::high_stage_part_load : Reason::low_stage_part_load});

@@ -129,6 +129,14 @@ Reason check_ice_machine(const OrderedUnit& unit) {
   return supported_if(std::ranges::count(machines->models, exchangers.ice_machine.model.view()) != 0);
 }
 
+/// Accessories, parts and documents: each adds a line.
+bool has_additions(Stage stage) {
+  const auto& [accessories, parts] = records::unit_order_link.selections[stage];
+  const auto is_chosen = [](Int row) { return row != 0; };
+  return std::ranges::any_of(accessories, is_chosen) || std::ranges::any_of(parts, is_chosen) ||
+         std::ranges::any_of(records::unit_order_link.document_selection[stage], is_chosen);
+}
+
 }  // namespace
 
 void classify_unit() {
@@ -152,19 +160,25 @@ Reason check_orderable(Stage stage) {
 }
 
 bool has_choices(Stage stage) {
-  constexpr Int first_variant = 1;
+  if (has_additions(stage)) return true;
+  // Forms fill in every field. Of a choice for no unit only that counts which the ordered unit could have had.
+  const OrderedUnit ordered(stage == Stage::high ? Stage::low : Stage::high);
   const auto& options = records::order_input.options;
-  const auto& [accessories, parts] = records::unit_order_link.selections[stage];
-  const auto is_chosen = [](Int row) { return row != 0; };
-  const auto is_other = [stage](Int item, std::string_view usual) {
-    return !is_one_of(chosen_text(item, stage), {"", usual});
+  const auto is_variant_missed = [&](const records::PerStage<Int>& variant) {
+    return variant[ordered.stage] == 1 && variant[stage] > 1;
   };
-  return std::ranges::any_of(accessories, is_chosen) || std::ranges::any_of(parts, is_chosen) ||
-         std::ranges::any_of(records::unit_order_link.document_selection[stage], is_chosen) ||
-         options.oil_separator_choice[stage] != first_variant || options.oil_cooling_choice[stage] != first_variant ||
-         options.top_cooling_choice[stage] != first_variant || is_other(header_item::approval, "Standard") ||
-         is_other(header_item::capacity_control, control::second_generation) ||
-         is_other(header_item::volume_control, control::automatic_ratio);
+  const auto is_text_missed = [&](Int item, std::string_view usual) {
+    return chosen_text(item, ordered.stage) == usual &&
+           !is_one_of(chosen_text(item, stage), {"", "NA", control::none, usual});
+  };
+  const bool piston = is_piston(ordered.type), complete = !piston || !is_block_order();
+  const bool converter = ordered.compressor.has_converter();
+  const bool has_panel = converter || is_one_of(ordered.type, {gza, gze});
+  return (piston && (is_variant_missed(options.oil_cooling_choice) || is_variant_missed(options.top_cooling_choice))) ||
+         (piston && complete && is_variant_missed(options.oil_separator_choice)) ||
+         (complete && is_text_missed(header_item::approval, "Standard")) ||
+         (complete && !has_panel && is_text_missed(header_item::capacity_control, control::second_generation)) ||
+         (ordered.size == "163" && !converter && is_text_missed(header_item::volume_control, control::automatic_ratio));
 }
 
 }  // namespace order

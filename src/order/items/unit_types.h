@@ -31,7 +31,7 @@ constexpr auto QH0625 = classify_unit;
 Reason check_orderable(records::Stage stage);
 constexpr auto QH1752 = check_orderable;
 
-/// Whether anything but the usual is chosen for the unit of this stage.
+/// Whether the job chooses something for this stage that would be missing if only the other one's unit were ordered.
 bool has_choices(records::Stage stage);
 
 }  // namespace order

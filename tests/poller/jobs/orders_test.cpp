@@ -161,7 +161,8 @@ TEST_F(Orders, that_cannot_be_priced_say_why_and_have_no_amounts) {
        "High stage unit below 100% load"},
       {replaced(piston, separator, "<oil_separator_control>4<"), "Cooling selection error"},
       {replaced(piston, "<stage>H</stage>", "<stage>L</stage>"), "Some parts are not supported by VurorUvi"},
-      {replaced(screw, head, "<low_stage>\n" + header_item(13, "Approval class 2") + "</low_stage>\n" + head),
+      {replaced(replaced(screw, "Approval class 3", "Standard"), head,
+                "<low_stage>\n" + header_item(13, "Approval class 2") + "</low_stage>\n" + head),
        "Some parts are not supported by VurorUvi"},
       {replaced(screw, "<drive>M<", element("motor_defined", "0") + "<drive>R<"), "No motor selected"},
       {two_screws, "Selection error - please return to DRAV1"},
@@ -197,7 +198,9 @@ TEST_F(Orders, are_not_refused_for_a_choice_that_none_of_their_lines_depends_on)
   const auto model = [](const char* name, const char* type, const char* length) {
     return element("name", name) + element("type", type) + element("length", length);
   };
-  const auto chosen = [](int item, const char* text) { return section("high_stage", header_item(item, text)); };
+  const auto chosen = [](int item, const char* text, const char* stage = "high_stage") {
+    return section(stage, header_item(item, text));
+  };
   const std::string converter = element("drive", "R"),
                     no_separator =
                         section("high_stage", section("unit-specification", element("oil_separator_control", "0")));
@@ -213,6 +216,12 @@ TEST_F(Orders, are_not_refused_for_a_choice_that_none_of_their_lines_depends_on)
       {"one oil separator", model("KRD", "104", "S"), no_separator},
       {"a bare block has none", model("KRD", "108", "S"), no_separator,
        section("order", element("block_only", "TRUE"))},
+      {"nothing chosen for no unit", model("KRD", "108", "S"),
+       section("low_stage", section("unit-specification",
+                                    element("oil_separator_control", "0") + element("top_cooling_selection", "0"))) +
+           chosen(7, "NA", "low_stage") + chosen(13, "NA", "low_stage")},
+      {"the same chosen twice", model("KRD", "108", "S"), chosen(13, "Approval class 3", "low_stage"),
+       chosen(13, "Approval class 3")},
   };
   start();
   for (const auto& c : cases) {
