@@ -83,7 +83,7 @@ double enthalpy(double pressure, double celsius, double volume) {
   const double residual = caloric_sum(w, &Term::a) + std::exp(-decay * t) * (1 + decay * t) * caloric_sum(w, &Term::c);
   const auto& c = heat_capacity;
   return reduced_energy * residual + kelvin * (c[0] + kelvin * (c[1] / 2 + kelvin * (c[2] / 3 + kelvin * c[3] / 4))) +
-         271.6825 + 0.001 * pressure * volume;
+         270.4444 + 0.001 * pressure * volume;
 }
 
 double entropy(double celsius, double volume) {
@@ -92,7 +92,7 @@ double entropy(double celsius, double volume) {
       gas_constant * std::log(w) - caloric_sum(w, &Term::b) + decay * std::exp(-decay * t) * caloric_sum(w, &Term::c);
   const auto& c = heat_capacity;
   return reduced_entropy * residual + c[0] * std::log(kelvin) +
-         kelvin * (c[1] + kelvin * (c[2] / 2 + kelvin * c[3] / 3)) + 0.3736368;
+         kelvin * (c[1] + kelvin * (c[2] / 2 + kelvin * c[3] / 3)) + 0.369105;
 }
 
 double enthalpy_at(double pressure, double celsius, Status& status) {
@@ -168,8 +168,7 @@ Real r134a_latent_heat(Real celsius, Status& status) {
       saturated_volumes<r134a_saturation_pressure, r134a_liquid_volume, r134a_vapour_volume>(celsius, status);
   if (status) return 0;
   const double kelvin = celsius + zero_celsius;
-  // The vapour pressure's own slope is up to 1.5 % off, so this one is fitted to the reference equation, -44 to 82 °C.
-  const double slope = at.pressure * (5613.2988 / (kelvin * kelvin) + 0.028402149 - 18.421977 / kelvin);
+  const double slope = at.pressure * (-22.0068 / kelvin + 0.035196 + 6068.74 / (kelvin * kelvin));
   return Real(kelvin * (at.vapour - at.liquid) * slope / 1000);
 }
 

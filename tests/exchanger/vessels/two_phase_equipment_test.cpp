@@ -132,10 +132,10 @@ struct RectifierFixture : testing::Test {
 
 TEST_F(RectifierFixture, LoadIsTheLiquidThatCarriesTheOil) {
   ASSERT_EQ(status, 0);
-  // 20e-6 · 1.66 / 0.02 of 200 kW, by 198.3 kJ/kg latent heat over an effect of 152.6 kJ/kg.
-  EXPECT_NEAR(load, 0.4315, 0.001);
+  // 20e-6 · 1.66 / 0.02 of 200 kW, by 197.1 kJ/kg latent heat over an effect of 152.2 kJ/kg.
+  EXPECT_NEAR(load, 0.4298, 0.001);
   EXPECT_EQ(record.heat_load, load);
-  EXPECT_NEAR(record.refrigerant_flow, 200 / 152.6, 0.001);
+  EXPECT_NEAR(record.refrigerant_flow, 200 / 152.2, 0.001);
   EXPECT_NEAR(record.liquid_temperature_drop, load / (1.46 * record.refrigerant_flow), 0.01);
   EXPECT_EQ(record.subcooling_gain, 0);
 
