@@ -113,6 +113,9 @@ TEST_F(PlantPressures, FindTheTemperatureOfALiquid) {
       EXPECT_EQ(status, 0);
     }
   }
+  // Two neighbouring 32-bit temperatures lie around this one, and neither has just this enthalpy.
+  EXPECT_NEAR(liquid_temperature_from_enthalpy(6, 161.89229f, status), -33.94, 0.01);
+  EXPECT_EQ(status, 0);
   liquid_temperature_from_enthalpy(100, 200, status);
   EXPECT_EQ(status, 1);
   liquid_temperature_from_entropy(68, 1, status);

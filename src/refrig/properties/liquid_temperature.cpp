@@ -24,16 +24,20 @@ std::optional<Real> halve(double from, double end, double tolerance, Residual re
   Status failed = 0;
   const bool rises = residual(Real(from), failed) > 0;
   if (failed) return std::nullopt;
-  Real middle = 0;
-  double missing = 0;
+  Real closest = 0;
+  double least_missing = 10 * tolerance;
   for (int pass = 0; pass < 40; ++pass) {
-    middle = Real((from + end) / 2);
-    missing = residual(middle, failed);
-    if (!failed && std::abs(missing) < tolerance) return middle;
+    const Real middle = Real((from + end) / 2);
+    const double missing = residual(middle, failed);
+    if (!failed && std::abs(missing) < least_missing) {
+      closest = middle;
+      least_missing = std::abs(missing);
+    }
+    if (least_missing < tolerance) return closest;
     (failed || (missing > 0) != rises ? end : from) = middle;
     failed = 0;
   }
-  return std::abs(missing) < 10 * tolerance ? std::optional(middle) : std::nullopt;
+  return least_missing < 10 * tolerance ? std::optional(closest) : std::nullopt;
 }
 
 /// The temperature at which `caloric(enthalpy, celsius)` of the saturated liquid reaches `wanted`.
