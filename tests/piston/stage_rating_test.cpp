@@ -8,6 +8,7 @@
 
 #include "piston/rating/bitz_rating.h"
 #include "piston/rating/dwu_rating.h"
+#include "piston/rating/efficiency_fits.h"
 #include "piston/rating/load_steps.h"
 #include "records/instances.h"
 #include "records/message_texts.h"
@@ -189,6 +190,18 @@ TEST_F(StageRating, never_needs_less_than_a_machine_can) {
   stage.condensing_temperature = -20;
   EXPECT_EQ(rate("DWU", "5"), 0);
   EXPECT_LT(cycle.isentropic_efficiency, 0.9) << "a booster, colder than its curves";
+}
+
+TEST_F(StageRating, follows_the_curves_of_a_DWU_wherever_it_may_run) {
+  for (const auto& [medium, coldest] : {std::pair(6, 20), {14, 10}, {15, 10}, {21, 10}}) {
+    records::refrigerant_selection.code = medium;
+    stage.evaporating_temperature = -30;
+    stage.condensing_temperature = Real(coldest);
+    Efficiencies curve;
+    ASSERT_EQ(find_dwu_efficiencies(-30, Real(coldest), medium, curve), 0);
+    ASSERT_EQ(rate("DWU", "5"), 0);
+    EXPECT_NEAR(cycle.isentropic_efficiency, curve.isentropic, 0.0001) << medium;
+  }
 }
 
 TEST_F(StageRating, passes_through_a_part_load_whose_gas_is_too_hot_to_compute) {

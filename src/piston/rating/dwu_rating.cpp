@@ -6,6 +6,7 @@
 #include "piston/rating/machines.h"
 #include "piston/rating/rating_steps.h"
 #include "piston/rating/reference_compressor.h"
+#include "records/medium_codes.h"
 #include "records/messages.h"
 #include "records/refrigerant_selection.h"
 #include "refrig/properties/saturation_sides.h"
@@ -28,10 +29,11 @@ constexpr Size sizes[] = {
     {'5', {.cylinders = 4, .bore = 0.07, .stroke = 0.055}},
 };
 
-/// The curves begin at 20 °C condensing. A booster takes their values at its own pressure ratio there.
+/// The curves go down to the lowest condensing temperature that the operating limits allow. A booster below it takes
+/// their values there, at its own pressure ratio.
 Status find_own_efficiencies(const PointTemperatures& at, Real pressure_ratio, Efficiencies& found) {
-  constexpr Real coldest = 20;
   const Int medium = records::refrigerant_selection.code;
+  const Real coldest = medium == records::medium::r22 ? 20 : 10;  // °C
   if (at.tc_compressor >= coldest) return find_dwu_efficiencies(at.te, at.tc_compressor, medium, found);
   const auto discharge = refrig::pressure_at(refrig::Side::bubble, medium, coldest);
   if (!discharge) return fit_status::not_served;
