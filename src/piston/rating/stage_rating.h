@@ -20,7 +20,7 @@ constexpr records::Stage stage_of(StagePart part) {
 
 /// No machine has a better isentropic efficiency. Where its curves and corrections promise more, a part load is rated
 /// with this one, and full load ends with an error.
-constexpr Real highest_efficiency = 0.95f;
+constexpr Real highest_efficiency = 1;
 
 /// Rates a compressor of the families VLN, GZA, KRD and GZE. `line_drop` (K) lowers the evaporating temperature of the
 /// stage. The stage's load becomes the nearest step that the cylinders can give; a Kelvaris drive (drive letter R)
