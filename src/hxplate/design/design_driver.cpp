@@ -1,7 +1,6 @@
 #include "hxplate/design/design_driver.h"
 
 #include <optional>
-#include <utility>
 
 #include "hxplate/design/arrangement_search.h"
 #include "hxplate/design/candidate_design.h"
@@ -222,11 +221,6 @@ class DutyValues {
   QualifiedValue heat_load_;
 };
 
-/// Of two equally large plates the one with more to spare, whatever their order.
-bool ranks_before(const ItemResult& one, const ItemResult& other) {
-  return std::pair(one.rankValue, -one.margin) < std::pair(other.rankValue, -other.margin);
-}
-
 void label_ranks(ItemResults& results, float best_value) {
   for (ItemResult& result : results) {
     if (!result.resultValid)
@@ -256,7 +250,7 @@ void Attach(Duty& duty, Item& item, ItemResults& results, const ThLimitsFile& li
     solved.put_into(duty);  // every plate is offered the same duty
     V7Runner runner(duty, item, candidate, result, std::move(*plate), corrections);
     DesignCurrentPlate(runner, corrections);
-    if (!result.resultValid || (best && !ranks_before(result, results[*best]))) continue;
+    if (!result.resultValid || (best && result.rankValue >= results[*best].rankValue)) continue;
     best = candidate;
     shown = DutyValues(duty);
   }

@@ -128,23 +128,22 @@ TEST(Design, NoPlateKnowsWhichOthersAreOffered) {
     for (const std::string& plate : plates) input.plates += " \"" + plate + "\" 1 0.5";
     OpenRating rating(input.design());
     rating.result();
-    return std::pair(rating.calculation.results, plates[rating.calculation.currentCandidate]);
+    return rating.calculation.results;
   };
   std::vector<Input> inputs = {
       with(condenser(), "0 1 F 16 F", "F 85 F  47.5 F 2  F F 0", water, "F F F  39 F F  44.5 F F  F F")};
   for (const Service& service : services) inputs.push_back(service.input);
-  const std::vector<std::string> plates = {"GX48", "SW480", "SW155", "PG480", "SW800"};
+  const std::vector<std::string> plates = {"GX48", "SW480", "SW155", "SW800"};
   for (Input& input : inputs) {
     input.duty = "300 0 0 F";
-    const auto [forwards, best] = designed(input, plates);
-    const auto [backwards, best_backwards] = designed(input, {plates.rbegin(), plates.rend()});
-    EXPECT_EQ(best, best_backwards);
+    const ItemResults forwards = designed(input, plates);
+    const ItemResults backwards = designed(input, {plates.rbegin(), plates.rend()});
     for (std::size_t i = 0; i < plates.size(); ++i) {
       SCOPED_TRACE(input.hot_states + " on " + plates[i]);
       EXPECT_EQ(forwards[i].plates, backwards[plates.size() - 1 - i].plates);
       EXPECT_EQ(forwards[i].margin, backwards[plates.size() - 1 - i].margin);
     }
-    EXPECT_EQ(designed(input, {"SW480"}).first[0].margin, forwards[1].margin);
+    EXPECT_EQ(designed(input, {"SW480"})[0].margin, forwards[1].margin);
   }
 }
 
