@@ -45,18 +45,25 @@ void KeepNumberedCopy(const V7Runner& runner, std::string_view name) {
   platform::RENAME(name, copy);
 }
 
-bool write_card(const V7Runner& runner, const std::string& name, const std::string& text) {
+constexpr const char* fluid_card_names[] = {"FYS1.DAT", "FYS2.DAT"};
+
+bool write_card(const std::string& name, const std::string& text) {
   std::ofstream card(name, std::ios::binary);
   card << text;
   card.close();
-  if (!card) runner.context.Error("Could not open " + name, "Channel model");
   return bool(card);
+}
+
+bool keep_card(const V7Runner& runner, const std::string& name, const std::string& text) {
+  if (write_card(name, text)) return true;
+  runner.context.Error("Could not open " + name, "Channel model");
+  return false;
 }
 
 bool keep_pack_cards(const V7Runner& runner, const hxcore::CardTexts& cards) {
   for (const char* name : {"BLACKBOX.DAT", "GLOBAL.DAT", "LOCAL.DAT", "GEO.DAT"}) KeepNumberedCopy(runner, name);
-  return write_card(runner, "GLOBAL.DAT", cards.global) && write_card(runner, "LOCAL.DAT", cards.local) &&
-         write_card(runner, "GEO.DAT", cards.geo);
+  return keep_card(runner, "GLOBAL.DAT", cards.global) && keep_card(runner, "LOCAL.DAT", cards.local) &&
+         keep_card(runner, "GEO.DAT", cards.geo);
 }
 
 // ---- The cards
@@ -68,8 +75,9 @@ bool fill_fluid_cards(const V7Runner& runner, const ExternalData* left_tables, h
     if (!table) runner.context.Error("No property table for " + side.fluid.name, "Channel model");
     if (!table) return false;
     std::string& card = cards.fluid[side.index] = FysCard(*table);
-    if (runner.verbose && !write_card(runner, side.index == hot ? "FYS1.DAT" : "FYS2.DAT", card)) return false;
+    if (runner.verbose && !keep_card(runner, fluid_card_names[side.index], card)) return false;
   }
+  runner.context.fluidCards = cards.fluid;
   return true;
 }
 
@@ -194,6 +202,16 @@ int ReplayStoredResults(V7Runner& runner) {
   TakeResults(runner, runner.storedResult, runner.storedNodes);
   runner.totalArea = heat_transfer_area(runner);
   return runner.totalArea > 0 ? design_status::designed : design_status::no_stored_result;
+}
+
+void LeaveFluidCards(const CalcContext& context) {
+  for (const int side : both_sides) {
+    const std::string& card = context.fluidCards[side];
+    if (card.empty()) continue;
+    // The old one goes first: it must never pass for this duty's, and to overwrite it can take longer than the rating.
+    platform::delete_file(fluid_card_names[side]);
+    write_card(fluid_card_names[side], card);
+  }
 }
 
 }  // namespace hxplate

@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "base/trim.h"
+#include "hxplate/design/channel_model.h"
 #include "hxplate/entry/calculate_now.h"
 #include "hxplate/entry/input_file.h"
 #include "hxplate/entry/report.h"
@@ -90,6 +91,7 @@ void rate(HxrateSink& sink, const std::string& data_folder) {
   if (!fault.empty() && fault != failed_text) return;
 
   const bool rated = calculation.duty.RunWithMessages() == duty_result::solved && CalculateNow(calculation);
+  LeaveFluidCards(calculation);
   if (!rated) {
     if (sink.report.empty()) sink.fail(failed_text);
   } else if (const std::string unwritten = fault.empty() ? write_profile_files(sink) : fault; !unwritten.empty()) {

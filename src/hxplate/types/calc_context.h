@@ -38,8 +38,9 @@ struct CalcContext {
   bool editMode = false;
   ShortValue currentCandidate = no_count;  ///< subscript of the result block and of the selected plate
   bool numericError = false;
-  std::optional<bool> keepsCards;  ///< those of the channel model; unknown until its first run
-  bool inSearch = false;  ///< of the result only the margin counts: nobody will read its profile
+  std::optional<bool> keepsCards;         ///< those of the channel model; unknown until its first run
+  std::array<std::string, 2> fluidCards;  ///< of its last run, by side
+  bool inSearch = false;                  ///< of the result only the margin counts: nobody will read its profile
 
   /// A message for the user. `where` names the step that sends it.
   void Error(std::string_view text, std::string_view where) const {

@@ -2,6 +2,7 @@
 #include <cmath>
 #include <filesystem>
 
+#include "tests/hxcore/rig.h"
 #include "tests/hxplate/rating_files.h"
 
 namespace hxplate::test {
@@ -49,6 +50,14 @@ TEST(RatingRun, ReportsTheSmallestOfThePlatesOffered) {
     offer += entry;
   }
   EXPECT_EQ(rate(with(Input().design(), &Input::plates, offer))("Plate Area"), smallest);
+}
+
+TEST(RatingRun, LeavesTheFluidsForAHostThatMarches) {
+  hxcore::lay_out(hxcore::flooded_evaporator);
+  for (const char* card : {"FYS1.DAT", "FYS2.DAT"}) fs::remove(card);
+  rate(searching(flooded_evaporator()));
+  EXPECT_EQ(CalculateW4K(nullptr), hxcore::status::ok);
+  EXPECT_NEAR(ResultsW4K()->heat_load, 204, 1);  // 200 with the thicker glycol of the pack's own card
 }
 
 TEST(RatingRun, SaysWhyThereIsNoResult) {
