@@ -45,7 +45,7 @@ constexpr CascadeMessages exchanger_messages{
     message::evaporator::cascade_failed,         message::evaporator::cascade_too_small,
     message::evaporator::nozzle_geometry_failed, message::evaporator::inlet_too_fast,
     message::evaporator::separator_failed,       message::evaporator::rectifier_failed};
-constexpr CascadeMessages interstage_messages{message::interstage_cooler::too_small,
+constexpr CascadeMessages interstage_messages{message::interstage_cooler::not_defined,
                                               message::interstage_cooler::too_small,
                                               message::interstage_cooler::nozzle_geometry_failed,
                                               message::interstage_cooler::inlet_too_fast,
@@ -130,7 +130,7 @@ class CascadeRating {
   void clear_messages() const {
     if (is_interstage()) {
       messages_.clear_range(message::interstage_cooler::inlet_too_fast, message::interstage_cooler::only_for_r717);
-      messages_.clear(row_.says.too_small);
+      messages_.clear({row_.says.failed, row_.says.too_small});
       messages_.clear(message::evaporator::cascade_at_least_difference);
       Messages{records::message_slot::low_stage}.clear(message::stage::cascade_at_least_difference);
       return;
@@ -387,7 +387,7 @@ class CascadeRating {
 
 /// Between two stages the exchanger decides how far their temperatures lie apart. One that can't take all of the heat
 /// is rated for as much as it can: so far apart, the low stage gives less. Where the plant stands like that, the error
-/// fails it.
+/// fails it. One that takes no share at all is no cascade exchanger.
 Status rate_interstage() {
   constexpr CascadePlace place = CascadePlace::interstage;
   constexpr int halvings = 6;
@@ -398,7 +398,9 @@ Status rate_interstage() {
     const Real share = (taken + too_much) / 2;
     (CascadeRating(place, share).run() == 0 ? taken : too_much) = share;
   }
-  Messages{records::message_slot::interstage_cooler}.raise(interstage_messages.too_small);
+  const Messages messages{records::message_slot::interstage_cooler};
+  messages.clear({interstage_messages.failed, interstage_messages.too_small});
+  messages.raise(taken > 0 ? interstage_messages.too_small : interstage_messages.failed);
   return taken > 0 ? 0 : whole;
 }
 

@@ -27,6 +27,19 @@ class Cascade : public RefrigerantRoutes {
     duty.oil_content_in_evaporator = 0.5f;
     return duty;
   }
+  /// Between two reciprocating stages, the upper one at -10 °C.
+  static records::CascadeDuty& interstage(const char* type, const char* model, Real capacity) {
+    load(Position::interstage_cooler, type, model);
+    auto& high = records::stage_data.stage.high;
+    high.cooling_capacity = capacity;
+    high.evaporating_temperature = -10;
+    high.condensing_temperature = 35;
+    records::component_definitions.compressor.high.family_code = "KRD";
+    records::component_definitions.compressor.low.family_code = "KRD";
+    auto& duty = records::unit_definition.cascade.interstage;
+    duty.hot_medium = r744;
+    return duty;
+  }
 };
 
 TEST_F(Cascade, PassesItsCapacityFromOneRefrigerantToTheOther) {
@@ -74,16 +87,9 @@ TEST_F(Cascade, CondenserRaisesTheOtherTemperature) {
 }
 
 TEST_F(Cascade, InterstageCoolerWorksForAllItsUnits) {
-  load(Position::interstage_cooler, "ECAS", "322420");
+  auto& duty = interstage("ECAS", "322420", 200);
   auto& high = records::stage_data.stage.high;
-  high.cooling_capacity = 200;
-  high.evaporating_temperature = -10;
-  high.condensing_temperature = 35;
-  records::component_definitions.compressor.high.family_code = "KRD";
-  records::component_definitions.compressor.low.family_code = "KRD";
-  auto& duty = records::unit_definition.cascade.interstage;
   duty.number = 2;
-  duty.hot_medium = r744;
   rate_cascade_exchanger(CascadePlace::interstage, status);
   ASSERT_EQ(status, 0);
   EXPECT_NEAR(duty.capacity, 200, 0.01);
@@ -113,6 +119,24 @@ TEST_F(Cascade, InterstageCoolerWorksForAllItsUnits) {
   EXPECT_EQ(duty.evaporating_temperature, 8);
   EXPECT_TRUE(low_stage_messages.has(message::stage::cascade_at_least_difference));
   EXPECT_TRUE(interstage_messages.has(message::evaporator::cascade_at_least_difference));
+}
+
+TEST_F(Cascade, InterstageCoolerIsTooSmallOnlyWhenItTakesSomeHeat) {
+  interstage("ECAS", "272020", 2000);
+  rate_cascade_exchanger(CascadePlace::interstage, status);
+  EXPECT_TRUE(interstage_messages.has(message::interstage_cooler::too_small));
+  EXPECT_FALSE(interstage_messages.has(message::interstage_cooler::not_defined));
+
+  interstage("EFLA", "412440", 100);
+  rate_cascade_exchanger(CascadePlace::interstage, status);
+  EXPECT_NE(status, 0);
+  EXPECT_TRUE(interstage_messages.has(message::interstage_cooler::not_defined));
+  EXPECT_FALSE(interstage_messages.has(message::interstage_cooler::too_small));
+
+  interstage("ECAS", "412420", 100);
+  rate_cascade_exchanger(CascadePlace::interstage, status);
+  EXPECT_EQ(status, 0);
+  EXPECT_FALSE(interstage_messages.has(message::interstage_cooler::not_defined));
 }
 
 TEST_F(Cascade, SaysWhatItCannotDo) {
