@@ -51,12 +51,14 @@ class ElementValue {
   Real real() { return number<Real>(); }
 
  private:
-  /// What would silently be read as another number: "1 460" as 1, "0,0005" as 0, "2*50" as 50, "20-25" as 20E-25.
+  /// What would silently be read as another number: "1 460" as 1, "0,0005" as 0, "20-25" as 20E-25. The words of a
+  /// nameplate are no misspelling: "400/690" is 400, and "3*400" too.
   bool is_misspelt() const {
     const auto is_digit = [](char c) { return c >= '0' && c <= '9'; };
-    for (std::size_t i = 1; i < text_.size(); ++i) {
-      const char before = text_[i - 1], c = text_[i];
-      if (is_digit(c) && std::string_view(" \t,*/").find(before) != text_.npos) return true;
+    const std::string_view value = text_.substr(0, text_.find('/'));
+    for (std::size_t i = 1; i < value.size(); ++i) {
+      const char before = value[i - 1], c = value[i];
+      if (is_digit(c) && std::string_view(" \t,").find(before) != value.npos) return true;
       if (is_digit(before) && (c == '-' || c == '+')) return true;
     }
     return false;
