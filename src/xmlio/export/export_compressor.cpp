@@ -153,10 +153,11 @@ class CompressorExport {
 
   void put_shared_equipment() const {
     if (stage_.oil_cooling_mode == oil_cooling::water) put("oilc_sec_side_condenser_data"_tag, oil_cooler_.link_mode);
+    if (is_screw_) {
+      put_logical("common_economizer"_tag, stage_.common_economizer);
+      put_logical("common_oilcooler"_tag, stage_.common_oil_cooler);
+    }
     put_logical("common_oilseparator"_tag, stage_.common_oil_separator);
-    if (!is_screw_) return;
-    put_logical("common_economizer"_tag, stage_.common_economizer);
-    put_logical("common_oilcooler"_tag, stage_.common_oil_cooler);
   }
 
   const Stage place_;
