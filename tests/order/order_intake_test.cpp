@@ -94,6 +94,21 @@ TEST_F(OrderIntake, fills_grids_and_header_items_of_the_open_unit) {
   EXPECT_EQ(order::take_order_element("unit_number"_tag, "1"), 1) << "two units at once";
 }
 
+TEST_F(OrderIntake, refuses_a_number_that_is_none_where_it_chooses_something) {
+  open({"order_data"_tag, "high_stage"_tag, "tec-selection"_tag, "tec-item"_tag});
+  const struct {
+    const char* item;
+    bool refused;
+  } cases[] = {{"1", false}, {"13", false}, {"14", false}, {"15", true}, {"16", true}, {"17", true}, {"18", false}};
+  for (const auto& c : cases) {
+    records::order_messages.count = 0;
+    order::take_order_element("unit_number"_tag, c.item);
+    order::take_order_element("tec-selection-point"_tag, "1.0");
+    order::finish_order_row();
+    EXPECT_EQ(records::order_messages.count > 0, c.refused) << c.item;
+  }
+}
+
 TEST_F(OrderIntake, takes_a_choice_as_it_is_meant_or_refuses_the_order) {
   constexpr Int accessories = "accessories"_tag, documents = "documents"_tag, accessory_row = "acc-grid"_tag,
                 document_row = "doc-grid"_tag;

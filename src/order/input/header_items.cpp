@@ -88,6 +88,10 @@ std::string_view fixed_text_of(Int item, Stage stage) {
 
 }  // namespace
 
+bool is_chosen_by_number(Int item) {
+  return is_one_of(item, {oil_separator, top_cooling, oil_cooling});
+}
+
 std::string_view chosen_text(Int item, Stage stage) {
   const Text<100>* text = places_of(item, stage).text;
   return text ? text->view() : "";
@@ -105,7 +109,7 @@ void copy_header_items() {
       if (!was_sent(item)) continue;
       const Places places = places_of(number, stage);
       // The variants of these three also have elements of their own: an item that gives none takes nothing back.
-      const bool is_given = item.selection != 0 || !is_one_of(number, {oil_separator, top_cooling, oil_cooling});
+      const bool is_given = item.selection != 0 || !is_chosen_by_number(number);
       if (places.selection && is_given) *places.selection = item.selection;
       if (places.text) *places.text = item.text.view();
       // No job sends an extra value; 0 units would price nothing.

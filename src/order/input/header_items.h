@@ -13,6 +13,9 @@ constexpr Int manual_language = 2, capacity_control = 7, last_with_selection = 1
               oil_cooling = 17, unit = 18, program_version = 19, price_list_version = 20;
 }
 
+/// Whether the item chooses by its selection number. The number of any other means nothing here.
+bool is_chosen_by_number(Int item);
+
 /// The text that the order keeps of an item; blank for items without one.
 std::string_view chosen_text(Int item, records::Stage stage);
 

@@ -10,6 +10,7 @@
 #include "base/text.h"
 #include "elements/element_lines.h"
 #include "elements/tag_dictionary.h"
+#include "order/input/header_items.h"
 #include "order/input/reasons.h"
 #include "records/job_request.h"
 #include "records/order_input.h"
@@ -160,7 +161,9 @@ void take_choice_element(Int element, std::string_view value) {
     return;
   }
   records::HeaderItem& item = order_input.header_items[number - 1][open_unit()];
-  if (element == "tec-selection-point"_tag) store_integer(value, item.selection);
+  if (element == "tec-selection-point"_tag && !note_integer(value, item.selection) && is_chosen_by_number(number)) {
+    report_import_error();
+  }
   if (element == "tec-selection-data"_tag) item.text = elements::fitting_start(value, item.text.width());
   if (element == "unit-name"_tag) item.name = elements::fitting_start(value, item.name.width());
 }
