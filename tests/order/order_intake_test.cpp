@@ -94,6 +94,24 @@ TEST_F(OrderIntake, fills_grids_and_header_items_of_the_open_unit) {
   EXPECT_EQ(order::take_order_element("unit_number"_tag, "1"), 1) << "two units at once";
 }
 
+TEST_F(OrderIntake, keeps_the_numbers_that_mean_nothing_here_for_the_export) {
+  open({"order_data"_tag, "high_stage"_tag, "tec-selection"_tag, "tec-item"_tag});
+  for (const char* item : {"12", "21", "50"}) {
+    order::take_order_element("unit_number"_tag, item);
+    order::take_order_element("tec-selection-point"_tag, "7");
+  }
+  order::take_order_element("tec-selection-data"_tag, "front end 4.2");
+  order::finish_order_row();
+  order::export_header_items(records::Stage::high);
+  const auto item = [](int number) -> const records::HeaderItem& { return order_input.header_items[number - 1].high; };
+  EXPECT_EQ(item(12).selection, 7);
+  EXPECT_EQ(item(12).text, "unit number");
+  EXPECT_EQ(item(21).selection, 0);
+  EXPECT_EQ(item(50).selection, 7);
+  EXPECT_EQ(item(50).text, "front end 4.2");
+  EXPECT_EQ(item(50).name, "NA");
+}
+
 TEST_F(OrderIntake, refuses_a_number_that_is_none_where_it_chooses_something) {
   open({"order_data"_tag, "high_stage"_tag, "tec-selection"_tag, "tec-item"_tag});
   const struct {

@@ -122,12 +122,14 @@ void copy_header_items() {
 
 void export_header_items(Stage stage) {
   for (Int number = 1; number <= Int(std::size(order_input.header_items)); ++number) {
+    records::HeaderItem& item = order_input.header_items[number - 1][stage];
+    item.name = name_of(number, stage);
+    if (number == free_item) continue;
     const Places places = places_of(number, stage);
-    order_input.header_items[number - 1][stage] = {
-        .selection = places.selection ? *places.selection : 0,
-        .extra_value = places.extra_value ? *places.extra_value : 0,
-        .name = name_of(number, stage),
-        .text = places.text ? places.text->view() : fixed_text_of(number, stage)};
+    const bool is_kept = number == number_of_units && stage == Stage::high;
+    if (!is_kept) item.selection = places.selection ? *places.selection : 0;
+    item.extra_value = places.extra_value ? *places.extra_value : 0;
+    item.text = places.text ? places.text->view() : fixed_text_of(number, stage);
   }
 }
 

@@ -10,7 +10,7 @@ namespace order {
 namespace header_item {
 constexpr Int manual_language = 2, capacity_control = 7, last_with_selection = 10, manual_binding = 11,
               number_of_units = 12, approval = 13, volume_control = 14, oil_separator = 15, top_cooling = 16,
-              oil_cooling = 17, unit = 18, program_version = 19, price_list_version = 20;
+              oil_cooling = 17, unit = 18, program_version = 19, price_list_version = 20, free_item = 50;
 }
 
 /// Whether the item chooses by its selection number. The number of any other means nothing here.
@@ -26,7 +26,8 @@ Int& manual_copies(records::Stage stage);
 void copy_header_items();
 constexpr auto QH1741 = copy_header_items;
 
-/// The other way: names the items of the stage's unit and fills them from the order's values.
+/// The other way: names the items of the stage's unit and fills them from the order's values. What the order has no
+/// place for stays as the job sent it: the last item, and the first unit's `number_of_units`.
 void export_header_items(records::Stage stage);
 constexpr auto QH1844 = export_header_items;
 
