@@ -340,6 +340,24 @@ TEST_F(Request, runs_an_order_when_there_is_order_data) {
   EXPECT_EQ(order_input.options.reference, "PO 12");
 }
 
+TEST_F(Request, closes_an_empty_section_on_its_own_line) {
+  const std::string accessory =
+      "<accessories>\n<acc-grid>\n<grid-No>2</grid-No>\n<grid-select>1</grid-select>\n</acc-grid>\n</accessories>\n";
+  for (const std::string empty :
+       {"<documents>\n</documents>", "<documents></documents>", "  <documents>  </documents> <!-- none -->",
+        "<parts></parts>", "<doc-grit></doc-grit>", "<low_stage></low_stage>", "<evaporator></evaporator>"}) {
+    SetUp();
+    ASSERT_EQ(read_job(ammonia + computation + compressor("H") + "<order_data>\n<high_stage>*start*</high_stage>\n" +
+                       empty + "\n" + accessory + "</high_stage>\n</order_data>"),
+              0)
+        << empty << job_request.log_line.view();
+    EXPECT_EQ(unit_order_link.selections.high.accessories[1], 1) << empty;
+    EXPECT_EQ(unit_order_link.selections.high.parts[1], 0) << empty;
+    EXPECT_EQ(unit_order_link.document_selection.high[1], 0) << empty;
+    EXPECT_EQ(order_messages.count, 0) << empty;
+  }
+}
+
 TEST_F(Request, ends_where_it_can_not_be_understood) {
   struct Case {
     std::string elements;

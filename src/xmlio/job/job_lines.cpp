@@ -96,4 +96,10 @@ Status read_job_line(records::JobElement& element, base::TextSpan event) {
   return status;
 }
 
+bool is_empty_section(const records::JobElement& element) {
+  const std::string_view line = element.line;
+  const auto end = std::min(line.find('>'), line.size());
+  return is_section(element.number) && !element.closing && line.substr(end).starts_with("></");
+}
+
 }  // namespace xmlio

@@ -12,4 +12,7 @@ enum JobLineStatus : Status { element_read = 0, read_error = 1, tag_unknown = 3,
 Status read_job_line(records::JobElement& element, base::TextSpan event);
 constexpr auto QH1706 = read_job_line;
 
+/// Whether the line opens its section and closes it at once: `<documents></documents>`.
+bool is_empty_section(const records::JobElement& element);
+
 }  // namespace xmlio

@@ -23,6 +23,7 @@
 #include "unit/setup/start_temperatures.h"
 #include "xmlio/job/element_value.h"
 #include "xmlio/job/exchanger_elements.h"
+#include "xmlio/job/job_lines.h"
 #include "xmlio/job/order_elements.h"
 #include "xmlio/job/request_exchangers.h"
 #include "xmlio/job/request_stages.h"
@@ -340,7 +341,9 @@ Decoding decode_element() {
   job.log_line = "";
   const Int tag = job.element.number;
   if (tag >= first_section && tag <= elements::last_section) {
-    return job.element.closing ? close_section(tag) : open_section(tag);
+    if (job.element.closing) return close_section(tag);
+    const Decoding opened = open_section(tag);
+    return opened == element_decoded && is_empty_section(job.element) ? close_section(tag) : opened;
   }
   // It takes back what stands before it.
   if (tag == "computation_mode"_tag && job.component_seen)
