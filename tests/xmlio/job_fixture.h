@@ -39,8 +39,8 @@ class JobTest : public testing::Test {
   static Status read_example(const std::string& name) {
     return read_job_file(SOURCE_FOLDER "/tests/xmlio/jobs/" + name + ".xml");
   }
-  /// The same for elements that stand in the test; the root lines are added.
-  static Status read_job(const std::string& elements) {
+  /// The same for elements that stand in the test; the root lines are added, the last one unless the job is cut off.
+  static Status read_job(const std::string& elements, bool cut_off = false) {
     const std::string path = "job.xml";
     platform::open_channel(60, path, platform::Opening::any);
     platform::write_line(60, "<DRAV1_INPUT>");
@@ -49,7 +49,7 @@ class JobTest : public testing::Test {
       platform::write_line(60, elements.substr(at, end - at));
       at = end + 1;
     }
-    platform::write_line(60, "</DRAV1_INPUT>");
+    if (!cut_off) platform::write_line(60, "</DRAV1_INPUT>");
     platform::close_channel(60);
     return read_job_file(path);
   }

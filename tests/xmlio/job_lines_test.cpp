@@ -38,7 +38,7 @@ TEST_F(JobLines, are_read_as_elements) {
       {"<!-- comment -->", tag_unknown, 0, "", false},
       {"<compressors>", tag_unknown, 0, "", false},
       {"</drav1_input>", tag_unknown, 0, "", false},
-      {" <x/></DRAV1_INPUT><load>", request_complete, 0, "", false},
+      {" <x/></DRAV1_INPUT><load>", request_complete, 0, "", true},
   };
   const Int channel = records::poller_state.input_channel;
   platform::open_channel(channel, "lines.xml", platform::Opening::any);
@@ -55,6 +55,7 @@ TEST_F(JobLines, are_read_as_elements) {
   }
   records::poller_state.queue_length = 3;
   EXPECT_EQ(read_job_line(element, event), request_complete) << "the end of the file ends the request too";
+  EXPECT_FALSE(element.closing);
   EXPECT_EQ(event, "XML file read completed - queue =   3");
   platform::close_channel(channel);
   EXPECT_EQ(read_job_line(element, event), read_error);

@@ -340,6 +340,14 @@ TEST_F(Request, runs_an_order_when_there_is_order_data) {
   EXPECT_EQ(order_input.options.reference, "PO 12");
 }
 
+TEST_F(Request, refuses_an_order_whose_rest_is_cut_off) {
+  const std::string order = ammonia + computation + compressor("H") + "<order_data>\n<order>\n</order>";
+  EXPECT_EQ(read_job(order), 0) << "whole but for one closing line";
+  EXPECT_EQ(read_job(order + "\n</order_data>", true), 0) << "nothing of the order is missing";
+  EXPECT_EQ(read_job(order, true), 4);
+  EXPECT_EQ(job_request.log_line, "section is not closed - order_data");
+}
+
 TEST_F(Request, closes_an_empty_section_on_its_own_line) {
   const std::string accessory =
       "<accessories>\n<acc-grid>\n<grid-No>2</grid-No>\n<grid-select>1</grid-select>\n</acc-grid>\n</accessories>\n";

@@ -56,7 +56,8 @@ Status read_element(records::JobElement& element) {
   const Status status = platform::read_line(records::poller_state.input_channel, line, longest_line);
   if (status == platform::end_of_file) return request_complete;
   if (status != 0) return read_error;
-  if (line.find("</DRAV1_INPUT>") != std::string::npos) return request_complete;
+  element.closing = line.find("</DRAV1_INPUT>") != std::string::npos;
+  if (element.closing) return request_complete;
 
   const std::string text = compact(line);
   element.line = text;

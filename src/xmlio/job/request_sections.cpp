@@ -367,6 +367,9 @@ Decoding finish_request() {
   const Int mode = job_request.computation_mode;
   if (mode == job_mode::kill) return element_decoded;
   if (const Decoding refused = check_components_are_closed()) return refused;
+  // What a transfer has cut off would be missing in the price.
+  const bool is_cut_off = !job_request.element.closing;
+  if (is_cut_off && is_open("order_data"_tag)) return refuse("section is not closed - ", "order_data");
   if (mode == job_mode::unit_computation && !has_component()) return refuse("no component defined");
 
   order::finish_order_row();

@@ -50,7 +50,7 @@ TEST_F(HostileFolder, of_strange_jobs_is_answered_to_the_last) {
       {"repeated elements", "<DRAV1_INPUT>\n<DRAV1_INPUT>\n" + good, "found XML tag unknown"},
       {"a number that is none", "<DRAV1_INPUT>\n<max_number>two</max_number>\n", "tag = 202 - two"},
       {"a compressor that is none", std::string(good).replace(good.find(">108<"), 5, ">777<"), "<input_error>"},
-      {"unknown order data", order_lines, "computation mode unknown"},
+      {"unknown order data", order_lines + "</DRAV1_INPUT>\n", "computation mode unknown"},
       {"a way out of the folder", titled(R"(..\..\WINDOWS\SYSTEM)"), "<power_consumption>66.685"},
       {"another one", titled("../../../etc/x"), "<power_consumption>66.685"},
       {"and a drive", titled("D:*.*"), "<power_consumption>66.685"},
