@@ -102,6 +102,17 @@ void take_back(const records::PollerState& before) {
   platform::open_channel(before.log_channel, before.log_file, platform::Opening::append);
 }
 
+/// Folders, number and log go back; poll time and check boxes stay as they were left.
+void cancel(records::PollerState before, records::PollerState running) {
+  for (auto* state : {&before, &running}) {
+    state->poll_time = poller_state.poll_time;
+    state->keep_temp = poller_state.keep_temp;
+    state->keep_selec = poller_state.keep_selec;
+  }
+  take_back(before);
+  poller_state = running;
+}
+
 void change_work_folder() {
   const records::PollerState before = poller_state;
   poller_state.work_dir = read_folder(work_folder, before.work_dir);
@@ -199,10 +210,7 @@ void show_settings() {
     if (pressed && message.value == clean_up_button) clean_up();
     const bool is_accepted = pressed && message.value == ok_button;
     const bool is_given_up = message.kind == MessageKind::close || (pressed && message.value == cancel_button);
-    if (is_given_up) {
-      take_back(before);
-      poller_state = running;
-    }
+    if (is_given_up) cancel(before, running);
     open = !is_accepted && !is_given_up;
   }
   platform::WDialogSelect(settings_dialog);

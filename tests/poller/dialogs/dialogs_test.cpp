@@ -111,9 +111,8 @@ TEST_F(Dialogs, settings_take_no_nonsense) {
   EXPECT_EQ(poller_state.poller_number, 1);
 }
 
-TEST_F(Dialogs, cancel_changes_nothing) {
+TEST_F(Dialogs, cancel_takes_back_folders_and_number) {
   open_status_window(true);
-  platform::KEYPUT(key, "poll_time", "0.04");
   write_log_line("before");
   for (const char* folder : {"C:\\OTHER", "C:\\WORK\\POLLER\\poller_log_001.txt"}) {  // the second is no folder
     platform::fill_field(work_folder, folder);
@@ -125,8 +124,9 @@ TEST_F(Dialogs, cancel_changes_nothing) {
     show_settings();
     EXPECT_EQ(stored("Workdir"), "C:\\WORK\\POLLER\\");
     EXPECT_EQ(stored("Bupdir"), "C:\\WORK\\POLLER\\BUP\\");
-    EXPECT_FLOAT_EQ(std::stof(stored("poll_time")), 0.04f);
-    EXPECT_EQ(stored("Keep_temp"), "0");
+    EXPECT_EQ(std::stof(stored("poll_time")), 2.5f) << "this and the check boxes stay as they were left";
+    EXPECT_EQ(poller_state.poll_time, 2.5f);
+    EXPECT_EQ(stored("Keep_temp"), "1");
     EXPECT_EQ(poller_state.poller_number, 1);
   }
   write_log_line("after");
