@@ -5,6 +5,7 @@
 
 #include "base/formatter.h"
 #include "base/text.h"
+#include "base/trim.h"
 #include "platform/channels.h"
 #include "platform/dialogs.h"
 #include "platform/files.h"
@@ -186,7 +187,8 @@ void fill_fields() {
   platform::WDialogPutString(work_folder, poller_state.work_dir);
   platform::put_integer_field(poller_number, poller_state.poller_number);
   platform::WDialogPutString(backup_folder, poller_state.backup_dir);
-  platform::put_real_field(poll_time, poller_state.poll_time);
+  // With all its decimals: what the field shows is taken for the setting when it is left.
+  platform::WDialogPutString(poll_time, base::trimmed(spelled_poll_time()));
   platform::WDialogPutCheckBox(keep_temporary, poller_state.keep_temp);
   platform::WDialogPutCheckBox(keep_selections, poller_state.keep_selec);
 }

@@ -140,16 +140,6 @@ Status read_settings(bool takes_number) {
   return 0;
 }
 
-/// As the registry has it: a time that is still the same keeps its spelling there, "0.04" too.
-std::string spelled_poll_time() {
-  std::string value;
-  const Real seconds = poller_state.poll_time;
-  const auto is_right = [&] { return base::read_fixed_field<Real>(value) == seconds; };
-  if (read_value("poll_time", value) && is_right()) return value;
-  value = base::format_value(seconds, "F20.1");
-  return is_right() ? value : base::format_value(seconds, "F20.4");  // 0.04 must not become 0
-}
-
 Status save_settings() {
   const struct {
     const char* name;
@@ -219,6 +209,15 @@ Status manage_server_settings(SettingsOperation operation) {
       return read_settings(false);
   }
   return 0;
+}
+
+std::string spelled_poll_time() {
+  std::string value;
+  const Real seconds = poller_state.poll_time;
+  const auto is_right = [&] { return base::read_fixed_field<Real>(value) == seconds; };
+  if (read_value("poll_time", value) && is_right()) return value;
+  value = base::format_value(seconds, "F20.1");
+  return is_right() ? value : base::format_value(seconds, "F20.4");  // 0.04 must not become 0
 }
 
 bool hold_number(Int number) {

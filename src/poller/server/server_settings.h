@@ -26,6 +26,9 @@ enum class SettingsOperation : Int {
 Status manage_server_settings(SettingsOperation operation);
 constexpr auto QH1709 = manage_server_settings;
 
+/// The time between two looks with all its decimals, as the registry has it while it is still the same.
+std::string spelled_poll_time();
+
 /// Makes `number` this server's own. False when another server has it.
 bool hold_number(Int number);
 

@@ -111,6 +111,20 @@ TEST_F(Dialogs, settings_take_no_nonsense) {
   EXPECT_EQ(poller_state.poller_number, 1);
 }
 
+TEST_F(Dialogs, settings_keep_a_short_poll_time_that_is_only_passed) {
+  open_status_window(true);
+  for (const char* seconds : {"0.02", "0.25", "3600", "2.0"}) {
+    for (const Int button : {ok, cancel}) {
+      platform::KEYPUT(key, "poll_time", seconds);
+      platform::post_message({.kind = platform::MessageKind::field_left, .value = poll_time});
+      platform::press_button(button);
+      show_settings();
+      EXPECT_EQ(poller_state.poll_time, std::stof(seconds));
+      EXPECT_EQ(stored("poll_time"), seconds);
+    }
+  }
+}
+
 TEST_F(Dialogs, cancel_takes_back_folders_and_number) {
   open_status_window(true);
   write_log_line("before");
