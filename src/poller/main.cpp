@@ -78,6 +78,7 @@ void enter_own_folder() {
 void keep_one_number() {
   const platform::RegistryLock lock;  // so that nobody takes the new one in between
   manage_server_settings(SettingsOperation::free_number);
+  hold_number(poller_state.poller_number);  // above nine it has no place in the list
   manage_server_settings(SettingsOperation::register_number);
 }
 

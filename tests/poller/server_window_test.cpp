@@ -62,6 +62,18 @@ TEST_F(ServerWindow, that_is_given_another_number_leaves_log_and_folder_of_the_o
   EXPECT_EQ(fs::read_symlink("/proc/" + std::to_string(server) + "/cwd").filename(), "POLLER_003");
 }
 
+TEST_F(ServerWindow, of_a_number_above_nine_is_the_same_after_a_look_into_its_settings) {
+  stop(server);
+  server = start({"POLLER_NUMBER=42"}, getenv("DISPLAY"));
+  ASSERT_TRUE(act(click("65", "12")));
+  ASSERT_TRUE(answer_window("poller settings", "Tab Tab Tab Tab Tab Tab"));  // through all fields
+  ASSERT_TRUE(answer_window("poller settings", "Return"));
+  add_job("A", example("ammonia_screw_unit"));
+  ASSERT_TRUE(wait_until([&] { return is_answered("A"); })) << text_of(root / "registry.txt");
+  start({"POLLER_NUMBER=42"});
+  EXPECT_TRUE(wait_until([&] { return fs::exists(work / "Poller_alive.001"); }, 20)) << "42 is taken" << logs();
+}
+
 TEST_F(ServerWindow, keeps_no_job_waiting_while_a_menu_is_open_and_ignores_return) {
   ASSERT_TRUE(act(click("20", "12")));  // "File", and the person goes away
   add_job("A", example("ammonia_screw_unit"));
