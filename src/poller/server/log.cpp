@@ -17,6 +17,8 @@ namespace {
 
 using records::poller_state;
 
+constexpr Status numbers_damaged = 2;
+
 Status prepare_folders_and_settings() {
   constexpr Int highest_number = 100;  // that the command line can give
   poller_state.work_dir = "C:\\WORK\\POLLER\\";
@@ -29,7 +31,6 @@ Status prepare_folders_and_settings() {
     manage_server_settings(SettingsOperation::register_number);
     return status;
   }
-  constexpr Status numbers_damaged = 2;
   const Status status = manage_server_settings(SettingsOperation::read_and_take_number);
   if (status != numbers_damaged && status != log_status::no_free_number) return status;
   // The list may name servers that died.
@@ -58,7 +59,7 @@ Status open_log(LogStart start) {
   const auto name = "poller_log_" + base::format_value(state.poller_number, "I3.3") + ".txt";
   state.log_file = state.work_dir.str() + name;
   if (settings == log_status::no_free_number) return settings;
-  if (settings != 0 && settings != log_status::new_settings) return log_status::settings_unreadable;
+  if (settings == numbers_damaged) return log_status::settings_unreadable;
   platform::close_channel(state.log_channel);
   platform::delete_file(state.log_file);
   if (platform::open_channel(state.log_channel, state.log_file, platform::Opening::fresh) != 0)
@@ -67,7 +68,7 @@ Status open_log(LogStart start) {
   if (start == LogStart::program && given_number > 0 && given_number != state.poller_number) {
     write_log_line("poller number in use - " + base::format_value(given_number, "I3.3"));
   }
-  return settings;
+  return settings == log_status::new_settings ? settings : 0;
 }
 
 void write_log_line(std::string_view event) {

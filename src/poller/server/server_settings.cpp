@@ -109,35 +109,31 @@ Status take_number(NumberList numbers) {
   return save_numbers(numbers);
 }
 
-/// The settings of a machine on which no server ran yet, or whose registry can't be read.
-Status create_settings(bool key_was_missing, bool takes_number) {
-  poller_state.poll_time = 1.0f;
-  platform::KEYPUT(key, "Workdir", poller_state.work_dir);
-  platform::KEYPUT(key, "Bupdir", poller_state.backup_dir);
-  const Status taken = takes_number ? take_number(NumberList()) : save_numbers(NumberList());
-  if (taken == 3) return taken;
-  return key_was_missing ? 5 : 1;
-}
-
+/// The number comes last: all other settings count even where the list of numbers is missing or can't be written.
 Status read_settings(bool takes_number) {
-  const bool key_was_missing = !read_folder("Workdir", poller_state.work_dir);
-  if (key_was_missing) {
-    platform::IOsRegistryPut(full_key, "Workdir", poller_state.work_dir);
-    platform::KEYPUT(key, "Bupdir", poller_state.backup_dir);
-  }
-  read_folder("Bupdir", poller_state.backup_dir);
   std::string value;
-  if (!read_value("Poller_nos", value)) return create_settings(key_was_missing, takes_number);
-  if (takes_number) {
-    if (const Status status = take_number(NumberList(value)); status != 0) return status;
+  auto& state = poller_state;
+  state.keep_temp = read_value("Keep_temp", value) && value.starts_with('1');
+  state.keep_selec = read_value("Keep_selec", value) && value.starts_with('1');
+  if (read_value("poll_time", value)) {
+    state.poll_time = base::read_fixed_field<Real>(std::string_view(value).substr(0, 20)).value_or(state.poll_time);
+  } else {
+    state.poll_time = 1.0f;
   }
-  poller_state.keep_temp = read_value("Keep_temp", value) && value.starts_with('1');
-  poller_state.keep_selec = read_value("Keep_selec", value) && value.starts_with('1');
-  const bool has_time = read_value("poll_time", value);
-  const auto seconds = base::read_fixed_field<Real>(std::string_view(value).substr(0, 20));
-  if (!has_time) poller_state.poll_time = 1.0f;
-  if (has_time && seconds) poller_state.poll_time = *seconds;
-  return 0;
+  const bool has_work_folder = read_folder("Workdir", state.work_dir);
+  if (!has_work_folder) platform::IOsRegistryPut(full_key, "Workdir", state.work_dir);
+  if (!read_folder("Bupdir", state.backup_dir)) platform::KEYPUT(key, "Bupdir", state.backup_dir);
+
+  const bool has_numbers = read_value("Poller_nos", value);
+  const NumberList numbers = has_numbers ? NumberList(value) : NumberList();
+  Status status = 0;
+  if (takes_number) {
+    status = take_number(numbers);
+  } else if (!has_numbers) {
+    status = save_numbers(numbers);
+  }
+  if (status != 0 || has_numbers) return status;
+  return has_work_folder ? 1 : 5;
 }
 
 Status save_settings() {

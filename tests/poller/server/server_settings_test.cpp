@@ -6,6 +6,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <optional>
 #include <set>
 
 #include "platform/channels.h"
@@ -16,6 +17,8 @@
 #include "platform/shared_folder.h"
 #include "poller/server/log.h"
 #include "records/instances.h"
+#include "tests/file_texts.h"
+#include "tests/full_disk.h"
 #include "tests/processes.h"
 #include "unit/run_state.h"
 
@@ -93,6 +96,38 @@ TEST_F(ServerSettings, name_folders_with_or_without_their_last_separator) {
     manage_server_settings(SettingsOperation::read);
     EXPECT_EQ(poller_state.work_dir, "D:\\JOBS\\");
     EXPECT_EQ(poller_state.backup_dir, "D:\\JOBS\\");
+  }
+}
+
+TEST_F(ServerSettings, count_in_a_short_file_that_the_server_may_not_write) {
+  struct Case {
+    const char* line;
+    bool writable;
+    Status status;
+  };
+  const Case cases[] = {
+      {"", true, 5},
+      {"", false, 0},
+      {"Workdir = \"D:\\JOBS\\\"\n", true, 0},
+      {"Workdir = \"D:\\JOBS\\\"\n", false, 0},
+  };
+  platform::MDFOR("D:\\JOBS");
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.line);
+    SetUp();
+    write_file(
+        platform::root_folder() + "/registry.txt",
+        "[HKEY_LOCAL_MACHINE\\" + std::string(key) + "]\npoll_time = \"0.02\"\nBupdir = \"E:\\SAFE\\\"\n" + c.line);
+    std::optional<FullDisk> full;
+    if (!c.writable) full.emplace(0);
+    EXPECT_EQ(open_log(LogStart::program), c.status);
+    full.reset();
+    EXPECT_TRUE(platform::channel_is_open(poller_state.log_channel));
+    EXPECT_EQ(poller_state.work_dir, *c.line ? "D:\\JOBS\\" : "C:\\WORK\\POLLER\\");
+    EXPECT_EQ(poller_state.backup_dir, "E:\\SAFE\\");
+    EXPECT_EQ(poller_state.poll_time, 0.02f);
+    EXPECT_EQ(poller_state.poller_number, 1);
+    EXPECT_EQ(numbers(), c.writable ? "01_00_00_00_00_00_00_00_00" : "");
   }
 }
 
