@@ -29,9 +29,9 @@ static_assert(std::is_trivially_copyable_v<ProgramOptions>);
 /// poller_state
 struct PollerState {
   Text<10> program_name;  // "Kivanta" in the server; shared code branches on it
-  Text<132> data_path;    // folder of tables, closing separator
-  Text<132> user_data_file;
-  Text<132> product_file_stem;  // data folder + "DRAV1"
+  Text<256> data_path;    // folder of tables, closing separator
+  Text<256> user_data_file;
+  Text<256> product_file_stem;  // data folder + "DRAV1"
   Text<132> system_text;        // platform text
   Logical hidden_mode;          // no status window
   Logical transient_mode;       // leave after one job

@@ -106,7 +106,7 @@ class ChillerSelection {
   const std::string family_name_ = base::upper_case(request_.unit_family);
   const Family family_ = find_family(family_name_, request_.side[evaporator_side].medium);
   std::vector<Candidate> candidates_;
-  Text<132> template_file_;
+  Text<256> template_file_;
   std::vector<std::string> messages_;  // of the first chiller with errors
   std::string refusal_;                // of a chiller that can't take the refrigerant
 };

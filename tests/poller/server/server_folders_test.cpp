@@ -1,0 +1,18 @@
+#include "tests/poller/server_process.h"
+
+// Where a server finds its data and leaves its copies.
+
+class ServerFolders : public ServerTest {};
+
+TEST_F(ServerFolders, of_data_may_lie_below_a_long_path) {
+  fs::path data = root;
+  while (data.string().size() < 200) data /= "refrigeration";
+  fs::create_directories(data);
+  fs::create_directory_symlink(DATA_FOLDER, data / "DATA");
+  start({"DPATH=" + (data / "DATA").string()});
+  add_job("UNIT", example("ammonia_screw_unit"));
+  add_job("CHILLER", example("chiller_selection"));
+  ASSERT_TRUE(wait_until([&] { return is_answered("UNIT") && is_answered("CHILLER"); })) << logs();
+  EXPECT_NE(answer("UNIT").find("<power_consumption>"), std::string::npos) << answer("UNIT");
+  EXPECT_NE(answer("CHILLER").find("<selected_chiller>"), std::string::npos) << answer("CHILLER");
+}
