@@ -147,6 +147,8 @@ bool start() {
   if (default_project != 0) write_log_line("default project not loaded - " + state.data_path.str() + "SYSINIT2.DAT");
   enter_own_folder();
   platform::MDFOR(state.work_dir.str() + "DEBUG\\");
+  platform::MDFOR(state.backup_dir);
+  if (!platform::open_folder(state.backup_dir)) write_log_line("folder not usable - " + state.backup_dir.str());
   write_alive_file();
 
   start_running_time();

@@ -16,3 +16,19 @@ TEST_F(ServerFolders, of_data_may_lie_below_a_long_path) {
   EXPECT_NE(answer("UNIT").find("<power_consumption>"), std::string::npos) << answer("UNIT");
   EXPECT_NE(answer("CHILLER").find("<selected_chiller>"), std::string::npos) << answer("CHILLER");
 }
+
+TEST_F(ServerFolders, of_copies_are_made_when_they_are_missing) {
+  const std::string settings = text_of(root / "registry.txt");
+  write_file(root / "registry.txt", replaced(settings, "POLLER\\BUP", "COPIES\\SAFE"));
+  const pid_t server = start();
+  add_job("A", example("ammonia_screw_unit"));
+  ASSERT_TRUE(wait_until([&] { return is_answered("A"); }));
+  stop(server);
+  EXPECT_TRUE(fs::exists(root / "C/WORK/COPIES/SAFE/A_OUT.XML"));
+
+  fs::remove_all(root / "C/WORK/COPIES");
+  write_file(root / "C/WORK/COPIES", "in the way");
+  start();
+  const std::string event = "folder not usable - C:\\WORK\\COPIES\\SAFE\\";
+  EXPECT_TRUE(wait_until([&] { return logs().find(event) != std::string::npos; }, 20)) << logs();
+}
