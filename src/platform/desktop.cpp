@@ -357,13 +357,19 @@ void show_message_box(std::string_view text, std::string_view title, BoxIcon ico
   }
 }
 
-/// The chooser completes a typed name and leaves the cursor in front of it, so that the next letter lands there.
-void keep_cursor_behind_text() {
+/// The chooser forgets the slash that leads out of its folder. It also completes a typed name and leaves the cursor
+/// inside, so that the next letter lands there.
+void mend_typed_path() {
   static std::string last;
+  static bool was_at_end = false;
   const auto input = dynamic_cast<Fl_Input_*>(Fl::focus());
-  if (!input || input->value() == last) return;
-  last = input->value();
-  if (input->position() == 0 && input->mark() == 0) input->position(input->size());
+  if (!input) return;
+  if (input->value() != last) {
+    if (input->size() == 0 && *Fl::event_text() == '/') input->value("/");
+    if (was_at_end && input->position() == input->mark()) input->position(input->size());
+    last = input->value();
+  }
+  was_at_end = std::max(input->position(), input->mark()) == input->size();
 }
 
 std::string choose_file(std::string_view title, std::string_view filter, const std::string& proposed, bool for_saving) {
@@ -376,7 +382,6 @@ std::string choose_file(std::string_view title, std::string_view filter, const s
   }
   pattern += ')';
   const std::string caption(title);  // the chooser keeps its address
-  // Without a proposed name it begins at the top: from a folder on it garbles a whole path that is typed.
   Fl_File_Chooser chooser(proposed.c_str(), pattern.c_str(),
                           for_saving ? Fl_File_Chooser::CREATE : Fl_File_Chooser::SINGLE, caption.c_str());
   chooser.preview(0);
@@ -385,7 +390,7 @@ std::string choose_file(std::string_view title, std::string_view filter, const s
     chooser.show();
     while (chooser.shown() && kit().visible) {
       Fl::wait();
-      keep_cursor_behind_text();
+      mend_typed_path();
     }
     const std::string chosen = kit().visible && chooser.count() > 0 && chooser.value() ? chooser.value() : "";
     if (!for_saving || !std::filesystem::exists(chosen)) return chosen;
