@@ -21,7 +21,7 @@ constexpr Int message_field = 1975, detail_field = 1875;
 
 // number, kind, x, y, width, height, text, style
 constexpr platform::FieldDescription project_fields[] = {
-    {102, FieldKind::label, 8, 8, 284, 10, "Project already exists in current project file !"},
+    {102, FieldKind::label, 8, 8, 284, 10, title_is_taken},
     {103, FieldKind::label, 8, 20, 284, 10, "Please enter new project title or press OK to overwrite."},
     {1000, FieldKind::label, 8, 40, 80, 12, "Project title"},
     {title_field, FieldKind::text, 90, 40, 130, 12},

@@ -9,6 +9,8 @@
 
 namespace poller {
 
+constexpr const char* title_is_taken = "Project already exists in current project file !";
+
 /// Says that a project of this title is stored already. Answers the title to save under, the same one to overwrite, or
 /// nothing when the import is cancelled.
 std::optional<std::string> ask_for_project_title(std::string_view title, Int stored_projects);

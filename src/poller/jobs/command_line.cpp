@@ -7,6 +7,7 @@
 #include "platform/dialogs.h"
 #include "platform/process.h"
 #include "platform/windows.h"
+#include "poller/dialogs/project_dialog.h"
 #include "poller/jobs/project_import.h"
 #include "records/data_folder.h"
 #include "records/poller_state.h"
@@ -74,9 +75,11 @@ void import_file(const std::string& file) {
   platform::initialise_windows(poller_state.hidden_mode);
   const Status status = import_project();
   if (status == 0) return;
+  const bool is_taken = status == import_given_up;
   // Who has pressed Cancel knows it. Without a window nobody was asked.
-  if (status != import_given_up || !platform::windows_are_visible()) {
-    platform::WMessageBox("Could not use this XML file! !Default file loadet!", "File import failure");
+  if (!is_taken || !platform::windows_are_visible()) {
+    const auto reason = is_taken ? title_is_taken : "Could not use this XML file! !Default file loadet!";
+    platform::WMessageBox(reason, "File import failure");
   }
   project_data.project_title = "";
 }

@@ -1,5 +1,7 @@
 #include "poller/jobs/project_import.h"
 
+#include <fcntl.h>
+
 #include <regex>
 
 #include "platform/events.h"
@@ -58,7 +60,8 @@ class Projects : public ServerTest {
   /// Starts a server in the test's folder, with relative names for the job and for the data folder.
   pid_t start_importing(const std::string& job, const std::string& display = "") {
     write_file("PLANT_INP.XML", job);
-    return start({"PLANT_INP.XML", "DPATH=data", "USER=AB"}, display);
+    return start({"PLANT_INP.XML", "DPATH=data", "USER=AB"}, display,
+                 [] { dup2(open("messages.txt", O_WRONLY | O_CREAT | O_TRUNC, 0666), STDERR_FILENO); });
   }
   void import(const std::string& job) {
     add_job("END", example("kill"));
@@ -174,6 +177,7 @@ TEST_F(Projects, are_never_replaced_unasked) {
   ASSERT_TRUE(is_stored("Cold store"));
   const std::string stored = text_of(project_file);
   import(replaced(example("ammonia_screw_unit"), "<type>163<", "<type>128<"));
+  EXPECT_NE(text_of("messages.txt").find("Project already exists"), std::string::npos) << text_of("messages.txt");
   import(example("kill"));
   EXPECT_TRUE(text_of(project_file) == stored);
 }
