@@ -102,7 +102,8 @@ void copy_lines(const std::string& file, const Section& section) {
 /// Writes the section into the text file. True when it was found.
 bool write_text(std::string_view key) {
   std::string stem = records::poller_state.product_file_stem.str();
-  if (const auto point = stem.rfind('.'); point != std::string::npos) stem.resize(point);
+  const auto point = stem.rfind('.'), name = stem.find_last_of("\\/") + 1;
+  if (point != std::string::npos && point >= name) stem.resize(point);
   Section section;
   if (find_section(stem + ".HL1", key, section)) copy_lines(stem + ".HL2", section);
   return section.found;

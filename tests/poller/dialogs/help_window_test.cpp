@@ -19,7 +19,7 @@ class HelpWindow : public WindowTest {
     platform::WindowOpen({.options = 7, .width = 600, .height = 400});
   }
 
-  static void write_help() {
+  static void write_help(const std::string& folder = "C:\\WINDOWS\\DATA\\") {
     struct Entry {
       char key[10];
       char first[4], last[4];
@@ -34,10 +34,10 @@ class HelpWindow : public WindowTest {
       std::memcpy(entries[i].last, &last, 4);
     }
     const Int head[2] = {2, 6};
-    platform::open_record_channel(7, "C:\\WINDOWS\\DATA\\DRAV1.HL1", platform::Opening::fresh, 180);
+    platform::open_record_channel(7, folder + "DRAV1.HL1", platform::Opening::fresh, 180);
     platform::write_record(7, 1, head);
     platform::write_record(7, 2, entries);
-    platform::open_record_channel(7, "C:\\WINDOWS\\DATA\\DRAV1.HL2", platform::Opening::fresh, 78);
+    platform::open_record_channel(7, folder + "DRAV1.HL2", platform::Opening::fresh, 78);
     for (Int line = 1; line <= 6; ++line) platform::write_record(7, line, Text<78>("line " + std::to_string(line)));
     platform::close_channel(7);
   }
@@ -65,6 +65,14 @@ TEST_F(HelpWindow, shows_the_lines_of_a_section) {
   EXPECT_EQ(help_on("7"), everything);
   EXPECT_EQ(help_on(std::string_view("\0\0\0", 3)), everything);
   EXPECT_EQ(help_section, "1.1");
+}
+
+TEST_F(HelpWindow, finds_its_texts_below_a_folder_with_a_dot) {
+  const std::string folder = "C:\\WINDOWS\\V1.4\\DATA\\";
+  platform::MDFOR(folder);
+  write_help(folder);
+  records::poller_state.product_file_stem = folder + "DRAV1";
+  EXPECT_EQ(help_on("1.1"), "line 1|line 2|");
 }
 
 TEST_F(HelpWindow, reads_the_texts_of_the_data_folder) {
