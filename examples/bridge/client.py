@@ -46,7 +46,7 @@ try:
     answer = root / "C/WORK/POLLER/JOB_OUT.XML"
     if not answer.exists():
         sys.exit("the job was not answered in time")
-    print(answer.read_text("latin1"))  # before closing: the answer to the kill job takes its place
+    sys.stdout.buffer.write(answer.read_bytes())  # before closing: the answer to the kill job takes its place
 finally:
     send(CLOSE)
     bridge.wait()
