@@ -176,6 +176,7 @@ Step ChillerSelection::compute(const Candidate& candidate, Int position) {
   Text<128> refusal;
   if (models::check_compressor_definition(records::refrigerant_selection.designation, Stage::high, refusal) != 0) {
     write_line(detail_channel, name + " - compressor/refrigerant error");
+    if (refusal_.empty()) refusal_ = "ERROR - " + refusal.str();
     return Step::next;
   }
   if (!exchangers_suit_refrigerant()) {
