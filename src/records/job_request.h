@@ -49,8 +49,10 @@ struct JobRequest {
   Int side = hot_side;
   Logical cascade_section;  // `cascade_exchanger` is open
   PerStage<Logical> stage_seen;
+  PerStage<Logical> stage_motor_given;  // its `motor_capacity` is above 0
   Logical evaporating_given;
   Logical condensing_given;
+  Logical motor_given;
   Text<24> project_title;  // copied into `project_data` at the end of the request
   Real capacity = 0;       // kW, 0 at the start of each request
   Logical stage_named;     // `stage` was read in the open `compressor` section

@@ -57,14 +57,6 @@ bool has_plant_exchanger() {
          (records::unit_definition.head.is_cascade() && is_defined(&cascade));
 }
 
-/// At part load the server chooses a motor for that load, which could not drive the unit at full load.
-bool has_motor_for_part_load(Stage stage) {
-  namespace message = records::message::stage;
-  const records::Messages messages{records::stage_slot(stage)};
-  const bool is_chosen = messages.has(message::motor_enlarged) || messages.has(message::motor_enlarged_for_torque);
-  return is_chosen && records::is_part_load(records::stage_data.stage[stage].load);
-}
-
 void check_unit() {
   const auto& types = options.unit_type_code;
   if (unit_type::is_piston(types.high) && records::unit_results.plant.unit_kind < 0) {
@@ -73,9 +65,6 @@ void check_unit() {
   if (types.high < unit_type::glc && has_plant_exchanger()) return refuse(109, {Reason::not_supported});
   for (const Stage stage : records::both_stages) {
     if (!records::has_compressor(stage) && has_choices(stage)) refuse(109, {Reason::parts_not_supported});
-    if (has_motor_for_part_load(stage)) {
-      refuse(109, {stage == Stage::high ? Reason::high_stage_part_load : Reason::low_stage_part_load});
-    }
     const bool is_ordered =
         records::has_compressor(stage) || (stage == Stage::high && !records::has_compressor(Stage::low));
     if (const Reason reason = is_ordered ? check_orderable(stage) : Reason::none; reason != Reason::none) {

@@ -1,6 +1,7 @@
 #include "order/bill/unit_bill.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "drives/motors.h"
 #include "order/bill/document_index.h"
@@ -11,8 +12,11 @@
 #include "order/items/unit_types.h"
 #include "order/piston/piston_unit_bill.h"
 #include "order/screw/screw_unit_bill.h"
+#include "records/job_request.h"
+#include "records/messages.h"
 #include "records/unit_order_link.h"
 #include "records/unit_results.h"
+#include "unit/compressors/compressor_rating.h"
 
 namespace order {
 
@@ -92,9 +96,41 @@ void take_items(Stage stage, LineKind kind, ItemDatabase& items) {
   if (kind != LineKind::document) sort_order_lines(lines);
 }
 
+/// kW that one compressor takes at full load; infinite when it can't be rated there.
+Real full_load_power(const OrderedUnit& unit) {
+  const auto rated_stages = records::stage_data;
+  const auto messages = records::message_register;
+  auto& record = records::stage_data.stage[unit.stage];
+  auto& cycle = records::stage_data.cycle[unit.stage];
+  record.load = 100;
+  records::message_register.current_message_slot = records::stage_slot(unit.stage);
+  constexpr Real no_line_drop = 0;  // the evaporating temperature of a rated stage has it already
+  Status status = 0;
+  unit::rate_compressor(unit.compressor, record, cycle, records::stage_aux_records[unit.stage], unit.stage,
+                        no_line_drop, true, status);
+  const Real power = status == 0 ? unit::running_power(record, cycle) : std::numeric_limits<Real>::infinity();
+  records::stage_data = rated_stages;
+  records::message_register = messages;
+  return power;
+}
+
+/// A motor that the job left to the server need not do for more than the load that was computed.
+bool has_motor_for_part_load(const OrderedUnit& unit) {
+  namespace message = records::message::stage;
+  const records::Messages messages{records::stage_slot(unit.stage)};
+  const bool is_given = records::job_request.stage_motor_given[unit.stage] && !messages.has(message::motor_enlarged) &&
+                        !messages.has(message::motor_enlarged_for_torque);
+  return !is_given && records::is_part_load(unit.record.load) &&
+         unit.motor.rated_power < full_load_power(unit) * (1 + unit.motor.margin / 100);
+}
+
 /// The catalogue would deliver a motor that can't drive the compressor, or one for another voltage.
 void check_motor(const OrderedUnit& unit) {
-  if (!unit.record.motor_defined || unit.compressor.has_converter()) return;
+  if (!unit.record.motor_defined) return;
+  if (has_motor_for_part_load(unit)) {
+    refuse(completeness, {unit.stage == Stage::high ? Reason::high_stage_part_load : Reason::low_stage_part_load});
+  }
+  if (unit.compressor.has_converter()) return;
   const bool direct = unit.motor.drive_letter != records::transmission::belt;
   if (direct && unit.motor.pole_number != drives::direct_poles(unit.motor.line_frequency, unit.record.shaft_speed)) {
     refuse(completeness, {Reason::motor_cannot_run});

@@ -46,10 +46,6 @@ constexpr ElementField<StageRecord, Int> stage_integers[] = {
     {"equalization_type"_tag, &StageRecord::equalization_type},
     {"oil_separator_select"_tag, &StageRecord::oil_separator_selection},
 };
-constexpr ElementField<StageMotorRecord, Real> motor_reals[] = {
-    {"motor_capacity"_tag, &StageMotorRecord::rated_power},
-    {"motor_margin"_tag, &StageMotorRecord::margin},
-};
 constexpr ElementField<StageMotorRecord, Int> motor_integers[] = {
     {"motor_protection_class"_tag, &StageMotorRecord::protection_class},
     {"motor_pole_number"_tag, &StageMotorRecord::pole_number},
@@ -158,6 +154,13 @@ bool decode_drive_element(Int tag, ElementValue& value) {
     case "motor_defined"_tag:
       job.stage.motor_defined = value.integer() == 1;
       return true;
+    case "motor_capacity"_tag:
+      value.read(job.motor.rated_power);
+      job.motor_given = job.motor.rated_power > 0;
+      return true;
+    case "motor_margin"_tag:
+      value.read(job.motor.margin);
+      return true;
     case "motor_designation"_tag:
       value.read(job.motor.designation);
       return true;
@@ -256,8 +259,7 @@ bool decode_compressor_element(Int tag, ElementValue& value) {
   auto& job = job_request;
   if (is_open("compressor"_tag) && decode_common_element(tag, value)) return true;
   return store(stage_reals, job.stage, tag, value) || store(stage_integers, job.stage, tag, value) ||
-         store(motor_reals, job.motor, tag, value) || store(motor_integers, job.motor, tag, value) ||
-         store(sound_reals, job.sound, tag, value) ||
+         store(motor_integers, job.motor, tag, value) || store(sound_reals, job.sound, tag, value) ||
          store(coolant_reals, job.oil_cooler_side, coolant_side, tag, value) || decode_drive_element(tag, value) ||
          decode_oil_element(tag, value) || decode_interstage_element(tag, value);
 }

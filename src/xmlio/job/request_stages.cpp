@@ -62,7 +62,7 @@ void forget_former_compressor() {
   job.stage.oil_flow = 0;
   job.stage.special_oil_data = false;
   job.motor.pole_number = 0;
-  job.evaporating_given = job.condensing_given = false;
+  job.evaporating_given = job.condensing_given = job.motor_given = false;
 }
 
 void store_stage(Stage stage) {
@@ -70,6 +70,7 @@ void store_stage(Stage stage) {
   stage_data.stage[stage] = job.stage;
   component_definitions.compressor[stage] = job.compressor;
   records::exchanger_data.motor[stage] = job.motor;
+  job.stage_motor_given[stage] = job.motor_given;
   records::exchanger_data.sound[stage] = job.sound;
   records::exchanger_data.position.oil_cooler[stage] = job.exchanger_record;
   records::unit_results.electrical[stage] = job.electrical;

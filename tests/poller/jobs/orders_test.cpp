@@ -239,6 +239,34 @@ TEST_F(Orders, are_not_refused_for_a_choice_that_none_of_their_lines_depends_on)
   }
 }
 
+TEST_F(Orders, at_part_load_have_a_motor_for_full_load) {
+  const std::string block = section("order", element("block_only", "TRUE"));
+  const struct {
+    const char *about, *size, *capacity, *load, *stage, *motor;
+    std::string order = "";
+  } cases[] = {
+      {"the default does", "104", "", "33", "H", "MOT1-0090-4P23"},
+      {"the default is too small", "116", "", "33", "H", ""},
+      {"chosen for the load", "116", "0", "50", "H", ""},
+      {"chosen for the load, and does", "116", "0", "90", "H", "MOT1-0200-4P23"},
+      {"the job knows better", "116", "90", "33", "L", "MOT1-0090-4P23"},
+      {"a bare block has none", "116", "", "33", "H", "", block},
+  };
+  start();
+  for (const auto& c : cases) {
+    const std::string motor = *c.capacity ? element("motor_capacity", c.capacity) : "";
+    const std::string compressor = motor + element("load", c.load) + element("stage", c.stage) +
+                                   element("name", "KRD") + element("type", c.size) + element("length", "S") +
+                                   element("evaporating_temperature", "0") + element("condensing_temperature", "35");
+    const std::string answer = order(section(
+        "DRAV1_INPUT", element("computation_mode", "DRAV1_COMPUTATION") + element("refrigerant_designation", "R717") +
+                           section("compressor", compressor) + section("order_data", c.order)));
+    const bool is_priced = *c.motor || !c.order.empty();
+    EXPECT_EQ(joined(answer, "motor-id"), c.motor) << c.about;
+    EXPECT_EQ(joined(answer, "compute_error"), is_priced ? "" : "order: High stage unit below 100% load") << c.about;
+  }
+}
+
 TEST_F(Orders, are_refused_when_the_catalogue_is_missing_or_cut_off) {
   const fs::path data = fs::current_path() / "data", catalogue = data / "orderdata";
   fs::remove_all(data);
