@@ -1,5 +1,6 @@
 #pragma once
 #include <cstddef>
+#include <optional>
 #include <type_traits>
 
 #include "base/types.h"
@@ -14,6 +15,8 @@ struct ExchangerEngineSettings {
   Real start_temperature = 0;  // °C, 0 = 10 °C
   Int refresh_mode = 0;        // 0 every pass, 1 first pass, 2 never
   Int brine_mode = 0;          // 0–2
+  // °C; without it a brine must stand the refrigerant as the rating finds it
+  std::optional<Real> brine_must_stand = {};
 };
 static_assert(std::is_trivially_copyable_v<ExchangerEngineSettings>);
 

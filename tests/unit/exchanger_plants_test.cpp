@@ -57,6 +57,25 @@ TEST_F(ExchangerPlants, without_a_balance_are_not_answered_as_computed) {
   EXPECT_NE(messages("ERROR"), "");
 }
 
+TEST_F(ExchangerPlants, balance_on_glycol_that_gets_stronger_with_the_cold) {
+  UnitJob job("chiller_unit");
+  job.set("H", "type", "116").set("H", "length", "L").set("evaporator", "type", "412440");
+  job.set("evaporator", "refrigerant_number", "204").set("evaporator", "concentration_percentage", 32);
+  job.set("evaporator", "degree_of_freedom", "3").set("evaporator", "flow", 0.0283);
+  std::vector<Real> capacities;
+  for (const Real inlet : {0, -1, -2, -3, -4, -5, -6}) {
+    SCOPED_TRACE(inlet);
+    EXPECT_EQ(errors_of(job.set("evaporator", "inlet_temperature", inlet)), "");
+    capacities.push_back(high().cooling_capacity);
+    EXPECT_NEAR(evaporator().capacity, capacities.back(), 0.01 * capacities.back());
+    EXPECT_NEAR(evaporator().reference_temperature, high().evaporating_temperature - 4, 0.15) << "it must not freeze";
+  }
+  for (std::size_t i = 2; i < capacities.size(); ++i) {
+    const Real last = capacities[i - 2] - capacities[i - 1], fall = capacities[i - 1] - capacities[i];
+    EXPECT_NEAR(fall / last, 0.9, 0.2) << "no leap at " << capacities[i];
+  }
+}
+
 TEST_F(ExchangerPlants, one_so_small_that_the_compressors_fail_is_named) {
   const char* cases[][4] = {{"212040", "956040", "evaporator", "condenser"},
                             {"997020", "161840", "condenser", "evaporator"}};

@@ -13,6 +13,7 @@
 #include "exchanger/two_phase/two_phase_engine.h"
 #include "exchanger/vessels/separator_vessel.h"
 #include "records/exchanger_data.h"
+#include "records/exchanger_engine_settings.h"
 #include "records/exchanger_results.h"
 #include "records/messages.h"
 #include "records/oil_equipment_results.h"
@@ -119,8 +120,13 @@ Status rate_by_route(Real reduction, Real adjustment, records::TwoPhaseDuty& dut
       rate_plate_and_shell(Position::evaporator, status);
       break;
     case TwoPhaseRoute::shell_and_tube: {
+      // A stronger brine takes less heat, which makes the refrigerant colder: for that temperature it would run away.
+      auto& brine_must_stand = records::exchanger_engine_settings.brine_must_stand;
+      if (!without_compressor())
+        brine_must_stand = records::stage_data.stage[records::lowest_stage()].evaporating_temperature;
       MediumLimits limits;
       rate_two_phase_exchanger(Position::evaporator, duty, adjustment, limits, status);
+      brine_must_stand.reset();
       // The engine answers for the outlet of a built-in separator, whose loss a plant counts with its suction line.
       if (!without_compressor()) duty.saturation_temperature += duty.separator_loss;
       break;

@@ -354,7 +354,8 @@ bool TwoPhaseRating::has_settled() {
 
 /// A brine must stand the refrigerant's temperature: too weak a one is taken stronger.
 void TwoPhaseRating::limit_brine() {
-  const Real safe = duty.saturation_temperature - brine_safety - offset_;
+  const Real coldest = records::exchanger_engine_settings.brine_must_stand.value_or(duty.saturation_temperature);
+  const Real safe = coldest - brine_safety - offset_;
   constexpr Int ethanol = 205, methanol = 206;
   const bool strong_alcohol = (duty.medium == ethanol || duty.medium == methanol) && duty.companion_value > 50;
   if (strong_alcohol) {
