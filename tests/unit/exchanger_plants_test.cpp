@@ -92,6 +92,15 @@ TEST_F(ExchangerPlants, one_so_small_that_the_compressors_fail_is_named) {
   }
 }
 
+TEST_F(ExchangerPlants, an_ice_machine_so_small_that_the_compressor_fails_is_named) {
+  UnitJob job("ice_machine");
+  job.set("H", "name", "NRV").set("H", "type", "163").set("H", "length", "H").set("H", "motor_pole_number", "2");
+  job.set("H", "drive", "M").set("H", "evaporator_superheat", 5).set("ice_machine", "type", "IM10");
+  EXPECT_EQ(errors_of(job.set("ice_machine", "number", 2)), "");
+  const std::string errors = errors_of(job.set("ice_machine", "number", 1));
+  EXPECT_NE(errors.find("ice machine !"), std::string::npos) << errors;
+}
+
 TEST_F(ExchangerPlants, balance_where_the_economizer_fails_on_the_way) {
   // Water and brine lie close together at the start; the small condenser, or evaporator, then drives them apart.
   const char* cases[][4] = {{"159", "L", "714040", "322440"}, {"133", "L", "412440", "322440"}};

@@ -24,10 +24,11 @@ namespace message = records::message;
 using exchanger::Position;
 using records::Stage;
 
+bool has_ice_machine() {
+  return !exchanger::entry_of(Position::ice_machine).model.blank();
+}
 bool exchanger_decides_evaporating() {
-  const auto& ice_machine = exchanger::entry_of(Position::ice_machine);
-  return !ice_machine.model.blank() ||
-         (exchanger::has_exchanger(Position::evaporator) && !is_deferred(Position::evaporator));
+  return has_ice_machine() || (exchanger::has_exchanger(Position::evaporator) && !is_deferred(Position::evaporator));
 }
 bool exchanger_decides_condensing(const PlantCells& cells) {
   return cells.condenser_takes_part && !is_deferred(Position::condenser);
@@ -72,12 +73,14 @@ bool condenser_may_help(PlantCells& cells) {
 void name_exchanger(const PlantCells& cells) {
   constexpr Real far = 10;  // K from the start, which lies a usual difference beside the exchanger's medium
   const auto [evaporating, condensing] = present_point();
-  const Real fallen = exchanger::has_exchanger(Position::evaporator) ? cells.start.evaporating - evaporating : 0.0f;
+  const bool cools = has_ice_machine() || exchanger::has_exchanger(Position::evaporator);
+  const Real fallen = cools ? cells.start.evaporating - evaporating : 0.0f;
   const Real risen = cells.condenser_takes_part ? condensing - cells.start.condensing : 0.0f;
   if (std::max(fallen, risen) <= far) return;
-  const bool evaporator = fallen > risen;
-  records::unit_messages.raise(evaporator ? message::unit::evaporator_failed : message::unit::condenser_failed);
-  records::Messages{evaporator ? records::message_slot::evaporator : records::message_slot::condenser}.raise(
+  const bool too_cold = fallen > risen;
+  if (too_cold && has_ice_machine()) return records::unit_messages.raise(message::unit::ice_machine_failed);
+  records::unit_messages.raise(too_cold ? message::unit::evaporator_failed : message::unit::condenser_failed);
+  records::Messages{too_cold ? records::message_slot::evaporator : records::message_slot::condenser}.raise(
       message::evaporator::too_small);
 }
 
