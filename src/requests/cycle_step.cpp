@@ -41,18 +41,13 @@ bool begin() {
   auto& state = records::unit_loop_state;
   records::unit_run_flags.selection_pending = true;
   state.full_load = runs_at_full_load();
-  for (int i : {0, 1}) {
-    const auto& duty = exchanger::two_phase_duty_of(brine_positions[i]);
-    state.saved_reference_temperature[i] = duty.reference_temperature;
-    state.saved_companion_value[i] = duty.companion_value;
-  }
+  remember_brine_strengths();
   records::exchanger_engine_settings = {};
   state.cycle_start_time = base::seconds_of_day();
   platform::delete_file("VESSELS.LOG");
   return unit::set_up_media();
 }
 
-/// The calculation raises the strength of a brine that would freeze, and lowers one behind its lowest freezing point.
 void report_brine_strength(int place) {
   const Int slot = brine_slots[place];
   Messages{slot}.clear(message::evaporator::brine_strengthened);
@@ -72,6 +67,19 @@ void report_brine_strength(int place) {
 
 }  // namespace
 
+void remember_brine_strengths() {
+  auto& state = records::unit_loop_state;
+  for (int i : {0, 1}) {
+    const auto& duty = exchanger::two_phase_duty_of(brine_positions[i]);
+    state.saved_reference_temperature[i] = duty.reference_temperature;
+    state.saved_companion_value[i] = duty.companion_value;
+  }
+}
+
+void report_brine_strengths() {
+  for (int place : {0, 1}) report_brine_strength(place);
+}
+
 void take_cycle_step(Real& elapsed, Status& status) {
   auto& state = records::unit_loop_state;
   auto& flags = records::unit_run_flags;
@@ -88,7 +96,7 @@ void take_cycle_step(Real& elapsed, Status& status) {
   }
   elapsed = base::seconds_of_day() - state.cycle_start_time;
   if (elapsed < 0) elapsed += 86400;  // across midnight
-  for (int place : {0, 1}) report_brine_strength(place);
+  report_brine_strengths();
   status = state.cycle_status;
   if (status != 0) unit::mark_components_failed();
 }

@@ -28,6 +28,7 @@
 #include "records/unit_order_link.h"
 #include "records/unit_run_flags.h"
 #include "refrig/properties/plant_pressures.h"
+#include "requests/cycle_step.h"
 #include "requests/selection_list.h"
 #include "unit/cycle/plant_cycle.h"
 
@@ -129,6 +130,7 @@ bool take_candidate(Selection& s, const Text<6>& model, Int number) {
   const bool plate = entry.route == Route::plate || entry.route == Route::plate_and_shell;
   s.place.record->selection_letter = plate ? PlateTask::design : PlateTask::rating;
   fill_duty(s, number);
+  remember_brine_strengths();
   records::clear_messages(records::ClearOperation::whole_register, 0, 0, 0);
   auto& flags = records::unit_run_flags;
   flags.cycle_done = false;
@@ -149,6 +151,7 @@ void limit_pressure_loss(const Selection& s) {
 }
 
 std::string_view remark_of(const Selection& s) {
+  report_brine_strengths();
   const bool plate_warnings = s.place.entry->route == Route::plate && s.place.record->warning_count > 0;
   return find_remark(s.place.message_slot, plate_warnings).text;
 }

@@ -191,6 +191,20 @@ TEST_F(Selection, each_offer_has_the_flow_of_its_own_brine) {
   EXPECT_LT(most, 1.1 * least);
 }
 
+TEST_F(Selection, tells_which_offers_need_a_stronger_brine) {
+  UnitJob job("evaporator_selection");
+  job.set("evaporator", "selection_lower_limit", -30).set("evaporator", "selection_upper_limit", 0);
+  job.set("hot_side", "refrigerant_number", "202").set("hot_side", "concentration_percentage", 30);
+  job.set("hot_side", "inlet_temperature", -3).set("hot_side", "outlet_temperature", -7);
+  const auto lines = evaporators(job);
+  const auto has_note = [&lines](const std::string& model) {
+    const auto line = std::ranges::find_if(lines, [&](const auto& text) { return text.starts_with("EFLA|" + model); });
+    return line != lines.end() && line->find("|NB(s)|") != std::string::npos;
+  };
+  EXPECT_TRUE(has_note("513040|1")) << "boils at -13 °C";
+  EXPECT_FALSE(has_note("613660|1")) << "boils at -10 °C, which the brine stands as it is given";
+}
+
 TEST_F(Selection, a_list_that_does_not_reach_the_disk_is_an_error) {
   read(UnitJob("evaporator_selection"));
   const FullDisk disk(60);
