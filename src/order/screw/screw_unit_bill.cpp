@@ -15,13 +15,10 @@ namespace {
 Reason find_shared_equipment(const OrderedUnit& unit) {
   const records::StageRecord& stage = unit.record;
   const bool has_cooler = stage.oil_cooling_mode != records::oil_cooling::injection;
-  const bool has_separator_line =
-      !unit.compressor.has_converter() && is_one_of(unit.size, {"110", "128", "163", "202"});
   if (stage.number_of_compressors <= 1) return Reason::none;
   if (has_cooler && stage.common_oil_cooler) return Reason::oil_cooler_count;
   if (!unit.economizer.type_code.blank() && stage.common_economizer) return Reason::economizer_count;
-  return has_separator_line && stage.oil_separator_number < stage.number_of_compressors ? Reason::selection_error
-                                                                                        : Reason::none;
+  return Reason::none;
 }
 
 }  // namespace

@@ -132,6 +132,11 @@ TEST_F(Orders, have_their_lines_and_amounts) {
       << "nothing of the screw's order is left";
   const std::string two = order(replaced(piston, "<length>S</length>\n", "<length>S</length>\n<number>2</number>\n"));
   EXPECT_EQ(number(two, "total_sales_price"), 2 * 134372);
+  const std::string small_screw = replaced(replaced(screw, ">163<", ">128<"), ">-30.0<", ">-10.0<");
+  const long one = number(order(small_screw), "total_sales_price");
+  const std::string two_screws = replaced(small_screw, "<drive>M", element("number", "2") + "<drive>M");
+  EXPECT_GT(one, 0);
+  EXPECT_EQ(number(order(two_screws), "total_sales_price"), 2 * one) << "each has its own separator";
   const std::string no_rate = order(replaced(screw, ">745.0<", ">0<"));
   EXPECT_EQ(joined(no_rate, "currency"), "DKK");
   EXPECT_EQ(joined(order(replaced(screw, "</order_data>\n", "")), "total_sales_price"), "23169");
