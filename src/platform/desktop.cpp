@@ -372,6 +372,22 @@ void mend_typed_path() {
   was_at_end = std::max(input->position(), input->mark()) == input->size();
 }
 
+/// Mends after each key: on a busy machine several of them wait to be handled at once.
+class TypingWatch {
+ public:
+  TypingWatch() { Fl::event_dispatch(handle); }
+  ~TypingWatch() { Fl::event_dispatch(nullptr); }
+  TypingWatch(const TypingWatch&) = delete;
+  TypingWatch& operator=(const TypingWatch&) = delete;
+
+ private:
+  static int handle(int event, Fl_Window* window) {
+    const int handled = Fl::handle_(event, window);
+    mend_typed_path();
+    return handled;
+  }
+};
+
 std::string choose_file(std::string_view title, std::string_view filter, const std::string& proposed, bool for_saving) {
   // "words|*.XML|" in any case of the letters.
   const auto start = filter.find('|') + 1;
@@ -386,12 +402,10 @@ std::string choose_file(std::string_view title, std::string_view filter, const s
                           for_saving ? Fl_File_Chooser::CREATE : Fl_File_Chooser::SINGLE, caption.c_str());
   chooser.preview(0);
   const EndWatch watch;
+  const TypingWatch typing;
   for (;;) {
     chooser.show();
-    while (chooser.shown() && kit().visible) {
-      Fl::wait();
-      mend_typed_path();
-    }
+    while (chooser.shown() && kit().visible) Fl::wait();
     const std::string chosen = kit().visible && chooser.count() > 0 && chooser.value() ? chooser.value() : "";
     if (!for_saving || !std::filesystem::exists(chosen)) return chosen;
     const std::string name = plain_label(chosen);
