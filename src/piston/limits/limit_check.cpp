@@ -23,9 +23,8 @@ LimitCheck::LimitCheck(const OperatingPoint& point) : models::LimitCheck(point, 
 }
 
 void LimitCheck::test_conditional_speed(Real maximum) {
-  const bool too_fast_anyway = found.machine_limit == MachineLimit::too_fast;
   envelope.speed_maximum = std::min(envelope.speed_maximum, maximum / 60);
-  if (!too_fast_anyway && 60 * point.speed > maximum) report(MachineLimit::above_conditional, {maximum});
+  if (60 * point.speed > maximum) report(MachineLimit::above_conditional, {maximum});
 }
 
 void LimitCheck::test_belt_drive() {

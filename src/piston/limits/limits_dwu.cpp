@@ -72,10 +72,11 @@ LimitFindings check_dwu_limits(const OperatingPoint& point) {
     if (line && point.te > warm && point.tc > line.tc_at(point.te)) check.report(Limit::extra_cooling);
   }
   check.test_above(row->lower);
+  // Before the highest speed at all, which counts where both are broken.
+  if (row->medium == medium::r22 && point.te < -20) check.test_conditional_speed(1450);
   test_pressure_ratio(check, row->ratio_min, row->ratio_max);
   check.test_gas(row->discharge_max);
   check.test_speed(row->speed_min, row->speed_max);
-  if (row->medium == medium::r22 && point.te < -20) check.test_conditional_speed(1450);
   return found;
 }
 
