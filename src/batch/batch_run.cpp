@@ -12,6 +12,7 @@
 #include "models/type_codes.h"
 #include "olderdata/plate_and_shell_input.h"
 #include "olderdata/tube_rows.h"
+#include "piston/limits/limits_common.h"
 #include "platform/folders.h"
 #include "platform/registry.h"
 #include "records/data_folder.h"
@@ -108,6 +109,7 @@ void hand_in_library_steps() {
   exchanger::vibration_tube_rows = olderdata::find_vibration_rows;
   exchanger::plate_and_shell_files = olderdata::keyword_files;
   screw::injection_valve_groups = {valve_groups, 0};
+  piston::every_refrigerant_has_pressure_limits = true;
 }
 
 }  // namespace batch

@@ -25,7 +25,8 @@ constexpr auto QH1785 = find_batch_folders;
 /// Checks the unit of the plant records and computes cycle and equipment. What goes wrong stands in the register.
 void compute_batch_unit();
 
-/// Gives the shared calculations the library's own motor check, set-up, exchanger files and valve groups.
+/// Gives the shared calculations the library's own motor check, set-up, exchanger files, valve groups and pressure
+/// limits.
 void hand_in_library_steps();
 
 }  // namespace batch

@@ -76,6 +76,24 @@ TEST_F(BatchCall, TheUnitSystemsConvertAndOutliveACall) {
   EXPECT_NEAR(numbers(us, "power consumption").at(0) * 0.7457, numbers(metric, "power consumption").at(0), 0.2);
 }
 
+TEST_F(BatchCall, EveryRefrigerantHasPressureLimits) {
+  const struct {
+    const char *compressor, *refrigerant, *evaporating, *condensing, *warning;
+  } cases[] = {{"KRD 108S", "22", "-50", "45", "pressure ratio too high ! (max= 10.0 )"},
+               {"KRD 108E", "717", "-20", "35", "pressure ratio too high ! (max= 7.0 )"},
+               {"KRD 108S", "410A", "0", "49", "pressure difference too high ! (max= 20.0 bar)"},
+               {"KRD 108S", "22", "-10", "45", ""}};
+  for (const auto& c : cases) {
+    const std::string answer = call({{c.compressor, "high stage compressor designation"},
+                                     {c.refrigerant, "refrigerant designation"},
+                                     {"1200", "drive shaft speed"},
+                                     {c.evaporating, "evaporating temperature"},
+                                     {c.condensing, "condensing temperature"}});
+    EXPECT_EQ(count(answer, "WARNING - "), *c.warning ? 1 : 0) << answer;
+    EXPECT_NE(answer.find(c.warning), answer.npos) << answer;
+  }
+}
+
 TEST_F(BatchCall, EachInterstageCoolingCostsWhatItShould) {
   const auto plant = [&](const char* cooling, const char* difference) {
     return call(piston + Keywords{{"KRD 112L", "low stage compressor designation"},

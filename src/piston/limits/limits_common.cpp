@@ -10,6 +10,8 @@ namespace piston {
 
 namespace type = models::type;
 
+bool every_refrigerant_has_pressure_limits = false;
+
 LimitFindings check_limits(const OperatingPoint& point) {
   const Int type = point.type_code, medium = point.medium;
   const bool two_stage = models::model_marks(point.model_code).is_compound();

@@ -8,4 +8,8 @@ namespace piston {
 /// name the last of several broken limits.
 models::LimitFindings check_limits(const models::OperatingPoint& point);
 
+/// Whether VLN and KRD are held to their highest pressure difference and ratio on every refrigerant; else it is R1270
+/// only. The library hands in that they are.
+extern bool every_refrigerant_has_pressure_limits;
+
 }  // namespace piston

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "piston/limits/limit_check.h"
+#include "piston/limits/limits_common.h"
 #include "piston/rating/machines.h"
 #include "records/length_letters.h"
 #include "refrig/properties/saturation_sides.h"
@@ -107,6 +108,19 @@ TemperatureLimits limits_of(const Row& row, Variant variant) {
   return {row.te_min, te_max, row.tc_min, variant == krd_l ? row.tc_max_l : row.tc_max};
 }
 
+Real highest_ratio(const Row& row, Variant variant) {
+  return variant == krd_e ? 7 : row.ratio_max;
+}
+
+void test_pressures(LimitCheck& check, const Row& row, Variant variant) {
+  if (row.medium != medium::r1270 && !every_refrigerant_has_pressure_limits) return;
+  const Real suction = check.point.suction_pressure, discharge = check.point.discharge_pressure;
+  if (row.difference_max > 0 && discharge - suction > 1e5f * row.difference_max)
+    check.report(Limit::difference_above, {row.difference_max});
+  if (discharge > highest_ratio(row, variant) * suction)
+    check.report(Limit::ratio_above, {highest_ratio(row, variant)});
+}
+
 /// The outline is cut where pressure ratio and pressure difference get too large.
 void draw_envelope(LimitCheck& check, const Row& row, Variant variant, const TemperatureLimits& limits) {
   const Int medium = check.point.medium;
@@ -116,7 +130,7 @@ void draw_envelope(LimitCheck& check, const Row& row, Variant variant, const Tem
   const auto bubble = [&](double pressure) {
     return refrig::temperature_at(Side::bubble, medium, Real(pressure)).value_or(limits.tc_max);
   };
-  const double ratio = variant == krd_e ? 7 : row.ratio_max;
+  const double ratio = highest_ratio(row, variant);
   const double coldest = refrig::pressure_at(Side::dew, medium, limits.te_min).value_or(0);
   const double hottest = refrig::pressure_at(Side::bubble, medium, limits.tc_max).value_or(0);
   const Real left = row.upper ? row.upper.tc_at(limits.te_min) : limits.tc_max;
@@ -260,9 +274,7 @@ LimitFindings check_single_stage_limits(const OperatingPoint& point) {
   records::draw_limits(check.envelope, limits, limit_sheet(101, Int(row - rows) + 1, variant + 1));
   draw_envelope(check, *row, variant, limits);
   check.test_saturation(limits);
-  if (row->medium == medium::r1270 && point.discharge_pressure > row->ratio_max * point.suction_pressure) {
-    check.report(Limit::ratio_above, {row->ratio_max});
-  }
+  test_pressures(check, *row, variant);
   if (check.inside() && check.test_below(row->upper)) check.test_above(row->lower);
   if (check.inside()) found.region = find_region(check, *row, variant, limits);
   check.envelope.region = found.region;
