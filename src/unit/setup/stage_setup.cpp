@@ -167,6 +167,9 @@ void strip_transfer_computation(const StageView& s) {
 void check_temperatures(const StageView& s) {
   auto& record = s.record;
   record.condensing_bubble = std::max(record.condensing_bubble, record.condensing_temperature);
+  // In a transfer computation it is the gas's temperature in °C.
+  if (!records::unit_results.switches.cycle_transfer)
+    record.suction_superheat = std::max(record.suction_superheat, record.suction_line_superheat);
   if (record.liquid_subcooling >= 0) return;
   if (s.which == Stage::high) {
     record.liquid_subcooling = 0;

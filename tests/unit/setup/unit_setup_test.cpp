@@ -87,6 +87,17 @@ TEST_F(UnitSetup, tells_what_it_corrects_of_a_compressor) {
   for (const auto& c : cases) expect_message(c);
 }
 
+TEST_F(UnitSetup, superheat_is_never_negative_but_a_moved_gas_may_be_cold) {
+  UnitJob job("screw");
+  job.set("H", "evaporator_superheat", -20)
+      .set("H", "suction_line_superheat", 0)
+      .set("H", "evaporating_temperature", -40);
+  ASSERT_EQ(compute(job), 0);
+  EXPECT_EQ(high().suction_superheat, 0);
+  ASSERT_EQ(compute(job.set("", "refrig_cycle_transfer", "TRUE")), 0);
+  EXPECT_EQ(high().suction_superheat, -20);
+}
+
 TEST_F(UnitSetup, a_drive_that_is_reset_leaves_nothing_of_itself) {
   for (const char* model : {"87", "89"}) {
     UnitJob job("screw");
