@@ -61,10 +61,8 @@ Real height(const Line& line, Real te) {
   return std::trunc(line.tc_at(te));
 }
 
-void test_upper_line(LimitCheck& check, const Line& line) {
-  const Real tc = height(line, check.point.te);
-  if (tc >= check.point.tc) return;
-  check.report(Limit::outside_line, {line.te_at(check.point.tc), tc});
+bool lies_above(const Line& line, const OperatingPoint& point) {
+  return point.tc > height(line, point.te);
 }
 
 struct Region {
@@ -112,9 +110,12 @@ LimitFindings check_bitz_limits(const OperatingPoint& point) {
   draw_diagram(check, *row);
   check.test_saturation(row->limits);
   const Point* const corner = row->outline;
-  test_upper_line(check, line_through(corner[0], corner[1]));
+  const Line left = line_through(corner[0], corner[1]);
+  if (lies_above(left, point)) check.report(Limit::outside_line, {left.te_at(point.tc), height(left, point.te)});
   const int second = corner[2].tc - corner[1].tc >= 0.1f ? 1 : 2;
-  test_upper_line(check, line_through(corner[second], corner[second + 1]));
+  const Line top = line_through(corner[second], corner[second + 1]);
+  if (lies_above(top, point))
+    check.report(Limit::outside_line, {std::trunc(top.te_at(point.tc)), height(top, point.te)});
 
   Region region = {};
   if (check.inside()) region = find_region(*row, point.te, point.tc);
