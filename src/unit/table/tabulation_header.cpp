@@ -199,7 +199,8 @@ void put(Text<68>& heading, int position, std::string_view text) {
 void put_medium(Text<68>& heading, int position, MediumValue value, std::string_view inlet) {
   const std::string_view names[] = {inlet, "Tout", "flow"};
   put(heading, position, names[int(value)]);
-  put(heading, position + 4, unit_in(quantity_of(value)));
+  // A short unit also covers the end of the longer one that stood there.
+  put(heading, position + 4, Text<6>(unit_in(quantity_of(value))).padded());
 }
 
 }  // namespace

@@ -260,6 +260,8 @@ TEST_F(Tabulation, heads_the_columns_with_what_they_show) {
        "Part load(%)   Qe(kW)    Tout(d.C) flow(m3/h)  COP   comm."},
       {"outlet of the condenser's medium decides, not the load", {Axis::load, Axis::condenser_medium}, 2, true, true, 0,
        "T-cond.(d.C)   Qe(kW)    Tout(d.C) flow(m3/h)  COP   comm."},
+      {"flow of the evaporator's medium", {Axis::evaporating, Axis::evaporator_medium}, 3, true, false, 0,
+       "T-evap.(d.C)   Qe(kW)    flow(m3/h)Tout(d.C)   COP   comm."},
       {"no exchanger, no medium", {Axis::evaporating, Axis::evaporator_medium}, 1, false, false, 0,
        "T-evap.(d.C)   Qe(kW)    N(kW)      Qc(kW)     COP   comm."},
   };
