@@ -373,7 +373,7 @@ class CorrespondingStates {
     std::string_view input;
     std::string values = join({"T_in = ", decimal(t_, 8, 2), " K; rho_in = ", decimal(d_, 8, 4), " mol/L"});
     if (temperature && density) {
-      input = "T and rho input to ECS-transport method are";
+      input = both ? "T and/or rho input to ECS-transport method are" : "T and rho input to ECS-transport method are";
     } else if (both) {
       input = density ? "density input to ECS-transport method is" : "temperature input to ECS-transport method is";
     } else if (density) {
