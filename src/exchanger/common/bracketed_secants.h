@@ -25,6 +25,11 @@ class BracketedSecants {
     far_ = x;
     x = (near_ + far_) / 2;
   }
+  /// Nothing could be computed at `x`, but the root lies farther.
+  void advance() {
+    near_ = x;
+    x = (near_ + far_) / 2;
+  }
   /// Goes on at `guess`, if it lies between both ends.
   void suggest(double guess) {
     if ((guess - near_) * (guess - far_) < 0) x = guess;

@@ -83,16 +83,19 @@ class SplitRating {
     gas_area_ = std::clamp(knows_last ? last_.gas_share * whole : estimated_area(), 0.01f * whole, 0.99f * whole);
     if (unknown_ == ZoneUnknown::inlet) {
       status = find_gas_area();
-      boundary_ = gas.inlet_temperature[coolant_side];
       return status == 0 ? condense() : status;
     }
     const Real coldest = boundary_, warmest = std::min(condensing_, gas.outlet_temperature[coolant_side]);
     boundary_ = knows_last ? last_.zone_temperature : (coldest + warmest) / 2;
     // The smaller the gas zone, the colder the medium must come to it, and the warmer the condensing zone makes it. Of
-    // both, the search moves what settles the other one better.
-    if (unknown_ == ZoneUnknown::flow)
-      return find_split(boundary_, coldest, warmest, -1, [this] { return find_gas_area(); });
-    return find_split(gas_area_, whole, 0, 1, [this] { return find_boundary(); });
+    // both, the search moves what settles the other one better. But close to saturation the gas hardly cools any more,
+    // and the other one may leap over the answer: then they change places.
+    const bool by_boundary = unknown_ == ZoneUnknown::flow;
+    status = find_split(by_boundary, coldest, warmest);
+    if (status == 0) return 0;
+    gas_area_ = whole / 2;
+    boundary_ = (coldest + warmest) / 2;
+    return find_split(!by_boundary, coldest, warmest);
   }
 
   bool is_split() const { return gas_area_ < zones_.area(); }
@@ -118,54 +121,65 @@ class SplitRating {
     if (unknown_ == ZoneUnknown::flow) gas.flow[coolant_side] = 0;
     Status status = 0;
     rate_single_phase_exchanger(Position::desuperheater, gas, verdict, status);
-    return status;
+    if (status != 0) return status;
+    boundary_ = gas.inlet_temperature[coolant_side];
+    const Real fall = std::log((gas.inlet_temperature[refrigerant_side] - boundary_) /
+                               (gas.outlet_temperature[refrigerant_side] - boundary_));
+    if (std::isfinite(fall)) fall_ = fall / gas_area_;
+    return 0;
   }
 
   /// Finds the surface on which the gas reaches saturation.
   Status find_gas_area() {
     const Real whole = zones_.area();
-    BracketedSecants search(whole, 0.001 * whole, gas_area_);
+    BracketedSecants search(whole, 0.001 * whole, std::clamp(gas_area_, 0.001f * whole, whole));
+    Status status = 0;
     for (int pass = 0; pass < most_passes && search.width() > 1e-4 * whole; ++pass) {
       gas_area_ = Real(search.x);
-      if (rate_gas() != 0) {
+      status = rate_gas();
+      if (status != 0) {
         search.retreat();
         continue;
       }
-      if (std::abs(excess()) <= accuracy_) return 0;
+      if (std::abs(excess()) <= saturated) return 0;
       search.take(excess());
       if (pass == 0) search.suggest(estimated_area());
     }
-    return no_convergence;
+    return closed_with(status);
   }
 
   /// Finds how warm the secondary medium must come from the condensing zone for the gas to leave saturated.
   Status find_boundary() {
     const Real coldest = asked_.inlet_temperature[coolant_side], just_above = coldest + 0.02f;
     BracketedSecants search(coldest, condensing_, std::clamp(boundary_, just_above, condensing_ - 0.02f));
+    Status status = 0;
     for (int pass = 0; pass < most_passes && search.width() > 0.001; ++pass) {
       boundary_ = Real(search.x);
-      if (rate_gas() != 0) {
+      status = rate_gas();
+      if (status != 0) {
         search.retreat();
         continue;
       }
-      if (std::abs(excess()) <= accuracy_) return 0;
-      if (excess() > 0 && boundary_ <= just_above) break;
+      if (std::abs(excess()) <= saturated) return 0;
+      if (excess() > 0 && boundary_ <= just_above) return no_convergence;
       search.take(excess());
       if (pass == 0) search.suggest(std::max(just_above, estimated_boundary()));
     }
-    return no_convergence;
+    return closed_with(status);
   }
 
-  // Both estimates let the difference between the gas and the cold end fall by the same factor on each square metre.
+  /// Where a search has closed, its last rating is the answer: on a small surface the gas leaps over saturation.
+  Status closed_with(Status last_rating) const {
+    return last_rating == 0 && std::abs(excess()) <= close_to_saturation ? 0 : no_convergence;
+  }
+
+  // Both estimates let the difference between the gas and the cold end fall on each square metre as in the last rating.
   Real estimated_area() const {
-    const Real coldest = gas.inlet_temperature[coolant_side], hot = gas.inlet_temperature[refrigerant_side] - coldest;
-    return gas_area_ * std::log(hot / (condensing_ - coldest)) /
-           std::log(hot / (gas.outlet_temperature[refrigerant_side] - coldest));
+    return std::log((asked_.inlet_temperature[refrigerant_side] - boundary_) / (condensing_ - boundary_)) / fall_;
   }
   Real estimated_boundary() const {
-    const Real hot = gas.inlet_temperature[refrigerant_side], cold = gas.inlet_temperature[coolant_side];
-    const Real left = (gas.outlet_temperature[refrigerant_side] - cold) / (hot - cold);
-    return (condensing_ - left * hot) / (1 - left);
+    const Real left = std::exp(-fall_ * gas_area_);
+    return (condensing_ - left * asked_.inlet_temperature[refrigerant_side]) / (1 - left);
   }
 
   /// Rates the rest of the surface, which the secondary medium leaves with the temperature of the boundary or, when its
@@ -198,30 +212,38 @@ class SplitRating {
     return inlet_at_limit ? 0 : status;
   }
 
-  /// Finds the division of the surface with which both zones agree on the secondary medium between them. Moves `x`, and
-  /// `saturate` finds what belongs to it. The condensing zone leaves the medium too warm at `near`, when `sign` is -1,
-  /// or too cold.
-  template <class Saturate>
-  Status find_split(Real& x, double near, double far, int sign, Saturate saturate) {
-    constexpr Real close_enough = 0.1f;  // K
+  /// Finds the division of the surface with which both zones agree on the secondary medium between them. Moves the
+  /// temperature of the boundary or the surface of the gas zone, and finds what belongs to it.
+  Status find_split(bool by_boundary, Real coldest, Real warmest) {
+    constexpr Real close_enough = 0.1f, apart = 1;  // K
+    Real &x = by_boundary ? boundary_ : gas_area_, &other = by_boundary ? gas_area_ : boundary_;
+    // The condensing zone leaves the medium too warm for the coldest boundary, and too cold for the largest gas zone.
+    const int sign = by_boundary ? -1 : 1;
+    const double near = by_boundary ? coldest : zones_.area(), far = by_boundary ? warmest : 0;
     const double known_well = 0.001 * std::abs(far - near);
     BracketedSecants search(near, far, x);
-    accuracy_ = 0.5f;  // far from the solution the zones needn't be solved to the end
+    bool knows_far = false;
     Status failure = no_convergence;
     for (int pass = 0; pass < most_passes; ++pass) {
       x = Real(search.x);
-      Status status = saturate();
-      if (status == 0) status = condense();
+      if (pass > 0) other = by_boundary ? estimated_area() : estimated_boundary();
+      Status status = by_boundary ? find_gas_area() : find_boundary();
+      const bool is_saturated = status == 0;
+      if (is_saturated) status = condense();
       if (status != 0) {
         failure = status;
-        search.retreat();
+        if (is_saturated && knows_far) {  // hardly any surface was left to condense on
+          search.advance();
+        } else {
+          search.retreat();
+        }
         continue;
       }
       const Real difference = condensed.outlet_temperature - boundary_;
-      const bool close = std::abs(difference) <= close_enough || search.width() < known_well;
-      if (close && std::abs(excess()) <= saturated) return 0;
-      accuracy_ = std::clamp(std::abs(difference) / 10, saturated, accuracy_);
+      if (std::abs(difference) <= close_enough) return 0;
+      if (search.width() < known_well) return std::abs(difference) <= apart ? 0 : no_convergence;
       search.take(sign * difference);
+      knows_far = knows_far || sign * difference > 0;
     }
     return failure;
   }
@@ -231,10 +253,10 @@ class SplitRating {
   const ZoneUnknown unknown_;
   const SurfaceSplit last_;
   const bool trace_;
-  const Real condensing_;      // °C
-  Real gas_area_ = 0;          // m²
-  Real accuracy_ = saturated;  // K, of the gas that leaves
-  Real boundary_ = 0;          // °C, secondary medium between the zones
+  const Real condensing_;  // °C
+  Real gas_area_ = 0;      // m²
+  Real boundary_ = 0;      // °C, secondary medium between the zones
+  Real fall_ = 0;          // 1/m², of the logarithm of the difference between the gas and the boundary
 };
 
 /// The engine's settings for the condensing zone; whoever called finds his own again.

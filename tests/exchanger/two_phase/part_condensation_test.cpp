@@ -9,6 +9,7 @@ using namespace exchanger;
 namespace {
 
 constexpr int refrigerant_side = 0, coolant_side = 1;
+constexpr Int propylene_glycol = 204;
 
 namespace flow_kind = records::flow_kind;
 
@@ -100,6 +101,48 @@ TEST_F(Desuperheater, GrowsSmoothlyIntoCondensation) {
     if (last > 0) {
       EXPECT_LT(result.capacity, 1.05f * last) << flow;
     }
+    last = result.capacity;
+  }
+}
+
+/// Warmer water leaves with less heat. Each temperature has its flow, also where the gas hardly cools any more.
+TEST_F(Desuperheater, FindsTheFlowForEachOutlet) {
+  for (const char* model : {"211840", "322440", "413040"}) {
+    load(Position::desuperheater, "XDSH", model);
+    Real last = 1e6f;
+    for (Real outlet = 20; outlet < 45; outlet += 0.5f) {
+      auto result = duty(r717, 3);
+      result.inlet_temperature[coolant_side] = 8;
+      result.outlet_temperature[coolant_side] = outlet;
+      split = {};
+      rate(result);
+      ASSERT_EQ(status, 0) << model << " " << outlet;
+      EXPECT_LT(result.capacity, 1.005f * last) << model << " " << outlet;
+      EXPECT_NEAR(heat_of_water(result), result.capacity, 0.005 * result.capacity) << model << " " << outlet;
+      last = result.capacity;
+    }
+  }
+}
+
+/// Where the gas hardly cools any more, it leaves almost the same however warm a brine comes from the condensing zone.
+TEST_F(Desuperheater, SettlesWhereTheGasHardlyCools) {
+  use_refrigerant(r404a);
+  load(Position::desuperheater, "XDSH", "211840");
+  Real last = 100;
+  for (Real inlet = 2; inlet < 9; ++inlet) {
+    auto result = duty(r404a, 2);
+    result.tube_side = 2;
+    result.medium[coolant_side] = propylene_glycol;
+    result.companion_value[coolant_side] = 35;
+    result.reference_temperature[refrigerant_side] = 36.98f;
+    result.flow[refrigerant_side] = 4.73f;
+    result.inlet_temperature[refrigerant_side] = 48.17f;
+    result.inlet_temperature[coolant_side] = inlet;
+    result.flow[coolant_side] = 0.0024f;
+    split = {};
+    rate(result);
+    ASSERT_EQ(status, 0) << inlet;
+    EXPECT_LT(result.capacity, last) << inlet;
     last = result.capacity;
   }
 }
