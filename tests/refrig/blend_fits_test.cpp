@@ -62,6 +62,15 @@ TEST_F(BlendFits, FindTheirWayBackFromEntropyAndEnthalpy) {
       }
 }
 
+TEST_F(BlendFits, TakeNoLiquidForVapour) {
+  for (const Int medium : {15, 16, 17, 18, 20}) {
+    for (const Real bar : {10.0f, 20.0f, 30.0f}) {
+      blend_temperature_from_enthalpy(medium, 1e5f * bar, 180, status);
+      EXPECT_NE(status, 0) << medium << " at " << bar << " bar";
+    }
+  }
+}
+
 TEST_F(BlendFits, TakeTheSideOfTheGlideFromTheSlot) {
   Real pressure[2] = {}, celsius = -10, enthalpy = 0;
   for (const bool bubble : {false, true}) {

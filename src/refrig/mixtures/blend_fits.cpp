@@ -196,8 +196,11 @@ Real blend_temperature_from_enthalpy(Int medium, Real pressure, Real enthalpy, S
   const double above_dew = missing(dew.temperature, status);
   if (status) return 0;
   constexpr double rounding = 0.001;  // kJ/kg, of a saturated vapour's own enthalpy
-  if (above_dew <= 0)
-    return above_dew > -rounding || estimate >= dew.temperature ? dew.temperature : refuse(out_of_range, status);
+  constexpr double uncertainty = 6;   // kJ/kg, of the estimate beside the dew line; it gives liquids a temperature, too
+  if (above_dew <= 0) {
+    const bool is_vapour = above_dew > -rounding || (above_dew > -uncertainty && estimate >= dew.temperature);
+    return is_vapour ? dew.temperature : refuse(out_of_range, status);
+  }
   // The estimate is up to 2 K beside the enthalpy's own fit, which is nearer to the reference equations.
   const double start = std::max<double>(estimate, dew.temperature + 1);
   return solve({dew.temperature, start, dew.temperature, highest_vapour_temperature + 3, 0.001, 0.001}, status,
