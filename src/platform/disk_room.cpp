@@ -12,7 +12,9 @@ bool was_full = false;
 void watch_disk_room() {
   constexpr std::uintmax_t least_room = 64 << 10;  // bytes, for the files of one question and its answer
   std::error_code unknown;
-  if (std::filesystem::space(".", unknown).available < least_room) was_full = true;
+  const auto room = std::filesystem::space(".", unknown);
+  // Some disks without a limit tell no size at all.
+  if (room.capacity > 0 && room.available < least_room) was_full = true;
 }
 
 void note_lost_write() {
