@@ -25,6 +25,11 @@ bool same_file(const struct stat& a, const struct stat& b) {
   return a.st_dev == b.st_dev && a.st_ino == b.st_ino;
 }
 
+/// False when the disk did not take the file's content. Where it can't be asked to, files must appear all the same.
+bool flush_content(int file) {
+  return fdatasync(file) == 0 || errno == EINVAL || errno == ENOSYS || errno == EOPNOTSUPP;
+}
+
 }  // namespace
 
 HeldFile::~HeldFile() {
@@ -137,7 +142,7 @@ bool SharedFolder::remove(const std::string& name) const {
   return unlinkat(folder_.descriptor(), name.c_str(), 0) == 0 || errno == ENOENT;
 }
 
-Status SharedFolder::put(const std::string& name, std::string_view content) const {
+Status SharedFolder::put(const std::string& name, std::string_view content, Flush flush) const {
   report_size_limit();
   static int count = 0;
   std::string beside;
@@ -147,7 +152,7 @@ Status SharedFolder::put(const std::string& name, std::string_view content) cons
     file = openat(folder_.descriptor(), beside.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666);
   } while (file < 0 && errno == EEXIST);
   if (file < 0) return put_status::not_written;
-  const bool written = write_whole(file, content);
+  const bool written = write_whole(file, content) && (flush == Flush::no || flush_content(file));
   const bool is_whole = close(file) == 0 && written;
   if (is_whole && rename(beside, name)) return put_status::written;
   const bool is_taken = is_whole && holds(name);

@@ -20,6 +20,10 @@ constexpr Status not_written = 1;  // the disk is full
 constexpr Status name_taken = 2;
 }  // namespace put_status
 
+/// Whether a new file must outlive a power failure: before it appears, the disk has taken its content, which takes
+/// time.
+enum class Flush { no, yes };
+
 /// A file or folder that this process has open.
 class HeldFile {
  public:
@@ -80,7 +84,7 @@ class SharedFolder {
   /// True also when there is none of this name.
   bool remove(const std::string& name) const;
   /// Writes a new file, which appears whole. Answers a `put_status`.
-  Status put(const std::string& name, std::string_view content) const;
+  Status put(const std::string& name, std::string_view content, Flush flush = Flush::no) const;
 
  private:
   HeldFile folder_;

@@ -1,8 +1,12 @@
 #include "poller/jobs/claimed_job.h"
 
+#include <errno.h>
 #include <gtest/gtest.h>
+#include <sys/syscall.h>
+#include <unistd.h>
 
 #include <filesystem>
+#include <functional>
 
 #include "platform/folders.h"
 #include "platform/paths.h"
@@ -17,6 +21,20 @@ using records::poller_state;
 
 namespace {
 
+/// What happens on the machine when a server waits for the disk.
+struct {
+  std::function<int()> at_flush;  // answers the error, 0 for none
+} machine;
+
+}  // namespace
+
+extern "C" int fdatasync(int file) {
+  errno = machine.at_flush ? machine.at_flush() : 0;
+  return errno == 0 ? int(syscall(SYS_fdatasync, file)) : -1;
+}
+
+namespace {
+
 class ClaimedJobs : public testing::Test {
  protected:
   void SetUp() override {
@@ -26,6 +44,7 @@ class ClaimedJobs : public testing::Test {
     fs::remove_all(folder());
     platform::MDFOR(poller_state.backup_dir);
   }
+  void TearDown() override { machine = {}; }
   static fs::path folder() { return platform::host_path(R"(C:\CLAIMS)"); }
   static void make_older(const fs::path& file, int seconds) {
     fs::last_write_time(file, fs::file_time_type::clock::now() - std::chrono::seconds(seconds));
@@ -56,6 +75,35 @@ TEST_F(ClaimedJobs, stay_what_they_were_whatever_becomes_of_their_files) {
   EXPECT_EQ(text_of(folder() / "BUP/A_WRK.XML"), "job");
   EXPECT_EQ(text_of(folder() / "BUP/A_OUT.XML"), "job");
   EXPECT_EQ(text_of("secret"), "order of another customer");
+}
+
+TEST_F(ClaimedJobs, are_deleted_when_the_disk_has_their_answers) {
+  const struct {
+    const char *name, *about;
+    int error;
+    Status status;
+  } cases[] = {
+      {"A", "a sound disk", 0, answer_status::written},
+      {"B", "a damaged one", EIO, answer_status::no_room},
+      {"C", "a folder that can't be asked to", EINVAL, answer_status::written},
+  };
+  for (const auto& c : cases) {
+    const fs::path stem = folder() / c.name;
+    write_file(stem.string() + "_INP.XML", "job");
+    ASSERT_EQ(claim_job(std::string(c.name) + "_INP.XML"), Claim::taken);
+    int flushes = 0;
+    machine.at_flush = [&] {
+      ++flushes;
+      EXPECT_TRUE(fs::exists(stem.string() + "_WRK.XML") && !fs::exists(stem.string() + "_OUT.XML")) << c.about;
+      return c.error;
+    };
+    keep_copies();
+    EXPECT_EQ(hand_over_answer("answer"), c.status) << c.about;
+    EXPECT_EQ(flushes, 1) << "nobody waits for the copies";
+    const bool is_answered = c.status == answer_status::written;
+    EXPECT_EQ(text_of(stem.string() + "_OUT.XML"), is_answered ? "answer" : "") << c.about;
+    EXPECT_EQ(text_of(stem.string() + "_INP.XML"), is_answered ? "" : "job") << c.about;
+  }
 }
 
 TEST_F(ClaimedJobs, wait_until_their_client_has_written_them) {
