@@ -23,21 +23,25 @@ bool copy_bytes(int from, int to) {
   }
 }
 
-/// Whether `path` is a link that somebody has laid who could have written the folder's files anyway: this user, the
-/// machine's administrator, or the only ones who may write there.
-bool is_trusted_link(const std::string& path) {
+bool is_trusted_user(uid_t user) {
+  return user == geteuid() || user == 0;
+}
+
+bool is_trusted_link(const std::string& path, ForeignLinks links) {
   struct stat link, folder;
   if (lstat(path.c_str(), &link) != 0 || !S_ISLNK(link.st_mode)) return false;
-  if (link.st_uid == geteuid() || link.st_uid == 0) return true;
-  return stat((path.substr(0, path.rfind('/')) + "/.").c_str(), &folder) == 0 &&
-         !(folder.st_mode & (S_IWGRP | S_IWOTH));
+  if (is_trusted_user(link.st_uid)) return true;
+  if (stat((path.substr(0, path.rfind('/')) + "/.").c_str(), &folder) != 0) return false;
+  const bool is_closed = !(folder.st_mode & (S_IWGRP | S_IWOTH));
+  return is_closed && (links == ForeignLinks::in_closed_folder || is_trusted_user(folder.st_uid));
 }
 
 }  // namespace
 
-int open_trusted(const std::string& path, int flags, unsigned rights) {
+int open_trusted(const std::string& path, int flags, unsigned rights, ForeignLinks links) {
+  if (flags & O_CREAT) links = ForeignLinks::in_own_folder;
   const int file = open(path.c_str(), flags | O_NOFOLLOW, rights);
-  return file < 0 && is_trusted_link(path) ? open(path.c_str(), flags, rights) : file;
+  return file < 0 && is_trusted_link(path, links) ? open(path.c_str(), flags, rights) : file;
 }
 
 std::string name_beside(const std::string& path) {
@@ -90,7 +94,7 @@ std::string copy_beside(const std::string& source, const std::string& target) {
   report_size_limit();
   struct stat about;
   // A pipe that somebody laid there would otherwise be waited for.
-  const int from = open_trusted(source, O_RDONLY | O_CLOEXEC | O_NONBLOCK);
+  const int from = open_trusted(source, O_RDONLY | O_CLOEXEC | O_NONBLOCK, 0, ForeignLinks::in_own_folder);
   if (from < 0) return "";
   if (fstat(from, &about) != 0 || !S_ISREG(about.st_mode)) {
     close(from);

@@ -9,9 +9,16 @@
 
 namespace platform {
 
-/// As `open`, but a link that another user has laid into a folder to which others may write is refused: it could lead
-/// to any file of this user. /tmp is protected like this by the machine itself.
-int open_trusted(const std::string& path, int flags, unsigned rights = 0);
+/// Where a link of another user is followed. It could lead to any file of this user.
+enum class ForeignLinks {
+  in_closed_folder,  // only the folder's owner may write there: /tmp is protected like this by the machine itself
+  in_own_folder,     // and he is this user or the administrator
+};
+
+/// As `open`, but a link that another user has laid elsewhere is refused. Whatever may make a file, or extend it,
+/// follows those `in_own_folder` only.
+int open_trusted(const std::string& path, int flags, unsigned rights = 0,
+                 ForeignLinks links = ForeignLinks::in_closed_folder);
 
 /// A name beside `path` that no search of the system finds.
 std::string name_beside(const std::string& path);

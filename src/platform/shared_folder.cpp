@@ -21,6 +21,8 @@ namespace platform {
 
 namespace {
 
+constexpr int folder_flags = O_RDONLY | O_DIRECTORY | O_CLOEXEC;
+
 bool same_file(const struct stat& a, const struct stat& b) {
   return a.st_dev == b.st_dev && a.st_ino == b.st_ino;
 }
@@ -68,10 +70,12 @@ void HeldFile::refresh() const {
 }
 
 HeldFile open_folder(std::string_view name) {
-  return HeldFile(open_trusted(host_path(name), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
+  return HeldFile(open_trusted(host_path(name), folder_flags));
 }
 
-SharedFolder::SharedFolder(std::string_view name) : folder_(open_folder(name)) {}
+HeldFile open_copy_folder(std::string_view name) {
+  return HeldFile(open_trusted(host_path(name), folder_flags, 0, ForeignLinks::in_own_folder));
+}
 
 bool SharedFolder::operator==(const SharedFolder& other) const {
   struct stat here, there;

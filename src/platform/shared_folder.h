@@ -56,10 +56,15 @@ class HeldFile {
 /// Opens a folder, whose `name` is one of the system (see paths.h). Empty when that fails.
 HeldFile open_folder(std::string_view name);
 
+/// As `open_folder`, for one that receives copies. Empty, too, where it is a link that another user has laid into a
+/// folder of his own: he could lead them to any place.
+HeldFile open_copy_folder(std::string_view name);
+
 class SharedFolder {
  public:
   SharedFolder() = default;
-  explicit SharedFolder(std::string_view name);
+  explicit SharedFolder(std::string_view name) : SharedFolder(open_folder(name)) {}
+  explicit SharedFolder(HeldFile folder) : folder_(std::move(folder)) {}
   explicit operator bool() const { return bool(folder_); }
   bool operator==(const SharedFolder& other) const;
 

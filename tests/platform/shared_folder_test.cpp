@@ -7,6 +7,7 @@
 #include <fstream>
 
 #include "platform/channels.h"
+#include "platform/files.h"
 #include "tests/file_texts.h"
 #include "tests/full_disk.h"
 
@@ -89,8 +90,25 @@ TEST_F(SharedFolders, lead_nobody_into_a_folder_of_this_user) {
   fs::create_symlink(path, link);
   fs::create_symlink(path / "file", path / "log");
   for (const auto& name : {link, path / "log"}) ASSERT_EQ(lchown(name.c_str(), somebody, somebody), 0);
-  EXPECT_TRUE(SharedFolder(link.string())) << "others can't write here";
-  fs::permissions(path, fs::perms::all);
-  EXPECT_FALSE(SharedFolder(link.string()));
-  EXPECT_EQ(open_channel(7, (path / "log").string(), Opening::append), 1);
+  const std::string log = (path / "log").string(), copy = (path / "copy").string();
+  struct {
+    const char* about;
+    uid_t owner;
+    fs::perms rights;
+    bool leads_in, leads_files_out;
+  } cases[] = {
+      {"others can't write here", 0, fs::perms(0755), true, true},
+      {"their own folder: what they link there may be read", somebody, fs::perms(0755), true, false},
+      {"everybody's folder", 0, fs::perms(0777), false, false},
+  };
+  for (const auto& c : cases) {
+    ASSERT_EQ(chown(path.c_str(), c.owner, c.owner), 0);
+    fs::permissions(path, c.rights);
+    EXPECT_EQ(bool(SharedFolder(link.string())), c.leads_in) << c.about;
+    EXPECT_EQ(open_channel(7, log, Opening::read_only) == 0, c.leads_in) << c.about;
+    EXPECT_EQ(bool(open_copy_folder(link.string())), c.leads_files_out) << c.about;
+    EXPECT_EQ(open_channel(7, log, Opening::append) == 0, c.leads_files_out) << c.about;
+    EXPECT_EQ(FCOPY(log, copy) == 0, c.leads_files_out) << c.about;
+  }
+  close_channel(7);
 }

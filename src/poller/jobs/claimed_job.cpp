@@ -92,7 +92,7 @@ void count_answer() {
 }
 
 void put_into_backup(const std::string& name, std::string_view text) {
-  const platform::SharedFolder backup(poller_state.backup_dir);
+  const platform::SharedFolder backup(platform::open_copy_folder(poller_state.backup_dir));
   if (backup == job.folder) return;
   // A copy that takes the place of an older one would wait for the disk.
   backup.remove(name);
