@@ -115,7 +115,8 @@ Claim claim_job(const std::string& file) {
   if (found.file) found.file.refresh();  // the age of a work file counts from its claim
   if (!folder.rename(file, found.work_file())) return refuse();
   if (found.file && !folder.holds(found.work_file(), found.file)) {
-    folder.rename(found.work_file(), file);  // the client has just put another one in its place
+    // The client has just put another one in its place. That one is out of date if a third one waits by now.
+    if (!folder.rename(found.work_file(), file) && folder.holds(file)) folder.remove(found.work_file());
     return Claim::waits;
   }
   if (!found.file) found.missing_text = "job can not be read - no read permission";

@@ -7,6 +7,7 @@
 
 #include <filesystem>
 #include <functional>
+#include <utility>
 
 #include "platform/folders.h"
 #include "platform/paths.h"
@@ -21,9 +22,10 @@ using records::poller_state;
 
 namespace {
 
-/// What happens on the machine when a server waits for the disk.
+/// What happens on the machine at two calls of the server: when it waits for the disk, and when it renames a file.
 struct {
   std::function<int()> at_flush;  // answers the error, 0 for none
+  std::function<void()> before_rename, after_rename;
 } machine;
 
 }  // namespace
@@ -31,6 +33,14 @@ struct {
 extern "C" int fdatasync(int file) {
   errno = machine.at_flush ? machine.at_flush() : 0;
   return errno == 0 ? int(syscall(SYS_fdatasync, file)) : -1;
+}
+
+extern "C" int renameat2(int old_folder, const char* old_name, int new_folder, const char* new_name,
+                         unsigned flags) noexcept {
+  if (const auto act = std::exchange(machine.before_rename, {})) act();
+  const long status = syscall(SYS_renameat2, old_folder, old_name, new_folder, new_name, flags);
+  if (const auto act = std::exchange(machine.after_rename, {})) act();
+  return int(status);
 }
 
 namespace {
@@ -104,6 +114,22 @@ TEST_F(ClaimedJobs, are_deleted_when_the_disk_has_their_answers) {
     EXPECT_EQ(text_of(stem.string() + "_OUT.XML"), is_answered ? "answer" : "") << c.about;
     EXPECT_EQ(text_of(stem.string() + "_INP.XML"), is_answered ? "" : "job") << c.about;
   }
+}
+
+TEST_F(ClaimedJobs, that_were_replaced_while_they_were_taken_are_out_of_date) {
+  const auto hand_in = [](const char* text) {
+    write_file(folder() / "draft", text);
+    fs::rename(folder() / "draft", folder() / "A_INP.XML");
+  };
+  hand_in("first");
+  machine.before_rename = [&] { hand_in("second"); };
+  EXPECT_EQ(claim_job("A_INP.XML"), Claim::waits);
+  EXPECT_EQ(text_of(folder() / "A_INP.XML"), "second");
+  machine.before_rename = [&] { hand_in("third"); };
+  machine.after_rename = [&] { hand_in("fourth"); };
+  EXPECT_EQ(claim_job("A_INP.XML"), Claim::waits);
+  ASSERT_EQ(claim_job("A_INP.XML"), Claim::taken);
+  EXPECT_EQ(job_text(), "fourth");
 }
 
 TEST_F(ClaimedJobs, wait_until_their_client_has_written_them) {
