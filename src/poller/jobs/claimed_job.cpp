@@ -1,5 +1,6 @@
 #include "poller/jobs/claimed_job.h"
 
+#include <algorithm>
 #include <chrono>
 #include <map>
 
@@ -71,6 +72,13 @@ bool clear_work_file(const platform::SharedFolder& folder, const std::string& wo
   return !is_in_use && folder.age(work_file) > longest_work_time && folder.remove(work_file);
 }
 
+/// Whether a job of this name waits, in whatever case its client spells the ending.
+bool has_waiting_job(const platform::SharedFolder& folder, const std::string& name) {
+  return std::ranges::any_of(folder.find(waiting_ending), [&](const std::string& file) {
+    return file.size() == name.size() + waiting_ending.size() && file.starts_with(name);
+  });
+}
+
 void announce_job() {
   auto& state = poller_state;
   const std::string folder = state.work_dir.str();
@@ -136,6 +144,8 @@ bool take_over_job() {
                         .waiting_file = name + std::string(waiting_ending),
                         .name = name};
     if (found.folder.age(file) <= longest_work_time) continue;
+    // Its client would take the error for the answer to the new job, whose claim removes the old one.
+    if (has_waiting_job(found.folder, name)) continue;
     found.file = found.folder.open(file);
     // Without locks nobody knows whether it is still being computed.
     if (!found.file || found.file.lock() != true || !found.folder.holds(file, found.file)) continue;

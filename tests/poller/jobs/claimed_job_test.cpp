@@ -166,14 +166,17 @@ TEST_F(ClaimedJobs, that_are_far_too_long_are_not_read) {
 
 TEST_F(ClaimedJobs, of_a_dead_server_are_answered_by_the_next) {
   write_file(folder() / "YOUNG_WRK.XML", "job\n");
-  for (const auto* name : {"OLD_WRK.XML", "DONE_WRK.XML", "DONE_OUT.XML"}) {
+  for (const auto* name : {"OLD_WRK.XML", "DONE_WRK.XML", "DONE_OUT.XML", "REPLACED_WRK.XML"}) {
     write_file(folder() / name, "job\n");
     make_older(folder() / name, 400);
   }
+  write_file(folder() / "REPLACED_inp.xml", "a new job");
   answer_left_over_jobs();
   EXPECT_TRUE(text_of(folder() / "OLD_OUT.XML").starts_with("job\n<DRAV1_OUTPUT>\n  <compute_error>the server ended"));
   EXPECT_FALSE(fs::exists(folder() / "OLD_WRK.XML"));
   EXPECT_FALSE(fs::exists(folder() / "DONE_WRK.XML")) << "its client would get a second answer";
   EXPECT_EQ(text_of(folder() / "DONE_OUT.XML"), "job\n");
   EXPECT_TRUE(fs::exists(folder() / "YOUNG_WRK.XML"));
+  EXPECT_FALSE(fs::exists(folder() / "REPLACED_OUT.XML")) << "it would pass for the answer to the new job";
+  EXPECT_EQ(claim_job("REPLACED_inp.xml"), Claim::taken);
 }
