@@ -24,6 +24,7 @@ constexpr ErrorRow error_rows[] = {
 
 Status write_error_answer(JobError error, std::string_view message) {
   const auto& [element, event] = error_rows[std::clamp<Int>(Int(error), 1, 3) - 1];
+  if (error == JobError::computation) write_log_line(message);  // of an unreadable job the intake has told it
   write_log_line(event);
   Int& level = records::xml_queue_state.nesting_level;
   level = std::max<Int>(level, 2);

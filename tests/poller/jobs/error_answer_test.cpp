@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/channels.h"
 #include "platform/folders.h"
 #include "platform/paths.h"
 #include "poller/jobs/claimed_job.h"
@@ -41,6 +42,15 @@ TEST_F(ErrorAnswer, stands_behind_the_job) {
   EXPECT_FALSE(std::filesystem::exists(folder() / "job7_WRK.XML"));
   EXPECT_EQ(poller_state.requests_handled, 1);
   EXPECT_EQ(poller_state.progress_value, 0);
+}
+
+TEST_F(ErrorAnswer, of_a_failed_computation_has_its_reason_in_the_log) {
+  claim("A_INP.XML", "job\n");
+  poller_state.log_channel = 111;
+  ASSERT_EQ(platform::open_channel(111, (folder() / "log").string(), platform::Opening::fresh), 0);
+  poller::write_error_answer(poller::JobError::computation, "selection stopped  ");
+  platform::close_channel(111);
+  EXPECT_NE(text_of(folder() / "log").find(": selection stopped\n"), std::string::npos);
 }
 
 TEST_F(ErrorAnswer, never_takes_the_place_of_another_file) {
