@@ -65,8 +65,6 @@ bool open_job(ClaimedJob& found) {
 /// Removes what a server that died has left under this name. False when it may still be at work.
 bool clear_work_file(const platform::SharedFolder& folder, const std::string& work_file) {
   if (!folder.holds(work_file)) return true;
-  // Only one of several servers may find the file too old: the next one would delete what the first has just claimed.
-  const platform::RegistryLock lock;
   const auto left_over = folder.open(work_file);
   const bool is_in_use = left_over && left_over.lock() == false;
   return !is_in_use && folder.age(work_file) > longest_work_time && folder.remove(work_file);
@@ -119,6 +117,9 @@ Claim claim_job(const std::string& file) {
   if (!folder.holds_file(file)) return refuse();
   // It is locked before it gets its new name: no server may ever take its work file for a left-over.
   if (is_postponed(file) || !open_job(found)) return Claim::waits;
+  // One server at a time takes the work file's name: the next one would find that file gone or too old, and delete what
+  // the first has just claimed.
+  const platform::RegistryLock lock;
   if (!clear_work_file(folder, found.work_file())) return refuse();
   if (found.file) found.file.refresh();  // the age of a work file counts from its claim
   if (!folder.rename(file, found.work_file())) return refuse();

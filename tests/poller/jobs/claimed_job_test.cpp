@@ -15,6 +15,7 @@
 #include "poller/jobs/poll_loop.h"
 #include "records/instances.h"
 #include "tests/file_texts.h"
+#include "tests/processes.h"
 
 namespace fs = std::filesystem;
 using namespace poller;
@@ -22,10 +23,11 @@ using records::poller_state;
 
 namespace {
 
-/// What happens on the machine at two calls of the server: when it waits for the disk, and when it renames a file.
+/// What happens on the machine at some calls of the server.
 struct {
-  std::function<int()> at_flush;  // answers the error, 0 for none
-  std::function<void()> before_rename, after_rename;
+  std::function<int()> at_flush = {};  // answers the error, 0 for none
+  std::function<void()> before_rename = {}, after_rename = {};
+  bool removes_late = false;  // others come in between
 } machine;
 
 }  // namespace
@@ -33,6 +35,11 @@ struct {
 extern "C" int fdatasync(int file) {
   errno = machine.at_flush ? machine.at_flush() : 0;
   return errno == 0 ? int(syscall(SYS_fdatasync, file)) : -1;
+}
+
+extern "C" int unlinkat(int folder, const char* name, int flags) noexcept {
+  if (machine.removes_late) usleep(300);
+  return int(syscall(SYS_unlinkat, folder, name, flags));
 }
 
 extern "C" int renameat2(int old_folder, const char* old_name, int new_folder, const char* new_name,
@@ -130,6 +137,26 @@ TEST_F(ClaimedJobs, that_were_replaced_while_they_were_taken_are_out_of_date) {
   EXPECT_EQ(claim_job("A_INP.XML"), Claim::waits);
   ASSERT_EQ(claim_job("A_INP.XML"), Claim::taken);
   EXPECT_EQ(job_text(), "fourth");
+}
+
+TEST_F(ClaimedJobs, keep_their_files_whatever_other_servers_do) {
+  constexpr int servers = 6, attempts = 500;
+  run_in_processes(servers, [] {
+    machine = {.at_flush = [] { return EINVAL; }, .removes_late = true};
+    const fs::path draft = folder() / std::to_string(getpid());
+    for (int i = 0; i < attempts; ++i) {
+      if (i % 3 == 0) {  // the client replaces its job, taken or not
+        write_file(draft, "job");
+        fs::rename(draft, folder() / "A_INP.XML");
+      }
+      if (claim_job("A_INP.XML") != Claim::taken) continue;
+      usleep(100);
+      if (!fs::exists(folder() / "A_WRK.XML")) write_file(folder() / "lost", "if its server dies now");
+      hand_over_answer("answer");
+    }
+  });
+  EXPECT_FALSE(fs::exists(folder() / "lost"));
+  EXPECT_TRUE(fs::exists(folder() / "A_OUT.XML"));
 }
 
 TEST_F(ClaimedJobs, wait_until_their_client_has_written_them) {
