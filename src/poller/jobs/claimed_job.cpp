@@ -123,7 +123,10 @@ Claim claim_job(const std::string& file) {
   if (!clear_work_file(folder, found.work_file())) return refuse();
   if (found.file) found.file.refresh();  // the age of a work file counts from its claim
   if (!folder.rename(file, found.work_file())) return refuse();
-  if (found.file && !folder.holds(found.work_file(), found.file)) {
+  // One that could not be opened may have been gone by then.
+  const bool is_other_one =
+      found.file ? !folder.holds(found.work_file(), found.file) : bool(folder.open(found.work_file()));
+  if (is_other_one) {
     // The client has just put another one in its place. That one is out of date if a third one waits by now.
     if (!folder.rename(found.work_file(), file) && folder.holds(file)) folder.remove(found.work_file());
     return Claim::waits;

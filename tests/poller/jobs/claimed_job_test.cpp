@@ -152,10 +152,12 @@ TEST_F(ClaimedJobs, keep_their_files_whatever_other_servers_do) {
       if (claim_job("A_INP.XML") != Claim::taken) continue;
       usleep(100);
       if (!fs::exists(folder() / "A_WRK.XML")) write_file(folder() / "lost", "if its server dies now");
+      if (job_text() != "job") write_file(folder() / "unread", missing_text_reason());
       hand_over_answer("answer");
     }
   });
   EXPECT_FALSE(fs::exists(folder() / "lost"));
+  EXPECT_EQ(text_of(folder() / "unread"), "");
   EXPECT_TRUE(fs::exists(folder() / "A_OUT.XML"));
 }
 
