@@ -28,6 +28,8 @@ class IterationControl {
   }
 
   bool has_passes_left() const { return passes_ < most_passes_; }
+  /// Asked before the pass is noted.
+  bool is_at_last_pass() const { return passes_ + 1 >= most_passes_; }
 
   /// A slow iteration is let off with less, but not at its very last pass.
   bool has_settled() const {
@@ -151,7 +153,7 @@ bool NodeMarch::RunNodeMarch(const Cards& cards, BySide<SideDuty>& duties, Works
       end_correction = input.end_correction;
     }
     if (global.mode != Mode::sizing) {
-      iteration.measure(pass, required_heat);
+      iteration.measure(pass, required_heat, control.is_at_last_pass());
       control.note(iteration, pass);
     }
     if (work.relay.DutyAborted()) return work.fail(failure::user_abort);

@@ -82,7 +82,7 @@ bool RatingIteration::is_found_by_heat(int side) const {
   return duties_[side].free == Free::flow || (side == side1 && duties_[side2].free == Free::flow);
 }
 
-double RatingIteration::measure_side(int side, const Pass& pass) {
+double RatingIteration::measure_side(int side, const Pass& pass, bool is_last) {
   if (!has_unknown(side)) return 0;
   const SideDuty& duty = duties_[side];
   if (!is_found_by_heat(side)) {
@@ -93,21 +93,21 @@ double RatingIteration::measure_side(int side, const Pass& pass) {
   const double shortfall = 1 - heat_direction(side) * duty.uptake() * pass.heat / duty.heat();
   if (side != open_side_) return 100 * shortfall;
   search_.note(duty.free == Free::flow ? duty.flow : std::abs(span(duty)), shortfall);
-  return search_.is_at_jump() ? 0 : 100 * shortfall;
+  return is_at_jump(is_last) ? 0 : 100 * shortfall;
 }
 
-void RatingIteration::measure(const Pass& pass, double required_heat) {
+void RatingIteration::measure(const Pass& pass, double required_heat, bool is_last) {
   if (varies_area_) {
     const double surplus = heat_sign(duties_) * pass.heat / required_heat - 1;
     search_.note(area_factor_, surplus);
-    mismatch_ = {search_.is_at_jump() ? 0 : -100 * surplus, 0};
+    mismatch_ = {is_at_jump(is_last) ? 0 : -100 * surplus, 0};
     return;
   }
   if (open_side_ == side1) {
-    mismatch_[side1] = measure_side(side1, pass);
+    mismatch_[side1] = measure_side(side1, pass, is_last);
     if (std::abs(mismatch_[side1]) <= limit_) open(side2);
   }
-  mismatch_[side2] = measure_side(side2, pass);
+  mismatch_[side2] = measure_side(side2, pass, is_last);
 }
 
 bool RatingIteration::UpdateIteration() {

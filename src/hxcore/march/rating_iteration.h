@@ -20,8 +20,8 @@ class RatingIteration {
   RatingIteration(BySide<SideDuty>& duties, double& area_factor, bool varies_area, double limit);
 
   /// Compares the pass with the duty. Mismatches are % of heat, 5 per K, and 10 per unit of quality; more
-  /// for a side that changes by less than one of these.
-  void measure(const Pass& pass, double required_heat);
+  /// for a side that changes by less than one of these. After the last pass a small jump need not be closed in on.
+  void measure(const Pass& pass, double required_heat, bool is_last);
   const BySide<double>& mismatch() const { return mismatch_; }
   double largest_mismatch() const { return std::max(std::abs(mismatch_[side1]), std::abs(mismatch_[side2])); }
 
@@ -43,7 +43,8 @@ class RatingIteration {
   void open(int side);
   bool has_unknown(int side) const;
   bool is_found_by_heat(int side) const;
-  double measure_side(int side, const Pass& pass);
+  double measure_side(int side, const Pass& pass, bool is_last);
+  bool is_at_jump(bool is_last) const { return search_.is_at_jump() || (is_last && search_.ends_at_jump()); }
   void SecantStep(int side);
   void UpdateOutletStates();
 

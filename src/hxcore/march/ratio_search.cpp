@@ -14,8 +14,9 @@ void RatioSearch::note(double value, double surplus) {
   ++trials_;
   auto& hit = surplus < 0 ? too_small_ : too_large_;
   auto& other = surplus < 0 ? too_large_ : too_small_;
-  if (other && (surplus < 0) == (last_surplus_ < 0)) other->surplus /= 2;
+  if (other && (surplus < 0) == (last_surplus_ < 0)) other->weight /= 2;
   hit = Trial{std::log(value), surplus};
+  ends_at_jump_ = other && std::max(std::abs(surplus), std::abs(other->surplus)) < small_jump;
   last_surplus_ = surplus;
   stride_ = std::min(stride_ * stride_, widest_stride);
   if (!has_closed()) return;
@@ -31,7 +32,8 @@ double RatioSearch::next() const {
   if (!too_small_) return std::exp(too_large_->logarithm) / stride_;
   // Where the surplus is flat up to a kink beside the answer, false position creeps: then halves do better.
   constexpr int patience = 8;
-  const double share = trials_ > patience ? 0.5 : too_small_->surplus / (too_small_->surplus - too_large_->surplus);
+  const double below = too_small_->weight * too_small_->surplus, above = too_large_->weight * too_large_->surplus;
+  const double share = trials_ > patience ? 0.5 : below / (below - above);
   return std::exp(std::lerp(too_small_->logarithm, too_large_->logarithm, share));
 }
 

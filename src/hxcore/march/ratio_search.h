@@ -21,10 +21,13 @@ class RatioSearch {
   double next() const;
   /// The surplus jumps from one side to the other by so little that either value is an answer.
   bool is_at_jump() const { return at_jump_; }
+  /// The same, as far as a search can tell that has to end before its enclosure has closed.
+  bool ends_at_jump() const { return ends_at_jump_; }
 
  private:
   struct Trial {
     double logarithm, surplus;
+    double weight = 1;  // the share of the surplus that counts for the next value
   };
 
   static constexpr double widest_stride = 2;
@@ -35,7 +38,7 @@ class RatioSearch {
   std::optional<Trial> too_small_, too_large_;
   double last_surplus_ = 0;
   int trials_ = 0;
-  bool was_reopened_ = false, at_jump_ = false;
+  bool was_reopened_ = false, at_jump_ = false, ends_at_jump_ = false;
 };
 
 }  // namespace hxcore
