@@ -304,6 +304,23 @@ TEST_F(Modes, SimulationWidensTheRangeUntilThePressureDropKeepsItsLimit) {
   EXPECT_EQ(limited[1][outlet], -6) << "the short plate keeps the limit, and the card's outlet with it";
 }
 
+TEST_F(Modes, SimulationFindsACondensersOutletWhateverWasTriedBefore) {
+  constexpr int outlet = 10;
+  const std::string point = "30 0.91 0.006 497.656 0.183 0.348 0.663 0.006 497.656 0.183 0.348 0.663\n";
+  for (const double limit : {1.9, 1.7, 1.5}) {
+    Cards cards = cards_of(condenser);
+    cards.global.mode = Mode::simulation;
+    const std::string general = formatted("2 0.47912 0.91 1.17 0.45 %g 0 0.15 0.15 0.15 0.15 0\n", limit);
+    write_file("SIMUL.DAT", "title\npoints\n" + general + "beta\n" + point + point);
+    ASSERT_EQ(run(cards), status::ok) << host.text;
+    const auto lines = last_lines("SIMUL.RES", 2);
+    ASSERT_EQ(lines[0].count, 13) << "an empty line stands for no answer";
+    EXPECT_LT(lines[0][outlet], 34);
+    EXPECT_NEAR(result.total_drop[side1], limit, 0.011 * limit);
+    for (int column = 1; column < 13; ++column) EXPECT_EQ(lines[0][column], lines[1][column]) << column;
+  }
+}
+
 TEST_F(Modes, ATraceShowsThePassesAndTheNodes) {
   Cards cards = cards_of(dry_evaporator);
   cards.global.params.trace_level = 1;

@@ -122,8 +122,9 @@ bool NodeMarch::RunNodeMarch(const Cards& cards, BySide<SideDuty>& duties, Works
   const bool is_rating = global.mode == Mode::rating;
   work.errors.clear(status::off_limits);
   work.errors.clear(status::not_converged);
-  // The rating of a pack must not depend on those that were tried before it.
-  if (is_rating || end_correction[side1] == 0) end_correction.fill(std::abs(global.params.end_correction));
+  // The rating of a pack, or of an outlet, must not depend on those that were tried before it.
+  if (is_rating || global.mode == Mode::simulation || end_correction[side1] == 0)
+    end_correction.fill(std::abs(global.params.end_correction));
 
   const double required_heat = SetFlowsAndDuty(duties, global.mode, cards.plate.geometries[0].A);
   if (!has_flows(duties, required_heat)) return work.fail(failure::no_flow);

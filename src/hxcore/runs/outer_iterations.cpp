@@ -36,9 +36,7 @@ class FlowForDrop {
 bool FirstLastIteration(Cards& cards, ChannelCalculation& calculation, Workspace& work,
                         const BySide<double>& saturation_correction) {
   constexpr double tolerance = 0.005;
-  // A condenser's friction and head nearly cancel: the little by which a run misses its ends must not hide the drop.
-  constexpr double run_limit = 0.02;
-  if (cards.global.params.limit == 0) cards.global.params.limit = run_limit;
+  refine_limit(cards.global);
   BySide<SideCard>& sides = cards.global.side;
   ExternalData& result = work.result;
   const int most_steps = whole(cards.global.params.most_steps);
@@ -92,6 +90,10 @@ double SaturationIteration(GlobalCard& global, int s, const SideCard& given, boo
 }
 
 }  // namespace
+
+void refine_limit(GlobalCard& global) {
+  if (global.params.limit == 0) global.params.limit = 0.02;
+}
 
 bool FlowRateRetry(Cards& cards, ChannelCalculation& calculation, Workspace& work,
                    const BySide<double>& saturation_correction) {

@@ -7,6 +7,10 @@
 
 namespace hxcore {
 
+/// Where the card names no limit, runs whose pressure drops are compared get a finer one than others: a condenser's
+/// friction and head nearly cancel, and the little by which a run misses its ends must not hide the drop.
+void refine_limit(GlobalCard& global);
+
 /// Runs the calculation; while it fails for its first guess of the flows, again with more or less of side 1's.
 bool FlowRateRetry(Cards& cards, ChannelCalculation& calculation, Workspace& work,
                    const BySide<double>& saturation_correction = {});

@@ -126,6 +126,9 @@ bool run_simulation(Cards& cards, ChannelCalculation& calculation, Workspace& wo
   if (!line || line->count <= general::restriction || whole((*line)[general::points]) < 1)
     return work.fail(failure::reading_simulation);
   take_general_line(*line, cards);
+  refine_limit(cards.global);
+  BySide<SideCard>& sides = cards.global.side;
+  const BySide<double> given_flow = {sides[side1].M, sides[side2].M};
   for (int index = 0; index < whole((*line)[general::points]); ++index) {
     const auto values = file.ReadCardLine(first_point_line + index);
     if (!values || values->count < CardRecord::capacity) return work.fail(failure::reading_simulation);
@@ -134,6 +137,8 @@ bool run_simulation(Cards& cards, ChannelCalculation& calculation, Workspace& wo
     OutletSearch search(cards.global);
     Outcome outcome = Outcome::again;
     while (outcome == Outcome::again) {
+      // Started from the flows of the trial before, the same outlet would have another pressure drop each time.
+      for (const int s : both_sides) sides[s].M = given_flow[s];
       if (!FlowRateRetry(cards, calculation, work)) return false;
       outcome = search.SimulLimitStep(work.result);
     }
