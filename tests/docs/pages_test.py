@@ -19,8 +19,7 @@ import server
 from fill_tables import read
 
 BUILD = Path(sys.argv.pop(1)).resolve()
-PAGES = ["docs/jobs.md", "docs/answers.md", "docs/errors.md", "docs/products.md"]
-JOBS, ANSWERS, ERRORS = (read(page) for page in PAGES[:3])
+JOBS, ANSWERS, ERRORS, FIRST = (read(f"docs/{page}.md") for page in ("jobs", "answers", "errors", "first_plant"))
 
 
 # --- The pages ---
@@ -50,7 +49,7 @@ def says(shown, text):
 
 def shown_jobs():
     """Every whole job of the pages, with the (path, value) that the block behind it shows of its answer."""
-    blocks = re.findall(r"^```(\w+)\n(.*?)^```", JOBS + ERRORS, re.M | re.S)
+    blocks = re.findall(r"^```(\w+)\n(.*?)^```", JOBS + ERRORS + FIRST, re.M | re.S)
     for (_, job), (kind, excerpt) in zip(blocks[::2], blocks[1::2], strict=True):
         lines = excerpt.splitlines()
         yield job, paths(lines) if kind == "xml" else [line.split(maxsplit=1) for line in lines]
@@ -141,11 +140,14 @@ class Pages(unittest.TestCase):
             self.assertEqual(read(page), fill_tables.filled(page), "run tools/docs/fill_tables.py")
 
     def test_links_lead_somewhere(self):
-        for page in PAGES:
-            for file, anchor in re.findall(r"\]\(([^)#]*)#?([^)]*)\)", read(page)):
-                headings = re.findall("^#+ (.*)", read(f"docs/{file}" if file else page), re.M)
-                anchors = [re.sub(r"[^\w -]", "", heading).lower().replace(" ", "-") for heading in headings]
-                self.assertIn(anchor, ["", *anchors], f"{page} -> {file}")
+        for page in [ROOT / "README.md", *ROOT.glob("docs/*.md")]:
+            for file, anchor in re.findall(r"\]\(([^)#]*)#?([^)]*)\)", page.read_text("utf-8")):
+                target = page.parent / file if file else page
+                self.assertTrue(target.exists(), f"{page.name} -> {file}")
+                if anchor:
+                    headings = re.findall("^#+ (.*)", target.read_text("utf-8"), re.M)
+                    anchors = [re.sub(r"[^\w -]", "", heading).lower().replace(" ", "-") for heading in headings]
+                    self.assertIn(anchor, anchors, f"{page.name} -> {file}")
 
     def test_job_elements_are_those_that_the_reader_knows(self):
         known = set(re.findall(r'"(.*?)"', fill_tables.array(fill_tables.TAGS, "tags")))
@@ -208,7 +210,8 @@ class Pages(unittest.TestCase):
                     found = any(path == its_path and agrees(value, its_value) for its_path, its_value in rest)
                     self.assertTrue(found, f"{path} {value}, but {[v for p, v in paths(answer) if p == path]}")
                 troubles = [line for line in answer if re.search("(?i)error|WARNING", line)]
-                self.assertEqual(len(troubles), sum("error" in path for path, _ in shown), troubles)
+                told = [path for path, value in shown if "error" in path or "WARNING" in value]
+                self.assertEqual(len(troubles), len(told), troubles)
 
     def test_writing_out_the_defaults_changes_no_answer(self):
         def timeless(answer):
