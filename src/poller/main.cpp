@@ -148,7 +148,7 @@ bool start() {
   enter_own_folder();
   platform::MDFOR(state.work_dir.str() + "DEBUG\\");
   platform::MDFOR(state.backup_dir);
-  if (!platform::open_folder(state.backup_dir)) write_log_line("folder not usable - " + state.backup_dir.str());
+  if (!platform::open_copy_folder(state.backup_dir)) write_log_line("folder not usable - " + state.backup_dir.str());
   write_alive_file();
 
   start_running_time();
@@ -258,7 +258,7 @@ void leave() {
   write_log_line("log file closed");
   platform::close_channel(state.log_channel);
   // Without the backup folder, or with a link in its place that a client has laid, there is no copy.
-  if (platform::open_folder(state.backup_dir)) platform::FCOPY(state.log_file, log_backup());
+  if (platform::open_copy_folder(state.backup_dir)) platform::FCOPY(state.log_file, log_backup());
   manage_server_settings(SettingsOperation::free_number);
   delete_alive_file();
   std::error_code ignored;

@@ -130,6 +130,20 @@ TEST_F(HostileFolder, of_jobs_that_belong_to_others_answers_every_one) {
   EXPECT_TRUE(files(work, "_WRK.XML").empty());
 }
 
+TEST_F(HostileFolder, of_a_client_leads_no_server_to_closed_files) {
+  if (geteuid() != 0) GTEST_SKIP() << "only the administrator can give files away";
+  fs::remove(work / "BUP");
+  fs::create_directory(root / "private");
+  fs::create_symlink(root / "private", work / "BUP");
+  for (const auto& path : {work, work / "BUP"}) ASSERT_EQ(lchown(path.c_str(), 4711, 4711), 0);
+  const pid_t server = start();
+  add_job("A", unit_job());
+  ASSERT_TRUE(wait_until([&] { return is_answered("A"); })) << logs();
+  stop(server);
+  EXPECT_TRUE(fs::is_empty(root / "private"));
+  EXPECT_NE(logs().find("folder not usable - C:\\WORK\\POLLER\\BUP\\"), std::string::npos);
+}
+
 TEST_F(HostileFolder, in_a_machine_that_is_closed_serves_all_jobs) {
   fs::permissions(root / "C/WORK", fs::perms::owner_write, fs::perm_options::remove);
   const pid_t server = start({}, "", give_up_rights);
