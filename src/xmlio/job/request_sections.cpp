@@ -4,6 +4,7 @@
 #include <array>
 #include <bit>
 #include <string>
+#include <type_traits>
 
 #include "base/formatter.h"
 #include "base/text.h"
@@ -188,6 +189,8 @@ Decoding check_components_are_closed() {
   if (open == std::end(component_sections)) return element_decoded;
   return refuse("section is not closed - ", std::ranges::find(elements::tags, *open, &elements::Tag::number)->name);
 }
+
+static_assert(std::extent_v<decltype(records::JobRequest::open_section)> == elements::last_section - first_section + 1);
 
 Decoding open_section(Int section) {
   auto& job = job_request;
