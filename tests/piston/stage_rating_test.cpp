@@ -197,10 +197,14 @@ TEST_F(StageRating, follows_the_curves_of_a_DWU_wherever_it_may_run) {
     records::refrigerant_selection.code = medium;
     stage.evaporating_temperature = -30;
     stage.condensing_temperature = Real(coldest);
+    stage.suction_line_loss = 2;
     Efficiencies curve;
     ASSERT_EQ(find_dwu_efficiencies(-30, Real(coldest), medium, curve), 0);
     ASSERT_EQ(rate("DWU", "5"), 0);
     EXPECT_NEAR(cycle.isentropic_efficiency, curve.isentropic, 0.0001) << medium;
+    stage.condensing_temperature -= 0.01f;
+    ASSERT_EQ(rate("DWU", "5"), 0);
+    EXPECT_NEAR(cycle.isentropic_efficiency, curve.isentropic, 0.003) << medium << ", a little below its limit";
   }
 }
 

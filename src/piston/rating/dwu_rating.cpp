@@ -31,13 +31,14 @@ constexpr Size sizes[] = {
 
 /// The curves go down to the lowest condensing temperature that the operating limits allow. A booster below it takes
 /// their values there, at its own pressure ratio.
-Status find_own_efficiencies(const PointTemperatures& at, Real pressure_ratio, Efficiencies& found) {
+Status find_own_efficiencies(const PointTemperatures& at, Real discharge_pressure, Efficiencies& found) {
   const Int medium = records::refrigerant_selection.code;
   const Real coldest = medium == records::medium::r22 ? 20 : 10;  // °C
   if (at.tc_compressor >= coldest) return find_dwu_efficiencies(at.te, at.tc_compressor, medium, found);
+  const auto evaporating = refrig::pressure_at(refrig::Side::dew, medium, at.te);
   const auto discharge = refrig::pressure_at(refrig::Side::bubble, medium, coldest);
-  if (!discharge) return fit_status::not_served;
-  const auto te = refrig::temperature_at(refrig::Side::dew, medium, *discharge / pressure_ratio);
+  if (!evaporating || !discharge) return fit_status::not_served;
+  const auto te = refrig::temperature_at(refrig::Side::dew, medium, *evaporating / discharge_pressure * *discharge);
   return te ? find_dwu_efficiencies(*te, coldest, medium, found) : fit_status::not_served;
 }
 
@@ -69,7 +70,7 @@ Status rate_dwu(StagePart part, Real line_drop, const records::CompressorDefinit
   if (referred) {
     status = find_reference_efficiencies(reference, stage_of(part), at, stage, stage.shaft_speed, found);
     if (status != 0) return fail_point(StageError::no_reference);
-  } else if (find_own_efficiencies(at, cycle.pressure_ratio, found) != 0) {
+  } else if (find_own_efficiencies(at, cycle.discharge_pressure, found) != 0) {
     return fail_point(StageError::no_efficiencies, {at.te, at.tc_compressor});
   }
   return rate_all_cylinders(part, at, size->machine.swept_volume(stage.shaft_speed),
