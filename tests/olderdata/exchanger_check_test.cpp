@@ -1,5 +1,6 @@
 #include "olderdata/exchanger_check.h"
 
+#include "exchanger/catalogue/type_tables.h"
 #include "olderdata/plate_model_lists.h"
 #include "records/message_register.h"
 #include "tests/olderdata/data_base_fixture.h"
@@ -67,7 +68,8 @@ TEST_F(LibraryExchangerCheck, AcceptsOrSaysWhyNot) {
 TEST_F(LibraryExchangerCheck, PlateListsCompleteNamesOrOfferTheirOwn) {
   Text<4> type = "PHE";
   Text<6> model = "NONE";
-  EXPECT_EQ(list_plate_models(type, model, Kind::condenser, Position::condenser).candidates.size(), 12u);
+  EXPECT_EQ(list_plate_models(type, model, Kind::condenser, Position::condenser).candidates.size(),
+            exchanger::plate_models.size());
   EXPECT_EQ(type, "CPHE");
   const auto types = list_plate_models(type, model, Kind::evaporator, Position::evaporator);
   ASSERT_EQ(types.candidates.size(), 2u);

@@ -64,7 +64,7 @@ def refrigerants():
 
 
 def exchangers():
-    sizes = {}
+    sizes = {"plates": [model for model, *_ in catalogue("plates", "model")]}
     for name, _tubes, *listed in catalogue("exchangers", "list"):
         sizes.setdefault(name, []).extend(listed)
     rows = [[name, use, " ".join(sizes[listed])] for name, *_, listed, use in catalogue("exchangers", "type")]
@@ -76,7 +76,7 @@ def other_exchangers():
     codes = dict(re.findall(r'string_view (\w+) = "(\w+)";', read(header)))
     rows = []
     for use, listed in re.findall(r'{types::(\w+), +"\d+", (\w+)}', array(source, "compiled")):
-        sizes = "a [plate](#plates)" if listed == "plate_models" else re.sub('[",]', "", array(source, listed))
+        sizes = "a [plate](#plates)" if listed == "plate_names" else re.sub('[",]', "", array(source, listed))
         rows.append([codes[use], use.replace("_", " "), sizes])
     return table(["`name`", "use", "`type`"], rows)
 

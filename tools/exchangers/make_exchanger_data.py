@@ -11,6 +11,7 @@ import struct
 import sys
 
 from catalogue import numbered_rows, read_table
+from make_plate_names import plate_names
 from tube_plates import ROW_PITCH, TUBE_PITCH, TubePlate
 
 # material: code in the records, density kg/m³, modulus of elasticity N/m²
@@ -252,6 +253,7 @@ def write_packages(folder, rows):
 def main():
     catalogue_folder, data_folder = map(pathlib.Path, sys.argv[1:3])
     catalogue = Catalogue(catalogue_folder / "exchangers.txt")
+    catalogue.lists["plates"] = [(model, "none") for model in plate_names(catalogue_folder / "plates.txt")]
     keys = sorted({plate_key(*entry) for models in catalogue.lists.values() for entry in models})
     plates = {key: TubePlate(*key) for key in keys}
     data_folder.mkdir(parents=True, exist_ok=True)

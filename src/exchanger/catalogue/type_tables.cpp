@@ -1,5 +1,7 @@
 #include "exchanger/catalogue/type_tables.h"
 
+#include "plate_names.h"
+
 namespace exchanger {
 namespace {
 
@@ -8,10 +10,10 @@ constexpr std::string_view ice_machines[] = {"IM10", "IM20", "IM30", "IM400", "I
 
 // clang-format off
 constexpr CompiledType compiled[] = {
-    {types::plate_evaporator,           "02111015", plate_models},
-    {types::plate_condenser,            "02231035", plate_models},
-    {types::liquid_plate_exchanger,     "02301005", plate_models},
-    {types::dry_plate_evaporator,       "02121015", plate_models},
+    {types::plate_evaporator,           "02111015", plate_names},
+    {types::plate_condenser,            "02231035", plate_names},
+    {types::liquid_plate_exchanger,     "02301005", plate_names},
+    {types::dry_plate_evaporator,       "02121015", plate_names},
     {types::plate_and_shell_evaporator, "04111026", plate_and_shell_sizes},
     {types::plate_and_shell_condenser,  "04231036", plate_and_shell_sizes},
     {types::liquid_plate_and_shell,     "04301006", plate_and_shell_sizes},
@@ -144,6 +146,7 @@ constexpr PlateAndShellRow plate_and_shell[] = {
 }  // namespace
 
 const std::span<const CompiledType> compiled_types = compiled;
+const std::span<const std::string_view> plate_models = plate_names;
 const std::span<const EconomizerRow> economizer_rows = economizers;
 const OilCoolerSeries standard_oil_coolers = {standard_models, 8, standard_rows};
 const OilCoolerSeries alternative_oil_coolers = {alternative_models, 8, alternative_rows};

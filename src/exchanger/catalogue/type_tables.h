@@ -87,8 +87,8 @@ struct CompiledType {
 };
 extern const std::span<const CompiledType> compiled_types;
 
-inline constexpr std::string_view plate_models[] = {"GX48",  "GX65",  "GX89",  "GX155", "PG155", "PG315",
-                                                    "PG480", "PG800", "SW155", "SW315", "SW480", "SW800"};
+/// Those of catalogue/plates.txt.
+extern const std::span<const std::string_view> plate_models;
 /// "SW####" stands for plates that are still to be chosen from a family.
 constexpr bool is_plate_family(const Text<6>& model) {
   return model.characters(3, 6) == "####";

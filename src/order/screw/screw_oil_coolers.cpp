@@ -85,11 +85,13 @@ Int find_place(std::span<const Series> all_series, const records::ExchangerEntry
   return -1;
 }
 
+constexpr std::string_view brazed_oil_coolers[] = {"GX48", "GX65", "GX89"};
+
 Int oil_cooler_place(const records::ExchangerEntry& cooler) {
   const Series series[] = {{types::oil_cooler, exchanger::standard_oil_coolers.models},
                            {types::refrigerant_oil_cooler, exchanger::refrigerant_oil_coolers.models},
                            {types::alternative_oil_cooler, exchanger::alternative_oil_coolers.models},
-                           {types::liquid_plate_exchanger, std::span(exchanger::plate_models).first(3)},
+                           {types::liquid_plate_exchanger, brazed_oil_coolers},
                            {types::second_refrigerant_oil_cooler, exchanger::refrigerant_oil_coolers.models},
                            {types::second_oil_cooler, exchanger::standard_oil_coolers.models}};
   return find_place(series, cooler);
