@@ -137,7 +137,7 @@ class Pages(unittest.TestCase):
 
     def test_generated_tables_are_those_of_the_code(self):
         for page in fill_tables.PAGES:
-            self.assertEqual(read(page), fill_tables.filled(page), "run tools/docs/fill_tables.py")
+            self.assertEqual(read(page), fill_tables.filled(page, BUILD), "run tools/docs/fill_tables.py")
 
     def test_links_lead_somewhere(self):
         for page in [ROOT / "README.md", *ROOT.glob("docs/*.md")]:
@@ -184,7 +184,8 @@ class Pages(unittest.TestCase):
                 unit.replace("<type>108<", "<type>1 08<"), '<?xml version="1.0" encoding="utf-8"?>\n' + unit]
         for job in jobs:
             with self.subTest(job), tempfile.TemporaryDirectory() as folder, contextlib.chdir(folder):
-                Path("JOB_OUT.XML").write_bytes(server.answer_file(BUILD, job.encode()))
+                [answer] = server.answer_files(BUILD, [job.encode()])
+                Path("JOB_OUT.XML").write_bytes(answer)
                 found = {}
                 exec(parse, found)
                 self.assertIsNotNone(found["root"].find(".//DRAV1_OUTPUT"))

@@ -1,9 +1,14 @@
 #!/usr/bin/env python3
-"""Writes the tables of the pages anew from the code. Each stands between <!-- NAME --> and <!-- end -->."""
+"""Writes the tables of the pages anew from the code and the built server.
+
+Each stands between <!-- NAME --> and <!-- end -->.
+"""
 
 import re
 import shlex
 from pathlib import Path
+
+import server
 
 ROOT = Path(__file__).resolve().parents[2]
 PAGES = ["docs/products.md", "docs/errors.md"]
@@ -41,15 +46,50 @@ def merged(rows):
     return [[first, " ".join(seconds), *rest] for (first, *rest), seconds in groups.items()]
 
 
+def families():
+    """(code, name, models, refrigerants, refrigerants in the low stage)"""
+    return re.findall(r'{ *(\d+), "(.*?)", +"(.*?)", +"(.*?)", +"(.*?)"}', array("src/models/type_codes.cpp", "rows"))
+
+
 def models():
     derived = re.findall(r'{(\d+), "(.*?)"(?:, "(.*?)")?}', array("src/models/availability.cpp", "rows"))
-    own = re.findall(r'{ *(\d+), "(.*?)", +"(.*?)", +"(.*?)", +"(.*?)"}', array("src/models/type_codes.cpp", "rows"))
     rows = []
-    for code, family, sizes, high, low in own:
+    for code, family, sizes, high, low in families():
         fitting = (names for c, names, only in derived if c == code and only in ("", sizes))
         rows.append([family, sizes, high, "the same" if low == high else low, next(fitting, "")])
     rows.sort(key=lambda row: row[0])
     return table(["`name`", "`type` and `length`", "refrigerants", "in the low stage", "derived"], merged(rows))
+
+
+def rating(family, model, refrigerants):
+    """The job that rates this compressor."""
+    size, length = (model, "") if family == "BITZ" else re.fullmatch(r"(\d+)(.*)", model).groups()
+    return f"""<DRAV1_INPUT>
+<computation_mode>DRAV1_COMPUTATION</computation_mode>
+<refrigerant_designation>{"R717" if "717" in refrigerants else "R22"}</refrigerant_designation>
+<compressor>
+<name>{family}</name>
+<type>{size}</type>
+<length>{length}</length>
+<motor_capacity>0</motor_capacity>
+<motor_pole_number>{6 if size in ("186", "188") else 4}</motor_pole_number>
+</compressor>
+</DRAV1_INPUT>
+""".encode()  # the faster motor is beyond KRD 186 and 188; a screw's has 2 poles in any case
+
+
+def swept_volumes(build):
+    models = [(family, model, media) for _, family, sizes, media, _ in families() for model in sizes.split()]
+    rows = {}
+    for (family, model, _), answer in zip(models, server.answer_files(build, [rating(*model) for model in models])):
+        found = {(*sections[-1:], name): value for sections, name, value in server.values(server.lines(answer))}
+        speed, volume = (float(found[path]) for path in [("computed_compressor", "speed"),
+                                                         ("computed_details", "swept_volume")])
+        if volume:  # a model without data has none
+            rows.setdefault((family, speed), []).append((3600 * volume, model))
+    return table(["`name`", "rpm", "`type` and `length` with m³/h"],
+                 [[family, f"{speed:.0f}", " · ".join(f"{model} {volume:.0f}" for volume, model in sorted(row))]
+                  for (family, speed), row in sorted(rows.items())])
 
 
 def coded(path, *names, without=()):
@@ -118,12 +158,13 @@ TABLES = {
 }
 
 
-def filled(page):
-    """The page's text with its tables as the code has them now."""
-    return re.sub(r"(<!-- (\w+) -->\n).*?(<!-- end -->)", lambda m: f"{m[1]}\n{TABLES[m[2]]()}\n\n{m[3]}", read(page),
+def filled(page, build):
+    """The page's text with its tables as the code and the built server have them now."""
+    tables = TABLES | {"swept_volumes": lambda: swept_volumes(build)}
+    return re.sub(r"(<!-- (\w+) -->\n).*?(<!-- end -->)", lambda m: f"{m[1]}\n{tables[m[2]]()}\n\n{m[3]}", read(page),
                   flags=re.S)
 
 
 if __name__ == "__main__":
     for page in PAGES:
-        (ROOT / page).write_text(filled(page), encoding="utf-8")
+        (ROOT / page).write_text(filled(page, ROOT / "build"), encoding="utf-8")
