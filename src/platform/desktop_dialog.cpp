@@ -78,6 +78,7 @@ class Button : public Fl_Button {
   int handle(int event) override {
     const bool is_return = Fl::event_key() == FL_Enter || Fl::event_key() == FL_KP_Enter;
     if (is_return && ((event == FL_KEYBOARD && Fl::focus() == this) || (event == FL_SHORTCUT && is_default_))) {
+      take_focus();  // as with a click: a field that was being filled in is left, and counts
       do_callback();
       return 1;
     }

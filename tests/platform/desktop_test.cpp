@@ -105,6 +105,12 @@ TEST(Desktop, a_person_fills_a_dialog) {
     use_display("xdotool", {"key", key});
     EXPECT_EQ(next(MessageKind::button).value, cancel) << "the button that has the focus";
   }
+  WDialogSetField(speed);
+  use_display("xdotool", {"key", "ctrl+a", "5", "0", "Return"});
+  do message = next(MessageKind::field_left);
+  while (message.kind == MessageKind::field_left && message.value != speed);
+  EXPECT_EQ(WDialogGetString(speed), "50.0") << "a field that is being filled in counts, too";
+  EXPECT_EQ(next(MessageKind::button).value, ok);
   use_display("xdotool", {"key", "Escape"});
   EXPECT_EQ(next(MessageKind::button).value, cancel);
   WDialogUnload();
