@@ -60,6 +60,7 @@ Status open_log(LogStart start) {
   state.log_file = state.work_dir.str() + name;
   if (settings == log_status::no_free_number) return settings;
   if (settings == numbers_damaged) return log_status::settings_unreadable;
+  platform::MDFOR(state.work_dir);  // one that the settings name may be new
   platform::close_channel(state.log_channel);
   platform::delete_file(state.log_file);
   if (platform::open_channel(state.log_channel, state.log_file, platform::Opening::fresh) != 0)

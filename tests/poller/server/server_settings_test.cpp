@@ -111,7 +111,6 @@ TEST_F(ServerSettings, count_in_a_short_file_that_the_server_may_not_write) {
       {"Workdir = \"D:\\JOBS\\\"\n", true, 0},
       {"Workdir = \"D:\\JOBS\\\"\n", false, 0},
   };
-  platform::MDFOR("D:\\JOBS");
   for (const auto& c : cases) {
     SCOPED_TRACE(c.line);
     SetUp();
