@@ -142,6 +142,7 @@ void change_number(Int before) {
   } else {
     show_message("number save failed - reset !");
     poller_state.poller_number = before;
+    platform::put_integer_field(poller_number, before);
   }
 }
 
