@@ -20,7 +20,7 @@ using records::Message;
 using records::Messages;
 using records::unit_run_flags;
 
-constexpr std::size_t most_free_candidates = 12, most_candidates = 2000;
+constexpr std::size_t most_free_candidates = 10, most_candidates = 2000;
 constexpr std::string_view exceptions_verdict = "exceptions found - rejected";
 
 bool fits(const Text<6>& pattern, const Text<6>& model) {

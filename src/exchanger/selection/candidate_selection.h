@@ -17,7 +17,7 @@
 
 namespace exchanger {
 
-/// Models to try: sizes with "?" for any character. Without any the first twelve models of the type are tried.
+/// Models to try: sizes with "?" for any character. Without any the first ten models of the type are tried.
 using ModelPatterns = std::vector<Text<6>>;
 
 /// Shell diameters and tube lengths that are allowed, mm.

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <functional>
 
 #include "exchanger/common/positions.h"
@@ -125,6 +126,17 @@ TEST_F(OilCoolerSelections, TakeTheFirstModelThatDoes) {
     EXPECT_TRUE(done) << c.about;
     EXPECT_NE(log().find(c.log), std::string::npos) << c.about << "\n" << log();
   }
+}
+
+TEST_F(OilCoolerSelections, TryTenModelsWhenNoneIsNamedAndTheLargestAmongThem) {
+  request.patterns = {};
+  request.capacity = 5000;
+  Status status;
+  select_oil_cooler(request, status);
+  EXPECT_EQ(status, selection_status::none_found);
+  const std::string tried = log();
+  EXPECT_EQ(std::ranges::count(tried, '\n'), 10 + 1) << tried;
+  EXPECT_NE(tried.find("XOCS-513040"), std::string::npos) << tried;
 }
 
 TEST_F(OilCoolerSelections, RunInStepsToTheSameResult) {
