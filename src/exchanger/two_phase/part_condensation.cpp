@@ -224,7 +224,7 @@ class SplitRating {
     BracketedSecants search(near, far, x);
     bool knows_far = false;
     Status failure = no_convergence;
-    for (int pass = 0; pass < most_passes; ++pass) {
+    for (int pass = 0; pass < most_passes && search.width() > 0.01 * known_well; ++pass) {
       x = Real(search.x);
       if (pass > 0) other = by_boundary ? estimated_area() : estimated_boundary();
       Status status = by_boundary ? find_gas_area() : find_boundary();
@@ -232,7 +232,8 @@ class SplitRating {
       if (is_saturated) status = condense();
       if (status != 0) {
         failure = status;
-        if (is_saturated && knows_far) {  // hardly any surface was left to condense on
+        // The gas zone was too large: hardly any surface is left to condense on, or the gas leaves too cold anyway.
+        if (is_saturated ? knows_far : !by_boundary && excess() < 0) {
           search.advance();
         } else {
           search.retreat();
@@ -241,7 +242,7 @@ class SplitRating {
       }
       const Real difference = condensed.outlet_temperature - boundary_;
       if (std::abs(difference) <= close_enough) return 0;
-      if (search.width() < known_well) return std::abs(difference) <= apart ? 0 : no_convergence;
+      if (search.width() < known_well && std::abs(difference) <= apart) return 0;
       search.take(sign * difference);
       knows_far = knows_far || sign * difference > 0;
     }
