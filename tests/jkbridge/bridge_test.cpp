@@ -84,7 +84,7 @@ TEST_F(Bridge, never_takes_a_late_answer_for_the_answer_to_the_next_job) {
   send({2, {run_job}});
   start();
   EXPECT_EQ(next_reply(), handed_over);
-  EXPECT_TRUE(answer_has("R134A"));
+  EXPECT_TRUE(answer_has("R134a"));
   EXPECT_FALSE(fs::exists(home / "JOB_INP.XML"));
 }
 
@@ -93,7 +93,7 @@ TEST_F(Bridge, leaves_the_first_bridge_and_its_server_alone) {
   ASSERT_EQ(hand_over(example("ammonia_screw_unit")), handed_over);
   EXPECT_EQ(exit_code(start_bridge()), 1);
   ASSERT_EQ(hand_over(example("r134a_heat_pump")), handed_over);
-  EXPECT_TRUE(answer_has("R134A"));
+  EXPECT_TRUE(answer_has("R134a"));
 }
 
 TEST_F(Bridge, leaves_no_server_behind_when_it_is_restarted_at_once) {

@@ -69,10 +69,10 @@ TEST_F(PlateServers, chillers_with_plates_are_selected) {
     std::string family, refrigerant, capacity, compressor;
   };
   const Case cases[] = {
-      {"GLC", "R717", "450.0", "KRD 108S"}, {"MEQT", "R410A", "150.0", "GZA 24"}, {"MEQT", "R717", "100.0", "GZA 24"}};
+      {"GLC", "R717", "450", "KRD 108S"}, {"MEQT", "R410A", "150", "GZA 24"}, {"MEQT", "R717", "100", "GZA 24"}};
   for (const Case& c : cases) {
     std::string job = replaced(example("chiller_selection"), "GLACORIN", c.family);
-    job = replaced(replaced(replaced(job, "R717", c.refrigerant), "450.0", c.capacity), "120.0", "130.0");
+    job = replaced(replaced(replaced(job, "R717", c.refrigerant), ">450<", ">" + c.capacity + "<"), ">120<", ">130<");
     add_job(c.family + c.refrigerant, job);
   }
   start();

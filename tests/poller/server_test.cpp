@@ -119,33 +119,34 @@ TEST_F(Servers, that_are_transient_leave_after_one_job) {
 }
 
 TEST_F(Servers, answer_a_job_the_same_whatever_came_before) {
-  std::vector<std::string> names;
-  for (const auto& entry : fs::directory_iterator(SOURCE_FOLDER "/examples")) {
-    if (entry.path().extension() != ".xml") continue;
-    const auto example_name = entry.path().stem().string();
-    if (example_name != "kill") names.push_back(example_name);
+  std::vector<fs::path> jobs;
+  for (const auto folder : {SOURCE_FOLDER "/examples", SOURCE_FOLDER "/tests/xmlio/jobs"}) {
+    for (const auto& entry : fs::directory_iterator(folder)) {
+      if (entry.path().extension() == ".xml" && entry.path().stem() != "kill") jobs.push_back(entry.path());
+    }
   }
-  std::sort(names.begin(), names.end());
+  std::sort(jobs.begin(), jobs.end());
+  const auto name = [](std::size_t i) { return std::to_string(10 + i); };  // a server takes them by their names
   const auto answer_all = [&] {
-    for (std::size_t i = 0; i < names.size(); ++i) add_job(std::string(1, char('A' + i)), example(names[i]));
+    for (std::size_t i = 0; i < jobs.size(); ++i) add_job(name(i), text_of(jobs[i]));
     const pid_t server = start();
     EXPECT_TRUE(wait_until([&] { return none_waits(); }));
     stop(server);
     std::vector<std::string> answers;
-    for (std::size_t i = 0; i < names.size(); ++i) {
+    for (std::size_t i = 0; i < jobs.size(); ++i) {
       const std::regex clock("<order_(time|date)>[^<]*");
-      const std::string text = std::regex_replace(answer(std::string(1, char('A' + i))), clock, "");
+      const std::string text = std::regex_replace(answer(name(i)), clock, "");
       answers.push_back(text.substr(std::min(text.find("</version_info>"), text.size())));
     }
     return answers;
   };
   const auto in_order = answer_all();
-  std::reverse(names.begin(), names.end());
+  std::reverse(jobs.begin(), jobs.end());
   auto in_reverse = answer_all();
-  std::reverse(names.begin(), names.end());
+  std::reverse(jobs.begin(), jobs.end());
   std::reverse(in_reverse.begin(), in_reverse.end());
-  for (std::size_t i = 0; i < names.size(); ++i) {
-    EXPECT_EQ(in_order[i], in_reverse[i]) << names[i];
+  for (std::size_t i = 0; i < jobs.size(); ++i) {
+    EXPECT_EQ(in_order[i], in_reverse[i]) << jobs[i];
   }
 }
 
@@ -153,9 +154,9 @@ TEST_F(Servers, lose_no_input_and_take_no_text_for_an_element) {
   const struct {
     const char *about, *old, *by, *expected;
   } cases[] = {
-      {"decimal comma", ">-30.0<", ">-30,9<", "<input_error>"},
-      {"two elements in one line", "</load>\n", "</load>", "two elements in one line"},
-      {"a comment behind one", "</load>\n", "</load> <!-- <speed> -->\n", "<power_consumption>"},
+      {"decimal comma", ">-30<", ">-30,9<", "<input_error>"},
+      {"two elements in one line", "</length>\n", "</length>", "two elements in one line"},
+      {"a comment behind one", "</length>\n", "</length> <!-- <speed> -->\n", "<power_consumption>"},
       {"signs in a title", "Cold store", "<><error/>", "<project_title>LTGTLTerror/GT<"},
       {"a mark as a title", "Cold store", "*end*", "  <project_title>*end*</project_title>\n    </version_info>"},
       {"UTF-8 degree sign", "Cold store",

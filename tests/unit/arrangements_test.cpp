@@ -216,7 +216,7 @@ TEST_F(Arrangements, the_capacity_follows_the_load) {
       {"one, between its capacity steps", UnitJob("piston").set("H", "type", "104")},
       {"the larger one last", UnitJob(small).add(large.compressor())},
       {"the larger one first", UnitJob(large).add(small.compressor())},
-      {"equal screws", screw().set("H", "number", 3)}};
+      {"equal screws", screw().set("H", "number", 3).set("H", "load", 100)}};
   for (const auto& [about, job] : cases) {
     const auto capacity_at = [&job = job](const std::string& load) {
       UnitJob at = job;  // the stage has the load of its last section
@@ -298,11 +298,10 @@ TEST_F(Arrangements, a_balance_that_holds_at_once_has_one_intermediate_temperatu
 }
 
 TEST_F(Arrangements, no_compressor_of_a_job_is_lost) {
-  UnitJob unnamed = screw();
-  unnamed.text.erase(unnamed.text.find("<stage>"), std::string("<stage>H</stage>\n").size());
+  const UnitJob unnamed = screw(), named = screw().set("H", "stage", "H");
   const std::string between = "<condenser>\n<name>CREC</name>\n<type>413040</type>\n</condenser>\n";
-  for (const UnitJob& job : {UnitJob(unnamed).add(unnamed.compressor()), UnitJob(unnamed).add(screw().compressor()),
-                             screw().add(between + screw().compressor())})
+  for (const UnitJob& job : {UnitJob(unnamed).add(unnamed.compressor()), UnitJob(unnamed).add(named.compressor()),
+                             UnitJob(named).add(between + named.compressor())})
     EXPECT_EQ(answer_to(job).joined("name", "NRV"), "NRV\nNRV\n") << job.text;
 }
 

@@ -40,8 +40,8 @@ UnitJob given_packs() {
 
 /// The same to be designed for -9 and 34 °C, with at most 6 m on the liquids' sides.
 UnitJob designed_packs() {
-  UnitJob job = given_packs();
-  for (const char* element : {"channel_number", "channel_type", "computation_type"}) drop(job, element);
+  UnitJob job = given_packs().set("H", "evaporating_temperature", -9).set("H", "condensing_temperature", 34);
+  for (const char* element : {"channel_number", "channel_type"}) drop(job, element);
   return replace(job, "<fouling>", "<max_pressure_loss>6.0</max_pressure_loss>\n<fouling>");
 }
 

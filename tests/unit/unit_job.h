@@ -60,10 +60,20 @@ class UnitJob {
   std::pair<std::size_t, std::size_t> find_section(const std::string& section) const {
     if (section.empty()) return {0, text.find("</DRAV1_INPUT>")};
     const bool compressor = section == "H" || section == "L";
-    const std::string name = compressor ? "compressor" : section;
-    const auto begin = text.find(compressor ? "<stage>" + section : "<" + section + ">");
+    const std::string name = compressor ? "compressor" : section, opening = "<" + name + ">";
+    auto begin = text.find(opening), end = text.find("</" + name + ">", begin);
+    while (compressor && begin != std::string::npos && stage_of(begin, end) != section) {
+      begin = text.find(opening, end);
+      end = text.find("</" + name + ">", begin);
+    }
     EXPECT_NE(begin, std::string::npos) << section;
-    return {begin, text.find("</" + name + ">", begin)};
+    return {begin, end};
+  }
+  /// A section that names no stage is in the high one.
+  std::string stage_of(std::size_t begin, std::size_t end) const {
+    const std::string opening = "<stage>";
+    const auto at = text.find(opening, begin);
+    return at < end ? text.substr(at + opening.size(), 1) : "H";
   }
 };
 

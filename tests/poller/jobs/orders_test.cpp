@@ -90,7 +90,7 @@ class Orders : public ServerTest {
 }  // namespace
 
 TEST_F(Orders, have_their_lines_and_amounts) {
-  const std::string belt = "<drive_mode>B</drive_mode>\n<speed>1000</speed>\n<motor_capacity>55.0";
+  const std::string belt = "<drive_mode>B</drive_mode>\n    <speed>1000</speed>\n    <motor_capacity>0";
   const std::string head = "<order_number>B-1002</order_number>\n";
   const struct {
     const char* about;
@@ -99,14 +99,14 @@ TEST_F(Orders, have_their_lines_and_amounts) {
     std::size_t price_records;
   } cases[] = {
       {"screw, EUR with discounts", screw,
-       "NRVXX-G200 NRV163X-U111 NRV163X-U115 NRV163X-S105 NRV163X-E108 NRV163X-F105 NRV163X-C101 NRV163X-M102 "
-       "NRV163X-G003 NRV163X-L102",
-       "MOT1-0110-2P23", 23121, 23169, 16421, 11},
+       "NRVXX-G201 NRVXX-G200 NRV163X-U111 NRV163X-U115 NRV163X-S105 NRV163X-E108 NRV163X-F105 NRV163X-C101 "
+       "NRV163X-M102 NRV163X-G003 NRV163X-L102",
+       "MOT1-0110-2P23", 23121, 23217, 16456, 12},
       {"belt drive", piston,
        "KRDXX-G201 KRDXX-G200 KRD108S-A121 KRD108S-B210 KRD108X-D101 KRD108X-B101 KRD108X-B102 KRD108X-C102 "
        "KRD108X-B103 KRD108X-B104 KRD108X-B105 KRD108X-G001",
        "MOT3-0055-4P55", 133572, 134372, 86422, 13},
-      {"converter", replaced(piston, belt, "<drive>R</drive>\n<motor_capacity>90.0"),
+      {"converter", replaced(piston, belt, "<drive>R</drive>\n<motor_capacity>90"),
        "KRDXX-G201 KRDXX-G200 KRD108S-A121 KRD108SR-B210 KRD108XR-B090/AC KRD108X-G001", "", 142432, 143232, 93101, 6},
       {"bare block", replaced(piston, head, head + element("block_only", "TRUE")), "KRDXX-G201 KRDXX-G200 KRD108S-A121",
        "", 105400, 106200, 68510, 1},
@@ -132,40 +132,39 @@ TEST_F(Orders, have_their_lines_and_amounts) {
       << "nothing of the screw's order is left";
   const std::string two = order(replaced(piston, "<length>S</length>\n", "<length>S</length>\n<number>2</number>\n"));
   EXPECT_EQ(number(two, "total_sales_price"), 2 * 134372);
-  const std::string small_screw = replaced(replaced(screw, ">163<", ">128<"), ">-30.0<", ">-10.0<");
+  const std::string small_screw = replaced(replaced(screw, ">163<", ">128<"), ">-30<", ">-10<");
   const long one = number(order(small_screw), "total_sales_price");
   const std::string two_screws = replaced(small_screw, "<drive>M", element("number", "2") + "<drive>M");
   EXPECT_GT(one, 0);
   EXPECT_EQ(number(order(two_screws), "total_sales_price"), 2 * one) << "each has its own separator";
-  const std::string no_rate = order(replaced(screw, ">745.0<", ">0<"));
+  const std::string no_rate = order(replaced(screw, ">745<", ">0<"));
   EXPECT_EQ(joined(no_rate, "currency"), "DKK");
-  EXPECT_EQ(joined(order(replaced(screw, "</order_data>\n", "")), "total_sales_price"), "23169");
+  EXPECT_EQ(joined(order(replaced(screw, "</order_data>\n", "")), "total_sales_price"), "23217");
 }
 
 TEST_F(Orders, that_cannot_be_priced_say_why_and_have_no_amounts) {
   const std::string package = text_of(SOURCE_FOLDER "/tests/order/jobs/chiller_package.xml");
   // Two compound compressors on one interstage cooler, for which there is no code number.
-  const std::string shared_cooler = replaced(replaced(replaced(piston, ">KRD<", ">TKRD<"), ">-10.0<", ">-40.0<"),
-                                             "<drive_mode>B</drive_mode>\n<speed>1000</speed>\n",
+  const std::string shared_cooler = replaced(replaced(replaced(piston, ">KRD<", ">TKRD<"), ">-10<", ">-40<"),
+                                             "<drive_mode>B</drive_mode>\n    <speed>1000</speed>\n",
                                              element("interstage_cooling_system", "C") + element("number", "2"));
   const std::string subcooler =
       section("liquid_subcooler",
               element("name", "XSUB") + element("type", "161260") +
                   section("cold_side", element("inlet_temperature", "15") + element("outlet_temperature", "20")));
   const std::string separator = "<oil_separator_control>3<", head = "<high_stage>\n";
-  const std::string small_screw = replaced(replaced(screw, "<type>163</type>\n<length>H</length>\n<drive>M<",
-                                                    "<type>109</type>\n<length>M</length>\n<drive>R<"),
-                                           "capacity>110.0<", "capacity>0<");
+  const std::string small_screw =
+      replaced(replaced(replaced(screw, ">163<", ">109<"), "length>H<", "length>M<"), "<drive>M<", "<drive>R<");
   const std::string two_screws = replaced(screw, "<drive>M</drive>\n", "<drive>M</drive>\n" + element("number", "2"));
   const struct {
     std::string job;
     const char* reason;
   } cases[] = {
       {replaced(piston, "<order_data>\n", subcooler + "<order_data>\n"), "Not supported by VurorUvi"},
-      {replaced(piston, "<motor_capacity>55.0<", "<load>50</load>\n<motor_capacity>0<"),
+      {replaced(piston, "<motor_capacity>", element("load", "50") + "<motor_capacity>"),
        "High stage unit below 100% load"},
       {replaced(piston, separator, "<oil_separator_control>4<"), "Cooling selection error"},
-      {replaced(piston, "<stage>H</stage>", "<stage>L</stage>"), "Some parts are not supported by VurorUvi"},
+      {replaced(piston, "<name>", element("stage", "L") + "<name>"), "Some parts are not supported by VurorUvi"},
       {replaced(replaced(screw, "Approval class 3", "Standard"), head,
                 "<low_stage>\n" + header_item(13, "Approval class 2") + "</low_stage>\n" + head),
        "Some parts are not supported by VurorUvi"},
@@ -174,16 +173,16 @@ TEST_F(Orders, that_cannot_be_priced_say_why_and_have_no_amounts) {
       {replaced(two_screws, "<drive>M<", element("common_oilcooler", "TRUE") + "<drive>M<"),
        "Number of Oil coolers not equal to number of compressors"},
       {package, "Unit not supported by VurorUvi"},
-      {replaced(screw, ">745.0<", ">745,38<"), "Error in data import"},
-      {replaced(screw, ">10.0</general", ">150</general"), "Error in data import"},
-      {replaced(screw, ">10.0</general", ">-1e9</general"), "Data error"},
+      {replaced(screw, ">745<", ">745,38<"), "Error in data import"},
+      {replaced(screw, ">10</general", ">150</general"), "Error in data import"},
+      {replaced(screw, ">10</general", ">-1e9</general"), "Data error"},
       {replaced(screw, "Approval class 3", "Approval class 15"), "Data error, No approval"},
       {replaced(screw, "<high_stage>\n", "<high_stage>\n" + header_item(7, "Gauge")), "Selection error"},
       {replaced(screw, "<grid-No>2<", "<grid-No>25<"), "Some parts are not supported by VurorUvi"},
-      {replaced(screw, "cooler_select>1<", "cooler_select>0<"), "Error - No Oil Cooler selected"},
+      {replaced(screw, "<drive>", element("oil_cooler_select", "0") + "<drive>"), "Error - No Oil Cooler selected"},
       {replaced(small_screw, "economizer_select>1<", "economizer_select>0<"), "No economizer selected"},
-      {replaced(screw, ">35.0<", ">60.0<"), "DRAV1 Warning"},
-      {replaced(screw, "<motor_pole", element("motor_voltage", "690") + "<motor_pole"), "Selected motor not found"},
+      {replaced(screw, ">35<", ">60<"), "DRAV1 Warning"},
+      {replaced(screw, "<motor_cap", element("motor_voltage", "690") + "<motor_cap"), "Selected motor not found"},
       {replaced(piston, "selection>3<", "selection>4<"), "Cooling selection error"},
       {shared_cooler,
        "Number of int. coolers not equal to number of compressors order: Please return to Drav1 order: Data error"},
@@ -319,7 +318,7 @@ TEST_F(Orders, of_servers_side_by_side_do_not_mix) {
   for (int i = 0; i < count; ++i) {
     const std::string results = joined(answer(name(i)), "DRAV1_OUTPUT");
     EXPECT_EQ(joined(results, "code_number"), codes[i % 2]) << i;
-    EXPECT_EQ(number(results, "total_sales_price"), i % 2 == 0 ? 23169 : 134372) << i;
+    EXPECT_EQ(number(results, "total_sales_price"), i % 2 == 0 ? 23217 : 134372) << i;
   }
   EXPECT_EQ(files(price_file.parent_path(), ""), std::set<std::string>{"Price.txt"});
 }
@@ -431,8 +430,7 @@ TEST_F(Orders, of_two_stages_price_both_units) {
       section("accessories", section("acc-grid", element("grid-No", "1") + element("grid-select", "1")));
   const std::string job = replaced(replaced(piston, "<order_data>\n", low + "<order_data>\n"), "</order_data>",
                                    section("low_stage", accessory) + "</order_data>");
-  const std::string answer = order(
-      replaced(job, "<drive_mode>B</drive_mode>\n<speed>1000</speed>\n<motor_capacity>55", "<motor_capacity>110"));
+  const std::string answer = order(replaced(job, "<drive_mode>B</drive_mode>\n    <speed>1000</speed>\n", ""));
   ASSERT_EQ(joined(answer, "compute_error"), "") << answer;
   EXPECT_NE(joined(answer, "LP-Unit").find("KRD116X-L101"), std::string::npos);
   expect_sums(answer);

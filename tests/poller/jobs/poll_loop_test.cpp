@@ -112,13 +112,14 @@ TEST_F(PollLoop, selects_chillers) {
   };
   const Case cases[] = {
       {"one unit or two", "", "", "<name>GLA KRD 108S</name>", "<ERROR>"},
-      {"one unit only", "<max_number>2", "<max_number>1", "<number>1</number>", "<number>2</number>"},
+      {"one unit only", "<chiller>\n", "<chiller>\n<max_number>1</max_number>\n", "<number>1</number>",
+       "<number>2</number>"},
       {"another refrigerant", "R717", "R134a", "<name>GLA KRD 116S</name>", "<ERROR>"},
       {"a blend that glides", "R717", "R407C", "cannot be used for this refrigerant", "<selected_chiller>"},
       {"an unknown refrigerant", "R717", "R771", "Compressor/refrigerant combination invalid !", "<selected_chiller>"},
-      {"too large", ">450.0<", ">4500.0<", "<error_none_found>", "<selected_chiller>"},
-      {"none can be computed, and the answer says why", ">25.0</inlet_temperature>\n<outlet_temperature>30.0<",
-       ">125.0</inlet_temperature>\n<outlet_temperature>135.0<", "refrigerant validity limits violated",
+      {"too large", ">450<", ">4500<", "<error_none_found>", "<selected_chiller>"},
+      {"none can be computed, and the answer says why", ">25</inlet_temperature>\n        <outlet_temperature>30<",
+       ">125</inlet_temperature>\n<outlet_temperature>135<", "refrigerant validity limits violated",
        "<selected_chiller>"},
       {"of plates", "GLACORIN", "GLC", "<name>GLC KRD 108S</name>", "<ERROR>"},
   };

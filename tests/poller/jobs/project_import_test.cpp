@@ -87,7 +87,7 @@ std::string unlike_compressors() {
 }  // namespace
 
 TEST_F(Projects, that_are_exported_are_answered_as_the_first_job_was) {
-  const std::string selection = example("compressor_selection");
+  const std::string selection = UnitJob("compressor_selection").text;
   const std::string water =
       "<cold_side>\n<inlet_temperature>15.0</inlet_temperature>\n<outlet_temperature>20.0</outlet_temperature>\n"
       "<degree_of_freedom>1</degree_of_freedom>\n<refrigerant_number>200</refrigerant_number>\n</cold_side>\n";
@@ -104,7 +104,7 @@ TEST_F(Projects, that_are_exported_are_answered_as_the_first_job_was) {
                 "<oil_cooling_mode>1</oil_cooling_mode>\n<economizer_approach>8</economizer_approach>\n"
                 "<side_load_capacity>20</side_load_capacity>\n<side_load_temperature>2</side_load_temperature>\n"
                 "<line_cycle>")},
-      {"heating selection", replaced(replaced(selection, "type>1<", "type>2<"), ">500.0<", ">300.0<")},
+      {"heating selection", replaced(selection, "type>1<", "type>2<")},
       {"low-stage selection",
        replaced(replaced(replaced(selection, ">H<", ">L<"), ">-10.0<", ">-40.0<"), ">35.0<", ">-10.0<")},
       {"superheater", UnitJob("dry_expansion")
@@ -145,9 +145,11 @@ TEST_F(Projects, that_are_exported_are_answered_as_the_first_job_was) {
                                             .set("H", "condensing_temperature", -10)
                                             .set("H", "stage", "L")
                                             .text},
+      {"plates of another material",
+       UnitJob("plate_chiller_unit").set("evaporator", "plate_material", "1").set("evaporator", "margin", 10).text},
       {"unknown evaporator", UnitJob("chiller_unit").set("evaporator", "name", "EXYZ").text},
   };
-  for (const auto folder : {"/examples", "/tests/unit/jobs"}) {
+  for (const auto folder : {"/examples", "/tests/unit/jobs", "/tests/xmlio/jobs"}) {
     for (const auto& file : fs::directory_iterator(SOURCE_FOLDER + std::string(folder))) {
       const auto& path = file.path();
       if (path.extension() == ".xml" && path.stem() != "kill") jobs.emplace_back(path.stem(), text_of(path));

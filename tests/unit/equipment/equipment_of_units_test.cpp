@@ -47,7 +47,8 @@ TEST_F(EquipmentOfUnits, a_common_oil_cooler_is_found_whatever_compressor_comes_
 
 TEST_F(EquipmentOfUnits, a_booster_with_little_oil_heat_gets_a_small_cooler) {
   for (const char* oil_cooling : {"2", "3"}) {
-    const Answer answer = answer_to(with_booster(screw("128"), screw().set("H", "oil_cooling_mode", oil_cooling)));
+    const UnitJob booster = screw().set("H", "oil_cooling_mode", oil_cooling).set("H", "suction_line_superheat", 5);
+    const Answer answer = answer_to(with_booster(screw("128"), booster));
     EXPECT_EQ(answer.joined("COMPUTATION_ERROR"), "");
     EXPECT_GT(low().oil_cooler_capacity, 4);
     EXPECT_FALSE(component_definitions.oil_cooler.low.model.blank()) << oil_cooling;
