@@ -14,8 +14,10 @@
 #include "order/screw/screw_unit_bill.h"
 #include "records/job_request.h"
 #include "records/messages.h"
+#include "records/oil_equipment_results.h"
 #include "records/unit_order_link.h"
 #include "records/unit_results.h"
+#include "refrig/properties/saturation_sides.h"
 #include "unit/compressors/compressor_rating.h"
 
 namespace order {
@@ -96,12 +98,27 @@ void take_items(Stage stage, LineKind kind, ItemDatabase& items) {
   if (kind != LineKind::document) sort_order_lines(lines);
 }
 
-/// kW that one compressor takes at full load; infinite when it can't be rated there.
+/// K by which the temperature between two stages may rise until the low one runs fully. The high one takes in gas by
+/// its density, and gets at most as much more as the load tells.
+Real intermediate_rise() {
+  if (!records::has_compressor(Stage::high) || !records::has_compressor(Stage::low)) return 0;
+  const auto& stages = records::stage_data.stage;
+  const Int medium = records::refrigerant_of(Stage::high);
+  const Real now = stages.high.evaporating_temperature;
+  const auto pressure = refrig::pressure_at(refrig::Side::dew, medium, now);
+  if (!pressure) return 0;
+  return refrig::temperature_at(refrig::Side::dew, medium, *pressure * 100 / stages.low.load).value_or(now) - now;
+}
+
+/// kW that one compressor takes when the unit runs fully; infinite when it can't be rated there.
 Real full_load_power(const OrderedUnit& unit) {
   const auto rated_stages = records::stage_data;
+  const auto results = records::unit_results;
+  const auto oil_equipment = records::oil_equipment_results;
   const auto messages = records::message_register;
   auto& record = records::stage_data.stage[unit.stage];
   auto& cycle = records::stage_data.cycle[unit.stage];
+  (unit.stage == Stage::low ? record.condensing_temperature : record.evaporating_temperature) += intermediate_rise();
   record.load = 100;
   records::message_register.current_message_slot = records::stage_slot(unit.stage);
   constexpr Real no_line_drop = 0;  // the evaporating temperature of a rated stage has it already
@@ -110,17 +127,20 @@ Real full_load_power(const OrderedUnit& unit) {
                         no_line_drop, true, status);
   const Real power = status == 0 ? unit::running_power(record, cycle) : std::numeric_limits<Real>::infinity();
   records::stage_data = rated_stages;
+  records::unit_results = results;
+  records::oil_equipment_results = oil_equipment;
   records::message_register = messages;
   return power;
 }
 
-/// A motor that the job left to the server need not do for more than the load that was computed.
+/// A motor that the job left to the server need not do for more than the load that was computed, which is that of the
+/// lowest stage.
 bool has_motor_for_part_load(const OrderedUnit& unit) {
   namespace message = records::message::stage;
   const records::Messages messages{records::stage_slot(unit.stage)};
   const bool is_given = records::job_request.stage_motor_given[unit.stage] && !messages.has(message::motor_enlarged) &&
                         !messages.has(message::motor_enlarged_for_torque);
-  return !is_given && records::is_part_load(unit.record.load) &&
+  return !is_given && records::is_part_load(records::stage_data.stage[records::lowest_stage()].load) &&
          unit.motor.rated_power < full_load_power(unit) * (1 + unit.motor.margin / 100);
 }
 

@@ -271,6 +271,35 @@ TEST_F(Orders, at_part_load_have_a_motor_for_full_load) {
   }
 }
 
+// With more gas from the low stage the temperature between the stages rises, and with it the power of both.
+TEST_F(Orders, of_two_stages_at_part_load_have_motors_for_full_load) {
+  const struct {
+    const char *high_size, *high_length, *low_size, *low_length, *evaporating, *load, *low_capacity, *motors, *reason;
+  } cases[] = {
+      {"104", "S", "116", "S", "-40", "90", "0", "MOT1-0045-4P23 MOT1-0045-4P23", ""},
+      {"104", "S", "116", "S", "-40", "80", "45", "", "order: High stage unit below 100% load"},
+      {"106", "L", "112", "L", "-35", "97", "0", "", "order: Low stage unit below 100% load"},
+  };
+  start();
+  for (const auto& c : cases) {
+    const auto compressor = [](const char* stage, const char* size, const char* length, const std::string& others) {
+      return section("compressor", element("stage", stage) + element("name", "KRD") + element("type", size) +
+                                       element("length", length) + others);
+    };
+    const std::string answer = order(section(
+        "DRAV1_INPUT", element("computation_mode", "DRAV1_COMPUTATION") + element("refrigerant_designation", "R717") +
+                           compressor("H", c.high_size, c.high_length,
+                                      element("condensing_temperature", "30") + element("motor_capacity", "0")) +
+                           compressor("L", c.low_size, c.low_length,
+                                      element("evaporating_temperature", c.evaporating) + element("load", c.load) +
+                                          element("motor_capacity", c.low_capacity)) +
+                           section("order_data", "")));
+    EXPECT_EQ(joined(answer, "compute_error"), c.reason) << c.load;
+    EXPECT_EQ(number(answer, "total_sales_price") > 0, *c.motors != '\0');
+    EXPECT_NE(joined(answer, "motor-id").find(c.motors), std::string::npos) << joined(answer, "motor-id");
+  }
+}
+
 TEST_F(Orders, are_refused_when_the_catalogue_is_missing_or_cut_off) {
   const fs::path data = fs::current_path() / "data", catalogue = data / "orderdata";
   fs::remove_all(data);
