@@ -112,18 +112,25 @@ TEST_F(OrderIntake, keeps_the_numbers_that_mean_nothing_here_for_the_export) {
   EXPECT_EQ(item(50).name, "NA");
 }
 
-TEST_F(OrderIntake, refuses_a_number_that_is_none_where_it_chooses_something) {
-  open({"order_data"_tag, "high_stage"_tag, "tec-selection"_tag, "tec-item"_tag});
+TEST_F(OrderIntake, takes_a_number_that_is_none_for_no_variant) {
+  const auto& options = order_input.options;
   const struct {
-    const char* item;
-    bool refused;
-  } cases[] = {{"1", false}, {"13", false}, {"14", false}, {"15", true}, {"16", true}, {"17", true}, {"18", false}};
+    const char* number;
+    Int variant;
+  } cases[] = {{"2", 2}, {"2.0", -1}, {"second", -1}, {"", 1}, {"NA", 1}};
   for (const auto& c : cases) {
-    records::order_messages.count = 0;
-    order::take_order_element("unit_number"_tag, c.item);
-    order::take_order_element("tec-selection-point"_tag, "1.0");
-    order::finish_order_row();
-    EXPECT_EQ(records::order_messages.count > 0, c.refused) << c.item;
+    SetUp();
+    open({"order_data"_tag, "high_stage"_tag, "tec-selection"_tag, "tec-item"_tag});
+    for (const char* item : {"1", "13", "15", "16", "17", "18"}) {
+      order::take_order_element("unit_number"_tag, item);
+      order::take_order_element("tec-selection-point"_tag, c.number);
+      order::finish_order_row();
+    }
+    order::copy_header_items();
+    for (const auto& choice : {options.oil_separator_choice, options.top_cooling_choice, options.oil_cooling_choice}) {
+      EXPECT_EQ(choice.high, c.variant) << c.number;
+    }
+    EXPECT_EQ(records::order_messages.count, 0) << "the unit may have no variants";
   }
 }
 

@@ -82,6 +82,13 @@ void store_integer(std::string_view value, Int& place) {
   if (!note_integer(value, place)) report_import_error();
 }
 
+/// A variant that can't be read. The code numbers that depend on it refuse the order, and no others.
+constexpr Int no_variant = -1;
+
+void store_variant(std::string_view value, Int& place) {
+  if (!note_integer(value, place)) place = no_variant;
+}
+
 /// A row is chosen by a number or by a logical value; a document also by its code number, or by "?" for none.
 void store_choice(std::string_view value, bool is_document, Int& place) {
   const std::string word = base::upper_case(value);
@@ -162,7 +169,7 @@ void take_choice_element(Int element, std::string_view value) {
   }
   records::HeaderItem& item = order_input.header_items[number - 1][open_unit()];
   if (element == "tec-selection-point"_tag && !note_integer(value, item.selection) && is_chosen_by_number(number)) {
-    report_import_error();
+    item.selection = no_variant;
   }
   if (element == "tec-selection-data"_tag) item.text = elements::fitting_start(value, item.text.width());
   if (element == "unit-name"_tag) item.name = elements::fitting_start(value, item.name.width());
@@ -178,6 +185,9 @@ bool is_row_number(const RowElement& row_element) {
 }
 
 void take_unit_element(Int element, std::string_view value) {
+  // Forms write it where they have no number. It is as good as no element.
+  const bool is_text = element == "tec-selection-data"_tag || element == "unit-name"_tag;
+  if (value == "NA" && !is_text) return;
   const Stage unit = open_unit();
   if (is_open("acc-grid"_tag) || is_open("part-grid"_tag) || is_open("doc-grid"_tag) || is_open("tec-item"_tag)) {
     // A second number begins another row.
@@ -187,9 +197,9 @@ void take_unit_element(Int element, std::string_view value) {
     take_row_element(element, value);
   }
   if (!is_open("unit-specification"_tag)) return;
-  if (element == "oil_separator_control"_tag) store_integer(value, options.oil_separator_choice[unit]);
-  if (element == "oil_cooling_selection"_tag) store_integer(value, options.oil_cooling_choice[unit]);
-  if (element == "top_cooling_selection"_tag) store_integer(value, options.top_cooling_choice[unit]);
+  if (element == "oil_separator_control"_tag) store_variant(value, options.oil_separator_choice[unit]);
+  if (element == "oil_cooling_selection"_tag) store_variant(value, options.oil_cooling_choice[unit]);
+  if (element == "top_cooling_selection"_tag) store_variant(value, options.top_cooling_choice[unit]);
   if (element == "load-level"_tag) note_integer(value, options.load_level[unit]);
 }
 

@@ -169,7 +169,7 @@ bool has_choices(Stage stage) {
   };
   const auto is_text_missed = [&](Int item, std::string_view usual) {
     return chosen_text(item, ordered.stage) == usual &&
-           !is_one_of(chosen_text(item, stage), {"", "NA", control::none, usual});
+           !is_one_of(chosen_text(item, stage), {"", "0", "NA", control::none, usual});
   };
   const bool piston = is_piston(ordered.type), complete = !piston || !is_block_order();
   const bool converter = ordered.compressor.has_converter();

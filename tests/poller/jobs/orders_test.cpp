@@ -184,6 +184,7 @@ TEST_F(Orders, that_cannot_be_priced_say_why_and_have_no_amounts) {
       {replaced(screw, ">35<", ">60<"), "DRAV1 Warning"},
       {replaced(screw, "<motor_cap", element("motor_voltage", "690") + "<motor_cap"), "Selected motor not found"},
       {replaced(piston, "selection>3<", "selection>4<"), "Cooling selection error"},
+      {replaced(piston, "selection>3<", "selection>3.0<"), "Cooling selection error"},
       {shared_cooler,
        "Number of int. coolers not equal to number of compressors order: Please return to Drav1 order: Data error"},
   };
@@ -223,7 +224,12 @@ TEST_F(Orders, are_not_refused_for_a_choice_that_none_of_their_lines_depends_on)
       {"nothing chosen for no unit", model("KRD", "108", "S"),
        section("low_stage", section("unit-specification",
                                     element("oil_separator_control", "0") + element("top_cooling_selection", "0"))) +
-           chosen(7, "NA", "low_stage") + chosen(13, "NA", "low_stage")},
+           chosen(7, "NA", "low_stage") + chosen(13, "0", "low_stage")},
+      {"a word for no number", model("KRD", "108", "S"),
+       section("high_stage", section("unit-specification", element("top_cooling_selection", "NA")) +
+                                 section("documents", section("doc-grid", element("grid-select", "NA"))))},
+      {"a screw has no such variant", model("NRV", "128", "H") + element("drive", "M"),
+       section("high_stage", section("unit-specification", element("top_cooling_selection", "3.0")))},
       {"the same chosen twice", model("KRD", "108", "S"), chosen(13, "Approval class 3", "low_stage"),
        chosen(13, "Approval class 3")},
   };
