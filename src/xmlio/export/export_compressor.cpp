@@ -5,6 +5,7 @@
 
 #include "records/component_definitions.h"
 #include "records/exchanger_data.h"
+#include "records/job_request.h"
 #include "records/unit_definition.h"
 #include "records/unit_equipment.h"
 #include "records/unit_results.h"
@@ -90,11 +91,17 @@ class CompressorExport {
     put("motor_defined"_tag, Int(bool(stage_.motor_defined)));
     if (!stage_.motor_defined) return;
     put_text("motor_designation"_tag, motor_.designation);
-    put("motor_capacity"_tag, motor_.rated_power);
+    if (!has_default_motor()) put("motor_capacity"_tag, motor_.rated_power);
     put("motor_voltage"_tag, records::unit_results.electrical[place_].voltage);
     put("motor_protection_class"_tag, motor_.protection_class);
     put("motor_pole_number"_tag, motor_.pole_number);
     put("motor_start_mode"_tag, motor_.start_mode);
+  }
+
+  /// An order asks whether the job chose the motor. Of different compressors each takes over what the last one had.
+  bool has_default_motor() const {
+    return motor_.rated_power > 0 && !records::job_request.stage_motor_given[place_] &&
+           !records::component_definitions.repeat_switch[place_];
   }
 
   void put_port() const {

@@ -147,6 +147,10 @@ TEST_F(Projects, that_are_exported_are_answered_as_the_first_job_was) {
                                             .text},
       {"plates of another material",
        UnitJob("plate_chiller_unit").set("evaporator", "plate_material", "1").set("evaporator", "margin", 10).text},
+      {"order at part load with the default motor, which is too small",
+       replaced(
+           UnitJob("piston").set("H", "length", "E").set("H", "load", 60).add("<order_data>\n</order_data>\n").text,
+           "<motor_capacity>75.0</motor_capacity>\n", "")},
       {"unknown evaporator", UnitJob("chiller_unit").set("evaporator", "name", "EXYZ").text},
   };
   for (const auto folder : {"/examples", "/tests/unit/jobs", "/tests/xmlio/jobs"}) {
