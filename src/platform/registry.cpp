@@ -166,7 +166,9 @@ RegistryLock::RegistryLock() {
   const auto root = root_folder();
   std::error_code ignored;
   std::filesystem::create_directories(root, ignored);
-  lock_file = open((root + "/registry.lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0666);
+  const auto path = root + "/registry.lock";
+  lock_file = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0666);
+  if (lock_file < 0) lock_file = open(path.c_str(), O_RDONLY | O_CLOEXEC);  // another user's
   while (lock_file >= 0 && flock(lock_file, LOCK_EX) != 0 && errno == EINTR) {
   }
 }

@@ -84,10 +84,12 @@ TEST_F(Registry, is_never_replaced_unread) {
   std::filesystem::remove(file);
 }
 
-TEST_F(Registry, is_shared_by_processes) {
+TEST_F(Registry, is_shared_by_processes_of_all_users) {
   constexpr int processes = 4, steps = 50;
   ASSERT_EQ(KEYPUT(key, "count", "0"), 0);
+  std::filesystem::permissions(root_folder(), std::filesystem::perms::all);
   run_in_processes(processes, [] {
+    [[maybe_unused]] const int other_user = setuid(uid_t(getpid()));  // only the administrator can become one
     for (int step = 0; step < steps; ++step) {
       const RegistryLock lock;
       std::string count;
