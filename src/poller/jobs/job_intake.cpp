@@ -182,7 +182,11 @@ Status take_job(std::string_view file) {
   if (!file.empty()) return import_job(std::string(file));
   if (const Status status = claim_any(); status != job_status::taken) return status;
   Refusal refusal = {job_status::unreadable, std::string(missing_text_reason())};
-  if (refusal.event.empty()) refusal = take_request(job_name(), job_text(), false);
+  if (refusal.event.empty()) {
+    refusal = take_request(job_name(), job_text(), false);
+  } else {
+    write_log_line(refusal.event);
+  }
   if (refusal.status != 0) write_error_answer(JobError::input, base::time_stamp() + ": " + refusal.event);
   return refusal.status;
 }

@@ -126,6 +126,7 @@ TEST_F(HostileFolder, of_jobs_that_belong_to_others_answers_every_one) {
     ASSERT_TRUE(wait_until([&] { return is_answered(c.name); })) << c.name << logs();
     EXPECT_NE(answer(c.name).find(c.answer), std::string::npos) << c.name << answer(c.name);
   }
+  EXPECT_NE(logs().find("no read permission"), std::string::npos) << "the log tells the reason too";
   EXPECT_EQ(exit_code(server), 0);
   EXPECT_TRUE(files(work, "_WRK.XML").empty());
 }
