@@ -86,6 +86,7 @@ TEST_F(ClaimedJobs, stay_what_they_were_whatever_becomes_of_their_files) {
   ASSERT_EQ(claim_job("A_INP.XML"), Claim::taken);
   fs::remove(folder() / "A_WRK.XML");
   fs::create_symlink(fs::absolute("secret"), folder() / "A_WRK.XML");
+  fs::remove(folder() / "BUP");
   keep_copies();
   EXPECT_EQ(hand_over_answer(job_text()), answer_status::written);
   EXPECT_EQ(text_of(folder() / "A_OUT.XML"), "job");
