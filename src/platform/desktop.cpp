@@ -364,8 +364,8 @@ void mend_typed_path() {
   static bool was_at_end = false;
   const auto input = dynamic_cast<Fl_Input_*>(Fl::focus());
   if (!input) return;
+  if (input->size() == 0 && *Fl::event_text() == '/') input->value("/");
   if (input->value() != last) {
-    if (input->size() == 0 && *Fl::event_text() == '/') input->value("/");
     if (was_at_end && input->position() == input->mark()) input->position(input->size());
     last = input->value();
   }

@@ -135,9 +135,11 @@ TEST(Desktop, message_boxes_wait_for_a_person) {
   EXPECT_TRUE(choose_file("Please choose save path", "XML project files|*.XML|", folder + "UNIT_INP.XML", true)
                   .ends_with("new_INP.XML"));
   const std::string elsewhere = std::filesystem::current_path().parent_path() / "plant_INP.XML";
-  act_soon(200, 60, "key ctrl+a type --delay 1 --args 1 '" + elsewhere + "' key Return", "save_elsewhere");
-  EXPECT_EQ(choose_file("Please choose save path", "XML project files|*.XML|", folder + "UNIT_INP.XML", true),
-            system_path(elsewhere));
+  for (const std::string clear : {"key ctrl+a", "key ctrl+a key Delete"}) {
+    act_soon(200, 60, clear + " type --delay 1 --args 1 '" + elsewhere + "' key Return", "save_elsewhere");
+    EXPECT_EQ(choose_file("Please choose save path", "XML project files|*.XML|", folder + "UNIT_INP.XML", true),
+              system_path(elsewhere));
+  }
 
   const pid_t machine = fork();
   if (machine == 0) {
