@@ -257,6 +257,17 @@ TEST_F(Arrangements, screws_without_part_load_run_fully_however_they_are_written
   }
 }
 
+TEST_F(Arrangements, an_evaporator_that_is_too_big_lowers_the_suction_however_they_are_written) {
+  UnitJob one("dry_expansion");
+  one.set("", "refrigerant_designation", "R404A").set("H", "name", "BITZ").set("H", "type", "4H");
+  one.set("H", "length", " ").set("H", "load", 45).set("evaporator", "type", "815420");
+  const Answer equal = answer_to(UnitJob(one).set("H", "number", 2));
+  const Answer unlike = answer_to(UnitJob(one).add(one.compressor()));
+  EXPECT_TRUE(equal.says("evaporator not fully utilized"));
+  const double capacity = equal.sum("evaporating", "capacity");
+  EXPECT_NEAR(unlike.sum("evaporating", "capacity"), capacity, 0.001 * capacity);
+}
+
 TEST_F(Arrangements, unlike_compressors_are_answered_as_each_alone) {
   UnitJob large = screw().set("H", "type", "202").set("H", "length", "L").set("H", "side_load_capacity", 30);
   const std::pair<UnitJob, UnitJob> pairs[] = {{screw(), large.set("H", "side_load_temperature", -10)},

@@ -408,6 +408,7 @@ void set_up_stored_compressors(Stage stage) {
   }
   number = 1;
   records::stage_data.stage[stage] = whole_stage;
+  records::stage_data.stage[stage].load = records::unit_results.part_load[stage].load;  // one without part load sets it
   definitions.compressor[stage] = definition;
   messages = worst_messages;
 }
