@@ -266,6 +266,8 @@ TEST_F(Arrangements, an_evaporator_that_is_too_big_lowers_the_suction_however_th
   EXPECT_TRUE(equal.says("evaporator not fully utilized"));
   const double capacity = equal.sum("evaporating", "capacity");
   EXPECT_NEAR(unlike.sum("evaporating", "capacity"), capacity, 0.001 * capacity);
+  const double temperature = equal.sum("evaporating", "temperature");
+  EXPECT_EQ(unlike.values("evaporating", "temperature"), std::vector(2, temperature));
 }
 
 TEST_F(Arrangements, unlike_compressors_are_answered_as_each_alone) {

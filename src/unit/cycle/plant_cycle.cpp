@@ -449,8 +449,11 @@ PlantStep take(PlantRun& run, PlantStep step) {
 
 /// The records show the temperatures at the compressors, and the cycle of the high stage.
 void show_result(const PlantCells& cells) {
-  for (const Stage stage : records::both_stages)
+  for (const Stage stage : records::both_stages) {
     records::stage_data.stage[stage].evaporating_temperature -= line_drop_of(cells, stage);
+    for (auto& stored : compressors_stored_for(stage))
+      stored.stage.evaporating_temperature -= line_drop_of(cells, stage);
+  }
   if (!has_compressor(Stage::high)) return;
   auto& saturation = records::cycle_state.value;
   saturation.condensing_bubble = cells.high_saturation[0];
