@@ -242,8 +242,11 @@ void write_comparisons(Answer& answer, PackageRatingInput input, const Rating& a
   }
   input.side_load = false;
   const Rating plain = economizer || side_load ? rate(input).value_or(asked) : asked;
-  answer.number("norm_load", plain.capacity);
-  answer.number("norm_power", plain.power);
+  // Injected liquid displaces gas, and without a side port there is more of it. At the same flow of gas the capacities
+  // differ by the heat that the economizer takes from the liquid.
+  const Real same_flow = asked.suction_flow / plain.suction_flow;
+  answer.number("norm_load", plain.capacity * same_flow);
+  answer.number("norm_power", plain.power * same_flow);
   answer.number("min_load", 100 * asked.minimum_load);
 
   input.load = lowest_load;

@@ -71,5 +71,25 @@ TEST(FileRating, OnlyASingleStageThatInjectsCanLackFeedPressure) {
   }
 }
 
+TEST(FileRating, TheLoadWithoutEconomizerIsThatOfTheSameFlow) {
+  const auto effect = [](const char* oil_cooling) {
+    const std::string text = answer_input_file(question({{"OilCooling", oil_cooling},
+                                                         {"EvapTemp", "-40"},
+                                                         {"EconFlag", "TRUE"},
+                                                         {"EconApproach", "9"},
+                                                         {"EconNoncontribSuperheat", "0"},
+                                                         {"EconPresDrop", "0"}}))
+                                 .text;
+    const auto number = [&text](std::string tag) {
+      tag = "<" + tag + ">";
+      const auto at = text.find(tag);
+      EXPECT_NE(at, text.npos) << tag << text;
+      return at == text.npos ? 0 : std::stod(text.substr(at + tag.size()));
+    };
+    return number("norm_load") / number("SuctMassFlow");
+  };
+  EXPECT_NEAR(effect("Liquid Injection") / effect("Water"), 1, 0.0001) << "the liquid in the compressor cools nothing";
+}
+
 }  // namespace
 }  // namespace kesto
