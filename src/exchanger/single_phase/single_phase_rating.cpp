@@ -192,7 +192,8 @@ Status SinglePhaseRating::rate(Real x) {
     status = transfer_heat();
     if (status != 0) return status;
     find_wall_temperatures();
-    if (round > 0 && std::abs(residual_ - last) < 0.0003 * duty) break;
+    // The first round still has the mean temperatures of the last `x`, and the second one the walls of the first.
+    if (round > 1 && std::abs(residual_ - last) < 0.0003 * duty) break;
   }
   return 0;
 }

@@ -14,7 +14,9 @@
 #include "exchanger/run_state.h"
 #include "records/instances.h"
 #include "records/message_register.h"
+#include "records/refrigerant_selection.h"
 #include "refrig/common/fluid_slots.h"
+#include "refrig/properties/saturation_sides.h"
 
 using namespace exchanger;
 using records::MessageKind;
@@ -294,6 +296,37 @@ TEST_F(SinglePhaseEngine, AnyDutyEndsBalancedOrRefused) {
     ++balanced;
   }
   EXPECT_GT(balanced, 1000);
+}
+
+/// Water between laminar and turbulent flow, where its coefficient depends much on the wall.
+TEST_F(SinglePhaseEngine, SettlesOnAnySurface) {
+  constexpr Int r404a = 61;
+  records::refrigerant_selection.code = r404a;
+  Status status = -1;
+  refrig::set_up_fluid(r404a, status);
+  ASSERT_EQ(status, 0);
+  load(Position::desuperheater, "XDSH", "322440");
+  SinglePhaseDuty duty;
+  duty.number = 1;
+  duty.tube_side = 2;
+  duty.medium[cooled_side] = r404a + 100;
+  duty.medium[heated_side] = water;
+  duty.companion_value[cooled_side] = *refrig::pressure_at(refrig::Side::dew, r404a, 30.87f);
+  duty.flow_kind[cooled_side] = flow_kind::mass;
+  duty.flow_kind[heated_side] = flow_kind::volume;
+  duty.flow[cooled_side] = 1.0866f;
+  duty.flow[heated_side] = 0.0008f;
+  duty.fouling[heated_side] = 0.0001f;
+  duty.inlet_temperature[cooled_side] = 44.577f;
+  duty.outlet_temperature[heated_side] = 28.54f;
+  Real last = 0;
+  for (Real surface = 10; surface < 18; surface += 0.05f) {
+    records::exchanger_results.geometry[result_index(Position::desuperheater)].transfer_area = surface;
+    SinglePhaseDuty rated = duty;
+    ASSERT_EQ(rate(Position::desuperheater, rated), 0) << surface;
+    EXPECT_GT(rated.capacity, last) << surface;
+    last = rated.capacity;
+  }
 }
 
 TEST_F(SinglePhaseEngine, StatedZeroAndDesignVelocity) {
