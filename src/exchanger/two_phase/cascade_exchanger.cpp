@@ -99,6 +99,13 @@ bool find_cold_states(const records::CascadeDuty& duty, records::CycleValues& st
   return copy_cycle_values(duty.cold_medium, {te, duty.liquid_temperature, te + duty.superheat}, states) == 0;
 }
 
+/// Only around plain tubes can one refrigerant boil while the other condenses in them.
+bool is_cascade_exchanger(const Apparatus& apparatus) {
+  return apparatus.definition.kind == shell_model::flooded &&
+         apparatus.definition.construction_code == condensing_in_tubes &&
+         apparatus.tube.layout_code == outer_kind::plain;
+}
+
 /// One rating. The temperature of one side is fixed, that of the other is looked for.
 class CascadeRating {
  public:
@@ -143,10 +150,7 @@ class CascadeRating {
   }
 
   Status rate() {
-    const auto& [definition, tube, geometry] = apparatus_;
-    if (definition.kind != shell_model::flooded || definition.construction_code != condensing_in_tubes ||
-        tube.layout_code != outer_kind::plain)
-      return cascade_status::failed;
+    if (!is_cascade_exchanger(apparatus_)) return cascade_status::failed;
     if (!(duty_.number > 0)) duty_.number = 1;
     take_roles();
     take_stage_values();
@@ -387,20 +391,20 @@ class CascadeRating {
 
 /// Between two stages the exchanger decides how far their temperatures lie apart. One that can't take all of the heat
 /// is rated for as much as it can: so far apart, the low stage gives less. Where the plant stands like that, the error
-/// fails it. One that takes no share at all is no cascade exchanger.
+/// fails it.
 Status rate_interstage() {
   constexpr CascadePlace place = CascadePlace::interstage;
   constexpr int halvings = 6;
   const Status whole = CascadeRating(place).run();
-  if (whole == 0) return 0;
+  if (whole == 0 || !is_cascade_exchanger(apparatus_of(Position::interstage_cooler))) return whole;
   Real taken = 0, too_much = 1;
   for (int i = 0; i < halvings; ++i) {
     const Real share = (taken + too_much) / 2;
     (CascadeRating(place, share).run() == 0 ? taken : too_much) = share;
   }
   const Messages messages{records::message_slot::interstage_cooler};
-  messages.clear({interstage_messages.failed, interstage_messages.too_small});
-  messages.raise(taken > 0 ? interstage_messages.too_small : interstage_messages.failed);
+  messages.clear(interstage_messages.failed);
+  messages.raise(interstage_messages.too_small);
   return taken > 0 ? 0 : whole;
 }
 

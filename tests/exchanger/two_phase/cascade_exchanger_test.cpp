@@ -121,11 +121,14 @@ TEST_F(Cascade, InterstageCoolerWorksForAllItsUnits) {
   EXPECT_TRUE(interstage_messages.has(message::evaporator::cascade_at_least_difference));
 }
 
-TEST_F(Cascade, InterstageCoolerIsTooSmallOnlyWhenItTakesSomeHeat) {
+TEST_F(Cascade, OnlyACascadeExchangerIsTooSmallAsInterstageCooler) {
   interstage("ECAS", "272020", 2000);
-  rate_cascade_exchanger(CascadePlace::interstage, status);
-  EXPECT_TRUE(interstage_messages.has(message::interstage_cooler::too_small));
-  EXPECT_FALSE(interstage_messages.has(message::interstage_cooler::not_defined));
+  for (const Real evaporating : {-10, 30}) {  // the low stage's refrigerant can't condense any more above 31 °C
+    records::stage_data.stage.high.evaporating_temperature = evaporating;
+    rate_cascade_exchanger(CascadePlace::interstage, status);
+    EXPECT_TRUE(interstage_messages.has(message::interstage_cooler::too_small)) << evaporating;
+    EXPECT_FALSE(interstage_messages.has(message::interstage_cooler::not_defined)) << evaporating;
+  }
 
   interstage("EFLA", "412440", 100);
   rate_cascade_exchanger(CascadePlace::interstage, status);
