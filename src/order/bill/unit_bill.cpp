@@ -19,6 +19,7 @@
 #include "records/unit_results.h"
 #include "refrig/properties/saturation_sides.h"
 #include "unit/compressors/compressor_rating.h"
+#include "unit/equipment/refrigerant_sides.h"
 
 namespace order {
 
@@ -102,6 +103,7 @@ void take_items(Stage stage, LineKind kind, ItemDatabase& items) {
 /// its density, and gets at most as much more as the load tells.
 Real intermediate_rise() {
   if (!records::has_compressor(Stage::high) || !records::has_compressor(Stage::low)) return 0;
+  const unit::RefrigerantOnBothSides refrigerant(Stage::high);
   const auto& stages = records::stage_data.stage;
   const Int medium = records::refrigerant_of(Stage::high);
   const Real now = stages.high.evaporating_temperature;
@@ -120,6 +122,7 @@ Real full_load_power(const OrderedUnit& unit) {
   auto& cycle = records::stage_data.cycle[unit.stage];
   (unit.stage == Stage::low ? record.condensing_temperature : record.evaporating_temperature) += intermediate_rise();
   record.load = 100;
+  const unit::RefrigerantOnBothSides refrigerant(unit.stage);
   records::message_register.current_message_slot = records::stage_slot(unit.stage);
   constexpr Real no_line_drop = 0;  // the evaporating temperature of a rated stage has it already
   Status status = 0;

@@ -279,28 +279,35 @@ TEST_F(Orders, at_part_load_have_a_motor_for_full_load) {
 
 // With more gas from the low stage the temperature between the stages rises, and with it the power of both.
 TEST_F(Orders, of_two_stages_at_part_load_have_motors_for_full_load) {
-  const struct {
-    const char *high_size, *high_length, *low_size, *low_length, *evaporating, *load, *low_capacity, *motors, *reason;
-  } cases[] = {
-      {"104", "S", "116", "S", "-40", "90", "0", "MOT1-0045-4P23 MOT1-0045-4P23", ""},
-      {"104", "S", "116", "S", "-40", "80", "45", "", "order: High stage unit below 100% load"},
-      {"106", "L", "112", "L", "-35", "97", "0", "", "order: Low stage unit below 100% load"},
+  const auto model = [](const char* name, const char* type, const char* length) {
+    return element("name", name) + element("type", type) + element("length", length);
   };
+  const std::string cascade = element("interstage_cooling_system", "A") + element("interstage_cooler_approach", "5") +
+                              element("cascade-comp-model", "2") + element("cascade-condside-refrig", "71");
+  const struct {
+    std::string high, low;
+    const char *evaporating, *load, *low_capacity, *motors, *reason;
+  } cases[] = {
+      {model("KRD", "104", "S"), model("KRD", "116", "S"), "-40", "90", "0", "MOT1-0045-4P23 MOT1-0045-4P23", ""},
+      {model("KRD", "104", "S"), model("KRD", "116", "S"), "-40", "80", "45", "", "High stage unit below 100% load"},
+      {model("KRD", "106", "L"), model("KRD", "112", "L"), "-35", "97", "0", "", "Low stage unit below 100% load"},
+      {model("KRD", "108", "S") + cascade, model("GZA", "28", ""), "-45", "90", "0", "",
+       "Low stage unit below 100% load"},
+  };
+  const std::string cooling = section(
+      "low_stage",
+      section("unit-specification", element("top_cooling_selection", "3") + element("oil_cooling_selection", "3")));
   start();
   for (const auto& c : cases) {
-    const auto compressor = [](const char* stage, const char* size, const char* length, const std::string& others) {
-      return section("compressor", element("stage", stage) + element("name", "KRD") + element("type", size) +
-                                       element("length", length) + others);
-    };
+    SCOPED_TRACE(c.high + c.low);
+    const std::string high = element("stage", "H") + c.high + element("condensing_temperature", "30") +
+                             element("motor_capacity", "0"),
+                      low = element("stage", "L") + c.low + element("evaporating_temperature", c.evaporating) +
+                            element("load", c.load) + element("motor_capacity", c.low_capacity);
     const std::string answer = order(section(
         "DRAV1_INPUT", element("computation_mode", "DRAV1_COMPUTATION") + element("refrigerant_designation", "R717") +
-                           compressor("H", c.high_size, c.high_length,
-                                      element("condensing_temperature", "30") + element("motor_capacity", "0")) +
-                           compressor("L", c.low_size, c.low_length,
-                                      element("evaporating_temperature", c.evaporating) + element("load", c.load) +
-                                          element("motor_capacity", c.low_capacity)) +
-                           section("order_data", "")));
-    EXPECT_EQ(joined(answer, "compute_error"), c.reason) << c.load;
+                           section("compressor", high) + section("compressor", low) + section("order_data", cooling)));
+    EXPECT_EQ(joined(answer, "compute_error"), *c.reason ? std::string("order: ") + c.reason : "");
     EXPECT_EQ(number(answer, "total_sales_price") > 0, *c.motors != '\0');
     EXPECT_NE(joined(answer, "motor-id").find(c.motors), std::string::npos) << joined(answer, "motor-id");
   }
