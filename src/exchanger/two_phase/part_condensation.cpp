@@ -109,6 +109,8 @@ class SplitRating {
  private:
   /// K by which the gas leaves its zone above the saturation temperature
   Real excess() const { return gas.outlet_temperature[refrigerant_side] - condensing_; }
+  /// Of a rating that failed nothing is known.
+  bool leaves_too_cold() const { return gas.capacity > 0 && excess() < 0; }
 
   /// Rates the gas zone. The secondary medium enters it with the temperature of the boundary, unless that is unknown.
   Status rate_gas() {
@@ -233,7 +235,7 @@ class SplitRating {
       if (status != 0) {
         failure = status;
         // The gas zone was too large: hardly any surface is left to condense on, or the gas leaves too cold anyway.
-        if (is_saturated ? knows_far : !by_boundary && excess() < 0) {
+        if (is_saturated ? knows_far : !by_boundary && leaves_too_cold()) {
           search.advance();
         } else {
           search.retreat();

@@ -147,6 +147,27 @@ TEST_F(Desuperheater, SettlesWhereTheGasHardlyCools) {
   }
 }
 
+/// Little gas in a large shell: on next to no surface it can't be rated.
+TEST_F(Desuperheater, FindsTheOutletForEachFlow) {
+  constexpr Int r22 = 6;
+  use_refrigerant(r22);
+  load(Position::desuperheater, "XDSH", "513640");
+  for (Real flow = 0.0035f; flow < 0.0036f; flow += 2e-6f) {
+    auto result = duty(r22, 2);
+    result.tube_side = 2;
+    result.medium[coolant_side] = propylene_glycol;
+    result.companion_value[coolant_side] = 40;
+    result.reference_temperature[refrigerant_side] = 27.88f;
+    result.flow[refrigerant_side] = 0.1225f;
+    result.inlet_temperature[refrigerant_side] = 86.59f;
+    result.inlet_temperature[coolant_side] = 10;
+    result.flow[coolant_side] = flow;
+    split = {};
+    rate(result);
+    ASSERT_EQ(status, 0) << flow;
+  }
+}
+
 TEST_F(Desuperheater, SaysWhatItCannotDo) {
   load(Position::desuperheater, "XDSH", "413040");
   auto other = duty(r134a, 2);
