@@ -84,6 +84,7 @@ bool SinglePhaseSide::settle_dissolved_refrigerant() {
 
 void SinglePhaseSide::choose_temperature(bool first, Real warmer_than) {
   Real& t = state.temperature;
+  const Real to_wall = state.wall_temperature - t;
   t = (inlet + outlet) / 2;
   if (first && unknown == Unknown::outlet) t = inlet;
   if (first && unknown == Unknown::inlet) t = outlet;
@@ -94,6 +95,8 @@ void SinglePhaseSide::choose_temperature(bool first, Real warmer_than) {
   } else if (medium == medium::water || medium::is_brine(medium)) {
     keep_within_limits(first);
   }
+  // The wall goes with its medium: left behind, it could be met at the very same temperature, where no heat flows.
+  if (!first) state.wall_temperature = t + to_wall;
 }
 
 void SinglePhaseSide::keep_within_limits(bool first) {

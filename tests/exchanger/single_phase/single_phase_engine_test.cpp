@@ -298,34 +298,56 @@ TEST_F(SinglePhaseEngine, AnyDutyEndsBalancedOrRefused) {
   EXPECT_GT(balanced, 1000);
 }
 
-/// Water between laminar and turbulent flow, where its coefficient depends much on the wall.
-TEST_F(SinglePhaseEngine, SettlesOnAnySurface) {
-  constexpr Int r404a = 61;
-  records::refrigerant_selection.code = r404a;
-  Status status = -1;
-  refrig::set_up_fluid(r404a, status);
-  ASSERT_EQ(status, 0);
+/// Hot R404A around tubes with a slow liquid, whose coefficient depends much on the wall.
+class SlowLiquid : public SinglePhaseEngine {
+ protected:
+  static constexpr Int r404a = 61;
+
+  void SetUp() override {
+    SinglePhaseEngine::SetUp();
+    records::refrigerant_selection.code = r404a;
+    Status status = -1;
+    refrig::set_up_fluid(r404a, status);
+    ASSERT_EQ(status, 0);
+  }
+  static SinglePhaseDuty duty(Int liquid, Real flow, Real gas_flow, Real gas_inlet) {
+    SinglePhaseDuty duty;
+    duty.number = 1;
+    duty.tube_side = 2;
+    duty.medium[cooled_side] = r404a + 100;
+    duty.medium[heated_side] = liquid;
+    duty.companion_value[cooled_side] = *refrig::pressure_at(refrig::Side::dew, r404a, 30);
+    duty.companion_value[heated_side] = 20;
+    duty.flow_kind[cooled_side] = flow_kind::mass;
+    duty.flow_kind[heated_side] = flow_kind::volume;
+    duty.flow[cooled_side] = gas_flow;
+    duty.flow[heated_side] = flow;
+    duty.fouling[heated_side] = 0.0001f;
+    duty.inlet_temperature[cooled_side] = gas_inlet;
+    return duty;
+  }
+};
+
+TEST_F(SlowLiquid, SettlesOnAnySurface) {
   load(Position::desuperheater, "XDSH", "322440");
-  SinglePhaseDuty duty;
-  duty.number = 1;
-  duty.tube_side = 2;
-  duty.medium[cooled_side] = r404a + 100;
-  duty.medium[heated_side] = water;
-  duty.companion_value[cooled_side] = *refrig::pressure_at(refrig::Side::dew, r404a, 30.87f);
-  duty.flow_kind[cooled_side] = flow_kind::mass;
-  duty.flow_kind[heated_side] = flow_kind::volume;
-  duty.flow[cooled_side] = 1.0866f;
-  duty.flow[heated_side] = 0.0008f;
-  duty.fouling[heated_side] = 0.0001f;
-  duty.inlet_temperature[cooled_side] = 44.577f;
-  duty.outlet_temperature[heated_side] = 28.54f;
   Real last = 0;
   for (Real surface = 10; surface < 18; surface += 0.05f) {
     records::exchanger_results.geometry[result_index(Position::desuperheater)].transfer_area = surface;
-    SinglePhaseDuty rated = duty;
+    SinglePhaseDuty rated = duty(water, 0.0008f, 1.0866f, 44.577f);
+    rated.outlet_temperature[heated_side] = 28.54f;
     ASSERT_EQ(rate(Position::desuperheater, rated), 0) << surface;
     EXPECT_GT(rated.capacity, last) << surface;
     last = rated.capacity;
+  }
+}
+
+TEST_F(SlowLiquid, SettlesAtAnyTemperature) {
+  constexpr Int calcium_chloride = 201;
+  load(Position::desuperheater, "XDSH", "513640");
+  for (Real inlet = 41; inlet < 42; inlet += 0.01f) {
+    SinglePhaseDuty rated = duty(calcium_chloride, 0.002f, 2.2f, 43.423f);
+    rated.inlet_temperature[heated_side] = inlet;
+    ASSERT_EQ(rate(Position::desuperheater, rated), 0) << inlet;
   }
 }
 
