@@ -76,6 +76,15 @@ void remember_brine_strengths() {
   }
 }
 
+void put_back_brine_strengths() {
+  const auto& state = records::unit_loop_state;
+  for (int i : {0, 1}) {
+    auto& duty = exchanger::two_phase_duty_of(brine_positions[i]);
+    duty.reference_temperature = state.saved_reference_temperature[i];
+    duty.companion_value = state.saved_companion_value[i];
+  }
+}
+
 void report_brine_strengths() {
   for (int place : {0, 1}) report_brine_strength(place);
 }

@@ -5,6 +5,8 @@ namespace requests {
 
 /// Keeps how strong the brines of evaporator and condenser are given.
 void remember_brine_strengths();
+/// Gives them back, for a calculation that begins anew.
+void put_back_brine_strengths();
 /// The calculation raises the strength of a brine that would freeze, and lowers one behind its lowest freezing point.
 /// A note at its exchanger says so.
 void report_brine_strengths();

@@ -142,6 +142,7 @@ class Computation {
   void start_again() {
     auto& flags = records::unit_run_flags;
     flags.cycle_done = flags.pending = flags.selection_pending = false;
+    put_back_brine_strengths();  // else nobody hears that the brine was too weak
     for (const Stage stage : records::both_stages) records::stage_data.stage[stage].port_number = given_ports_[stage];
   }
 

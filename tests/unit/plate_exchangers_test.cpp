@@ -124,6 +124,14 @@ TEST_F(PlateExchangers, a_designed_condenser_subcools_no_further_than_its_water_
   EXPECT_NEAR(high().liquid_subcooling, condenser.subcooling, 0.01);
 }
 
+TEST_F(PlateExchangers, a_brine_that_is_made_strong_enough_is_noted_with_given_and_with_chosen_plates) {
+  for (const char* plates : {"SW315", "SW####"}) {
+    UnitJob job = designed_packs().set("evaporator", "name", "EGLP").set("evaporator", "type", plates);
+    expect_computed(drop(job, "concentration_percentage"));
+    EXPECT_NE(messages("NB").find("brine concentration adjusted"), std::string::npos) << plates;
+  }
+}
+
 TEST_F(PlateExchangers, a_liquid_head_that_is_too_small_lowers_the_capacity) {
   const Real& head_needed = exchanger::result_of(exchanger::Position::evaporator).pressure_head[0];
   expect_computed(given_packs());
