@@ -12,8 +12,8 @@ namespace poller {
 /// 1: it can't be read or stored; 2: its title is taken, and the user gave up. The project's titles are then as they
 /// were.
 Status import_project();
-constexpr Status import_given_up = 2;
 constexpr auto QH0122 = import_project;
+constexpr Status import_given_up = 2;
 
 /// Reads that file again, stores it, and exports it as a job file that the user names. Answers what to tell the user.
 std::string save_project_as_xml();
