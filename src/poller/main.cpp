@@ -265,14 +265,14 @@ void leave() {
   if (!temporary_folder.empty()) std::filesystem::remove_all(temporary_folder, ignored);
 }
 
-}  // namespace
-
 /// What a job gives back stays with the process for the next one: to get it anew from the system takes longer.
 void keep_memory() {
   constexpr int most = 32 << 20;  // bytes
   mallopt(M_MMAP_THRESHOLD, most);
   mallopt(M_TRIM_THRESHOLD, 2 * most);
 }
+
+}  // namespace
 
 int main() {
   keep_memory();
