@@ -1,6 +1,5 @@
 #include "base/keyword_text.h"
 
-#include <algorithm>
 #include <string>
 
 #include "base/trim.h"

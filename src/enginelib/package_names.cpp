@@ -1,7 +1,6 @@
 #include "enginelib/package_names.h"
 
 #include <algorithm>
-#include <span>
 #include <string>
 
 #include "base/one_of.h"

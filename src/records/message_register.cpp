@@ -1,7 +1,6 @@
 #include "records/message_register.h"
 
 #include <algorithm>
-#include <cmath>
 #include <string>
 
 #include "base/formatter.h"

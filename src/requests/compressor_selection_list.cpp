@@ -9,7 +9,6 @@
 #include "models/model_code.h"
 #include "models/type_codes.h"
 #include "platform/channels.h"
-#include "platform/files.h"
 #include "records/selection_files.h"
 #include "records/unit_order_link.h"
 #include "requests/selection_list.h"

@@ -8,7 +8,6 @@
 #include "records/medium_codes.h"
 #include "records/messages.h"
 #include "records/stage_data.h"
-#include "records/unit_equipment.h"
 #include "records/unit_loop_state.h"
 #include "records/unit_run_flags.h"
 #include "unit/cycle/plant_cycle.h"
@@ -25,7 +24,7 @@ using records::has_compressor;
 using records::Messages;
 using records::Stage;
 
-/// Evaporator and condenser in `unit_equipment`, with their message slots.
+/// Evaporator and condenser, in the order in which `unit_loop_state` keeps their brines.
 constexpr Int brine_slots[] = {records::message_slot::evaporator, records::message_slot::condenser};
 constexpr exchanger::Position brine_positions[] = {exchanger::Position::evaporator, exchanger::Position::condenser};
 

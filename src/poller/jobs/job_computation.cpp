@@ -18,7 +18,6 @@
 #include "records/program_paths.h"
 #include "records/project_data.h"
 #include "records/selection_files.h"
-#include "records/xml_queue_state.h"
 #include "requests/chiller_selection.h"
 #include "requests/compressor_selection.h"
 #include "requests/exchanger_selection.h"

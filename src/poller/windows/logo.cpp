@@ -5,7 +5,6 @@
 #include <iterator>
 #include <numbers>
 #include <span>
-#include <string>
 
 #include "base/date_time.h"
 #include "platform/drawing.h"

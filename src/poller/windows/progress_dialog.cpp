@@ -1,7 +1,6 @@
 #include "poller/windows/progress_dialog.h"
 
 #include <algorithm>
-#include <cmath>
 #include <string>
 
 #include "base/date_time.h"

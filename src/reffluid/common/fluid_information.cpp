@@ -1,7 +1,5 @@
 #include "reffluid/common/fluid_information.h"
 
-#include <cstdlib>
-
 namespace reffluid {
 namespace {
 

@@ -1,5 +1,4 @@
 #pragma once
-#include <limits>
 #include <vector>
 
 #include "reffluid/common/helmholtz_derivatives.h"

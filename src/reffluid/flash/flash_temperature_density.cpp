@@ -1,8 +1,5 @@
 #include "reffluid/flash/flash_temperature_density.h"
 
-#include <algorithm>
-#include <cmath>
-
 #include "reffluid/common/message_text.h"
 #include "reffluid/equations/range_check.h"
 #include "reffluid/flash/flash_steps.h"

@@ -1,6 +1,5 @@
 #include "reffluid/flash/flash_temperature_pressure.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "reffluid/common/message_text.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 #include "reffluid/common/message_text.h"
 #include "reffluid/common/transport_state.h"

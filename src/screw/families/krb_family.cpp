@@ -1,7 +1,6 @@
 #include "screw/families/krb_family.h"
 
 #include <algorithm>
-#include <cmath>
 #include <string>
 
 #include "records/length_letters.h"

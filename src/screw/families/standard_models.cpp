@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <string>
 
 #include "models/type_codes.h"
 #include "records/component_definitions.h"

@@ -1,7 +1,6 @@
 #include "screw/oil/oil_validity.h"
 
 #include <algorithm>
-#include <initializer_list>
 
 #include "models/type_codes.h"
 #include "records/component_definitions.h"

@@ -1,7 +1,5 @@
 #include "screw/oil/oil_viscosity.h"
 
-#include <algorithm>
-
 #include "auxfluids/oil_solutions.h"
 #include "models/type_codes.h"
 #include "records/medium_codes.h"

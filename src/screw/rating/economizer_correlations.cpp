@@ -1,9 +1,7 @@
 #include "screw/rating/economizer_correlations.h"
 
 #include <algorithm>
-#include <cmath>
 #include <iterator>
-#include <optional>
 #include <string_view>
 
 #include "models/stage_states.h"

@@ -1,7 +1,6 @@
 #include "screw/rating/stage_results.h"
 
 #include <algorithm>
-#include <iterator>
 
 #include "records/cycle_points.h"
 #include "records/messages.h"
