@@ -94,7 +94,7 @@ Int mixture_class() {
              : 2;
 }
 
-Real find_oil_flow_by_variant(Int variant, Real pressure_difference, Real speed, Int medium, Status& status) {
+Real find_nrv_330_oil_flow(Int variant, Real pressure_difference, Real speed, Int medium, Status& status) {
   constexpr double factors[] = {1.2, 1.5, 1.9};
   const double minimum = speed > 50 ? 0.0036 : 0.003;
   if (variant < 1 || variant > 3) {
@@ -107,7 +107,7 @@ Real find_oil_flow_by_variant(Int variant, Real pressure_difference, Real speed,
   return at_least(minimum, factors[variant - 1] * litres / 60000, status);
 }
 
-Real find_oil_flow(Real pressure_difference, Real speed, Int medium, Status& status) {
+Real find_nrv_202_oil_flow(Real pressure_difference, Real speed, Int medium, Status& status) {
   constexpr double r717_flow[] = {18.468605, 14.423334, -0.48979488, 0.013299379};  // l/min, powers of the bar
   constexpr double other_flow[] = {18.968035, 7.8466034};
   const double bar = 1e-5 * pressure_difference;

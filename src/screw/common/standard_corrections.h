@@ -38,11 +38,11 @@ constexpr Status least_oil_flow = 2;
 
 /// Oil flow in m³/s of NRV 330 at a pressure difference in Pa, `speed` in 1/s.
 /// Status 1: `variant` outside 1 to 3, or `least_oil_flow`.
-Real find_oil_flow_by_variant(Int variant, Real pressure_difference, Real speed, Int medium, Status& status);
-constexpr auto QH1167 = find_oil_flow_by_variant;
+Real find_nrv_330_oil_flow(Int variant, Real pressure_difference, Real speed, Int medium, Status& status);
+constexpr auto QH1167 = find_nrv_330_oil_flow;
 
 /// The same for NRV 202.
-Real find_oil_flow(Real pressure_difference, Real speed, Int medium, Status& status);
-constexpr auto QH1875 = find_oil_flow;
+Real find_nrv_202_oil_flow(Real pressure_difference, Real speed, Int medium, Status& status);
+constexpr auto QH1875 = find_nrv_202_oil_flow;
 
 }  // namespace screw

@@ -81,10 +81,10 @@ Real curve_model_oil_flow(const FamilyRating& rating, const CurveModel& model, I
   Status status = 0;
   if (rating.type_code == type::nrv_202) {
     const Real speed = rating.drive_letter == drive::female ? rotor_speed / 1.5f : rotor_speed;
-    return find_oil_flow(pressure_difference(), speed, rating.medium, status);
+    return find_nrv_202_oil_flow(pressure_difference(), speed, rating.medium, status);
   }
   if (rating.type_code == type::nrv_330) {
-    return find_oil_flow_by_variant(variant, pressure_difference(), rotor_speed, rating.medium, status);
+    return find_nrv_330_oil_flow(variant, pressure_difference(), rotor_speed, rating.medium, status);
   }
   const Real flow = pressed_oil_flow(model.oil_factor[oil_class(rating.medium) - 1]);
   return rating.type_code >= type::nr3_163 ? std::max(flow, least) : flow;

@@ -13,8 +13,8 @@ using models::MachineLimit;
 using models::OperatingPoint;
 
 /// NR1 128.
-LimitFindings check_type_5_limits(const OperatingPoint& point);
-constexpr auto QH0253 = check_type_5_limits;
+LimitFindings check_nr1_128_limits(const OperatingPoint& point);
+constexpr auto QH0253 = check_nr1_128_limits;
 
 /// KRA 236 to 536.
 LimitFindings check_kra_limits(const OperatingPoint& point);
@@ -25,8 +25,8 @@ LimitFindings check_large_kra_limits(const OperatingPoint& point);
 constexpr auto QH0871 = check_large_kra_limits;
 
 /// NR1 163.
-LimitFindings check_nr1_limits(const OperatingPoint& point);
-constexpr auto QH0495 = check_nr1_limits;
+LimitFindings check_nr1_163_limits(const OperatingPoint& point);
+constexpr auto QH0495 = check_nr1_163_limits;
 
 /// KRB.
 LimitFindings check_krb_limits(const OperatingPoint& point);

@@ -75,11 +75,11 @@ LimitFindings check_limits(const OperatingPoint& point) {
     return check_large_kra_limits(point);
   switch (type) {
     case type::nr1_128:
-      return check_type_5_limits(point);
+      return check_nr1_128_limits(point);
     case type::kra_236:
       return check_kra_limits(point);
     case type::nr1_110:
-      return point.model_number == "110" ? check_type_10_to_12_limits(point) : check_nr1_limits(point);
+      return point.model_number == "110" ? check_type_10_to_12_limits(point) : check_nr1_163_limits(point);
     case type::krb_090:
       return check_krb_limits(point);
     case type::kra_347:
@@ -123,7 +123,7 @@ LimitFindings check_limits(const OperatingPoint& point) {
   return {};
 }
 
-LimitFindings check_type_5_limits(const OperatingPoint& point) {
+LimitFindings check_nr1_128_limits(const OperatingPoint& point) {
   LimitCheck check(point);
   if (point.model_number != "128" || point.length_letter != "H") {
     check.report(Limit::unknown_compressor);

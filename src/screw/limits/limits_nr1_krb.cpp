@@ -40,7 +40,7 @@ constexpr KrbModel krb_models[] = {{"090L", 31}, {"113S", 48}, {"113L", 60}};
 
 }  // namespace
 
-LimitFindings check_nr1_limits(const OperatingPoint& point) {
+LimitFindings check_nr1_163_limits(const OperatingPoint& point) {
   LimitCheck check(point);
   const bool female = point.drive_letter == drive::female, longest = point.length_letter == "B";
   const auto row = std::ranges::find_if(nr1_rows, [&](const Nr1Row& row) { return row.limits.medium == point.medium; });

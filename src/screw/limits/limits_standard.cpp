@@ -129,10 +129,10 @@ void test_oil_pump(LimitCheck& check) {
   const OperatingPoint& point = check.point;
   const Real difference = point.discharge_pressure - point.suction_pressure;
   Status status = 0;
-  if (point.type_code == nrv_202) find_oil_flow(difference, point.speed, point.medium, status);
+  if (point.type_code == nrv_202) find_nrv_202_oil_flow(difference, point.speed, point.medium, status);
   if (point.type_code == nrv_330) {
     const Int variant = point.length_letter == "S" ? 1 : point.length_letter == "L" ? 2 : 3;
-    find_oil_flow_by_variant(variant, difference, point.speed, point.medium, status);
+    find_nrv_330_oil_flow(variant, difference, point.speed, point.medium, status);
   }
   if (status == least_oil_flow) check.report(Limit::oil_pump);
 }

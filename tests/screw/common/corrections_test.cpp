@@ -83,11 +83,11 @@ TEST_F(ScrewCorrections, size_the_oil_flow) {
   };
   Status s[5];
   const Case cases[] = {
-      {"202, R717, 10 bar", find_oil_flow(10e5f, 50, 21, s[0]), 0.0021170f, 0},
-      {"202, R22, 10 bar", find_oil_flow(10e5f, 50, 6, s[1]), 0.0016239f, 0},
-      {"202, R22, 1 bar: the least flow", find_oil_flow(1e5f, 60, 6, s[2]), 0.0008f, 2},
-      {"330L, R717, 10 bar", find_oil_flow_by_variant(2, 10e5f, 50, 21, s[3]), 0.00375f, 0},
-      {"330, no such length", find_oil_flow_by_variant(4, 10e5f, 50, 21, s[4]), 0.003f, 1},
+      {"202, R717, 10 bar", find_nrv_202_oil_flow(10e5f, 50, 21, s[0]), 0.0021170f, 0},
+      {"202, R22, 10 bar", find_nrv_202_oil_flow(10e5f, 50, 6, s[1]), 0.0016239f, 0},
+      {"202, R22, 1 bar: the least flow", find_nrv_202_oil_flow(1e5f, 60, 6, s[2]), 0.0008f, 2},
+      {"330L, R717, 10 bar", find_nrv_330_oil_flow(2, 10e5f, 50, 21, s[3]), 0.00375f, 0},
+      {"330, no such length", find_nrv_330_oil_flow(4, 10e5f, 50, 21, s[4]), 0.003f, 1},
   };
   for (int i = 0; i < 5; ++i) {
     EXPECT_NEAR(cases[i].flow, cases[i].expected, 1e-6) << cases[i].about;
