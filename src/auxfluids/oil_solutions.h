@@ -36,7 +36,8 @@ constexpr auto QH0257 = find_detailed_solution_properties;
 
 /// Oil share in % of the solution in the exchanger at `position` (1 to 9) at `celsius`. Mode 1 finds the share from the
 /// equilibrium temperature, mode 2 the reverse; both come back. `oil` 999 is pure oil. A pair without an answer counts
-/// as pure oil, with note 1 of the exchanger. Status 1: wrong refrigerant (error 5) or oil code (error 6).
+/// as pure oil, and the exchanger's note `pure_oil_used` says so. Status 1: wrong refrigerant or oil code, with an
+/// error.
 Status find_oil_share(Int mode, Int position, Int refrigerant, Int oil, Real celsius, Real& oil_share,
                       Real& equilibrium_temperature);
 constexpr auto QH0258 = find_oil_share;

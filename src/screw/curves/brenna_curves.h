@@ -4,8 +4,7 @@
 #include "base/types.h"
 
 // Full-load curves of the families LK, LM and NRV 81 to 89 between two pressures in Pa. Each routine knows the sizes
-// that it names.
-// Each answers 0 or a `curve_status`.
+// that it names, and answers 0 or a `curve_status`.
 
 namespace screw {
 

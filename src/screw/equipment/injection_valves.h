@@ -12,8 +12,7 @@
 namespace screw {
 
 /// Chooses the valve of the stage for the plant's refrigerant. In a resumable run one candidate a call:
-/// `unit_run_flags.oil_cooler_done` tells when it is over. Warnings 3 and 16 and note 9 go to the oil cooler's
-/// messages.
+/// `unit_run_flags.oil_cooler_done` tells when it is over. The oil cooler's messages say why there is no valve.
 void select_injection_cooling(Int medium, records::Stage stage);
 constexpr auto QH1243 = select_injection_cooling;
 

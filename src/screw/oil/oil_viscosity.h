@@ -26,7 +26,7 @@ struct OilState {
 };
 
 /// Properties of the compressor's oil with the refrigerant that it holds, and the viscosity that the compressor needs.
-/// Warnings 1, 2, 4 to 6 and note 16 go to the current message slot.
+/// Warnings, and the note `pure_oil_used`, go to the current message slot.
 /// Status 1: refrigerant or oil unknown, or no solution.
 void check_oil_viscosity(OilCheck check, OilState& oil, Status& status);
 constexpr auto QH0967 = check_oil_viscosity;
