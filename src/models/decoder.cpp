@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <iterator>
-#include <string>
 
 #include "base/formatter.h"
 #include "models/model_code.h"

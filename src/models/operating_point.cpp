@@ -1,7 +1,5 @@
 #include "models/operating_point.h"
 
-#include <algorithm>
-
 #include "models/model_code.h"
 #include "records/refrigerant_selection.h"
 #include "records/stage_aux_records.h"

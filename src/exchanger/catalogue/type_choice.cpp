@@ -1,7 +1,6 @@
 #include "exchanger/catalogue/type_choice.h"
 
 #include <algorithm>
-#include <array>
 #include <iterator>
 
 #include "base/one_of.h"

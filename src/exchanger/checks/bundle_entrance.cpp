@@ -1,6 +1,5 @@
 #include "exchanger/checks/bundle_entrance.h"
 
-#include <algorithm>
 #include <cmath>
 #include <numbers>
 

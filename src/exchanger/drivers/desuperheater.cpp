@@ -7,7 +7,6 @@
 #include "records/cycle_state.h"
 #include "records/exchanger_data.h"
 #include "records/medium_codes.h"
-#include "records/medium_slots.h"
 #include "records/messages.h"
 #include "records/progress.h"
 #include "records/refrigerant_selection.h"

@@ -1,6 +1,5 @@
 #include "exchanger/drivers/subcooler.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "exchanger/common/media.h"
@@ -11,7 +10,6 @@
 #include "records/cycle_state.h"
 #include "records/exchanger_data.h"
 #include "records/medium_codes.h"
-#include "records/medium_slots.h"
 #include "records/messages.h"
 #include "records/oil_equipment_results.h"
 #include "records/progress.h"

@@ -7,11 +7,9 @@
 #include "exchanger/common/media.h"
 #include "exchanger/single_phase/single_phase_engine.h"
 #include "records/medium_codes.h"
-#include "records/medium_slots.h"
 #include "records/messages.h"
 #include "records/poller_state.h"
 #include "records/progress.h"
-#include "records/refrigerant_selection.h"
 #include "records/stage_view.h"
 
 namespace exchanger {

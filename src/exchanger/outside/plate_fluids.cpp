@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
-#include <span>
 
 #include "auxfluids/brines.h"
 #include "base/one_of.h"

@@ -1,6 +1,5 @@
 #include "exchanger/outside/plate_report.h"
 
-#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <map>

@@ -1,7 +1,6 @@
 #include "exchanger/two_phase/two_phase_engine.h"
 
 #include <algorithm>
-#include <cmath>
 #include <iterator>
 
 #include "base/one_of.h"

@@ -1,7 +1,6 @@
 #include "exchanger/vessels/expansion_feed.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <optional>
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
-#include <span>
 
 #include "base/one_of.h"
 #include "hxplate/types/calc_context.h"

@@ -1,7 +1,6 @@
 #include "hxplate/design/property_cards.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "hxplate/design/card_text.h"
 #include "hxplate/fluids/side_fluid.h"

@@ -1,7 +1,6 @@
 #include "hxplate/entry/report.h"
 
 #include <algorithm>
-#include <optional>
 
 #include "hxplate/entry/input_file.h"
 #include "hxplate/entry/report_lines.h"

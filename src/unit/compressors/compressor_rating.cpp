@@ -12,7 +12,6 @@
 #include "piston/rating/load_steps.h"
 #include "piston/rating/stage_rating.h"
 #include "records/messages.h"
-#include "records/refrigerant_selection.h"
 #include "records/stage_view.h"
 #include "records/unit_definition.h"
 #include "records/unit_results.h"

@@ -1,7 +1,5 @@
 #include "unit/compressors/definition_check.h"
 
-#include <string>
-
 #include "models/definition_check.h"
 #include "records/component_definitions.h"
 #include "records/medium_codes.h"

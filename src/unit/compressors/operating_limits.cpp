@@ -1,6 +1,5 @@
 #include "unit/compressors/operating_limits.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "models/type_codes.h"

@@ -4,7 +4,6 @@
 #include <cmath>
 #include <functional>
 
-#include "base/field_reader.h"
 #include "models/drive_speeds.h"
 #include "models/model_code.h"
 #include "records/exchanger_data.h"

@@ -1,7 +1,6 @@
 #include "unit/cycle/plant_cycle.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "exchanger/two_phase/cascade_exchanger.h"
 #include "records/component_definitions.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <vector>
 
 #include "drives/motors.h"
 #include "records/component_definitions.h"

@@ -11,7 +11,6 @@
 #include "records/medium_codes.h"
 #include "records/medium_names.h"
 #include "records/messages.h"
-#include "records/poller_state.h"
 #include "records/slot_scope.h"
 #include "records/stage_data.h"
 #include "records/stage_view.h"

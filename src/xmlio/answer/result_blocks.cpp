@@ -1,7 +1,6 @@
 #include "xmlio/answer/result_blocks.h"
 
 #include <algorithm>
-#include <string>
 
 #include "base/text.h"
 #include "records/component_definitions.h"

@@ -1,7 +1,5 @@
 #include "xmlio/job/compressor_elements.h"
 
-#include <algorithm>
-
 #include "base/text.h"
 #include "elements/tag_dictionary.h"
 #include "records/exchanger_data.h"
