@@ -106,8 +106,8 @@ Status rate_by_route(Real reduction, records::TwoPhaseDuty& duty) {
 }
 
 /// Moves the stage towards what the condenser found. True when the unit has to be computed again.
-bool has_moved(Real subcooling_before, Real tolerance, base::Agreement& condensing, records::StageRecord& stage,
-               records::TwoPhaseDuty& duty) {
+bool move_stage(Real subcooling_before, Real tolerance, base::Agreement& condensing, records::StageRecord& stage,
+                records::TwoPhaseDuty& duty) {
   const Real difference = std::fabs(duty.saturation_temperature - stage.condensing_temperature);
   const bool stands =
       std::fabs(duty.subcooling - subcooling_before) < 0.5f && (difference < tolerance || condensing.is_at_jump());
@@ -185,7 +185,7 @@ DriverAnswer rate_condenser(CondenserCall& call) {
     if (has_no_balance(call.condensing, stage.condensing_temperature, duty.saturation_temperature)) {
       return DriverAnswer::failed;
     }
-    if (has_moved(subcooling_before, tolerance, call.condensing, stage, duty)) {
+    if (move_stage(subcooling_before, tolerance, call.condensing, stage, duty)) {
       return repeat_from(PlantStep::unit_pass);
     }
   }

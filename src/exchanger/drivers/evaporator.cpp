@@ -155,7 +155,7 @@ void judge_freezing(TwoPhaseRoute route, const records::TwoPhaseDuty& duty) {
 }
 
 /// Moves the stage towards what the evaporator found. True when the unit has to be computed again.
-bool compare_with_stage(EvaporatorCall& call, records::TwoPhaseDuty& duty) {
+bool move_stage(EvaporatorCall& call, records::TwoPhaseDuty& duty) {
   const Stage stage = records::lowest_stage();
   Real& evaporating = records::stage_data.stage[stage].evaporating_temperature;
   // The compressor works at what the loss in the liquid separator leaves: that is what both have to agree on.
@@ -261,7 +261,7 @@ DriverAnswer rate_evaporator(EvaporatorCall& call) {
 
   const Real assumed = records::stage_data.stage[records::lowest_stage()].evaporating_temperature;
   if (has_no_balance(call.evaporating, assumed, duty.saturation_temperature)) return DriverAnswer::failed;
-  bool repeat = compare_with_stage(call, duty);
+  bool repeat = move_stage(call, duty);
   if (!call.full_load) {
     call.adjustment = 0;
   } else {

@@ -59,8 +59,8 @@ std::optional<TrialPoint> halfway_back(const PlantCells& cells) {
 }
 
 /// The evaporator asks for what the compressors don't reach. They may at another condensing temperature: then the
-/// condenser settles before the evaporator is asked again.
-bool condenser_may_help(PlantCells& cells) {
+/// condenser settles before the evaporator is asked again. False when that has been tried here.
+bool let_condenser_settle(PlantCells& cells) {
   if (!cells.last_good || cells.evaporator_waits) return false;
   const Real evaporating = cells.last_good->evaporating;
   if (cells.waited_at && std::fabs(*cells.waited_at - evaporating) < least_step) return false;
@@ -95,7 +95,7 @@ bool step_back(PlantCells& cells) {
              moves_condensing = exchanger_decides_condensing(cells);
   if (!moves_evaporating && !moves_condensing) return false;
   auto next = cells.last_good ? halfway_back(cells) : next_first_point(cells);
-  if (!next && moves_evaporating && moves_condensing && condenser_may_help(cells)) next = cells.last_good;
+  if (!next && moves_evaporating && moves_condensing && let_condenser_settle(cells)) next = cells.last_good;
   if (!next) return false;
   auto& stages = records::stage_data.stage;
   if (moves_evaporating) stages[records::lowest_stage()].evaporating_temperature = next->evaporating;
