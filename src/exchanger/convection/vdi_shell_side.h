@@ -15,7 +15,7 @@ struct VdiFinding {
   Int warning = 0;
 };
 
-/// Coefficient on the outer surface in W/(m² K), 0 after an error. `volume_flow` in m³/s. Warnings 67 and 68 of the
+/// Coefficient on the outer surface in W/(m² K), 0 after an error. `volume_flow` in m³/s. Warnings of the
 /// evaporator's slot tell what lies outside the method's range.
 Real vdi_coefficient(const Apparatus& apparatus, Real volume_flow, const FluidProperties& fluid, Real wall_prandtl,
                      VdiFinding& finding);

@@ -8,7 +8,7 @@
 namespace exchanger {
 
 /// Checks a liquid separator, also one that serves as open economizer: nozzle velocities, liquid height and vapour
-/// velocity for the vapour that `duty` makes. Warnings 13 and 17 go to the current message slot.
+/// velocity for the vapour that `duty` makes. Its warnings go to the current message slot.
 /// Status 1: no separator type, 2: duty can't be used, 3: vessel without diameter, 4: refrigerant state failed.
 void check_separator_vessel(std::string_view type_code, records::TwoPhaseDuty& duty,
                             const records::ExchangerDefinitionRecord& vessel, Status& status);
