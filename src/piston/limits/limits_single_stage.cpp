@@ -68,7 +68,8 @@ constexpr Speeds speeds[] = {
 };
 constexpr Speeds other_speeds = {0, {1800, 1500, 1200, no, no}};
 
-/// Regions 2 and 3 begin below these corners of the envelope.
+/// Regions 2 and 3 begin below these corners of the envelope. They lie on limits of `rows`: who moves such a limit moves
+/// its corner too, or points near the new limit count as region 1.
 struct RegionCorners {
   Int medium;
   Point corner[2];

@@ -9,7 +9,7 @@ namespace unit {
 struct TablePoint {
   Status cycle_status = 0;
   Real condensing = 0, evaporating = 0;  // values of the outer and the middle axis: °C, Pa or m³/s
-  Real load = 100;                       // %, of the stage that `tabulated_stage` names
+  Real load = 100;                       // %, of the lowest stage
 };
 
 /// kW that the unit takes up at its evaporating side.
