@@ -12,7 +12,7 @@ inline void load(std::initializer_list<std::string> names) {
   for (const std::string& name : names) files.push_back(DATA_FOLDER "/" + name + ".fld");
   ModelCode reference = "DEF";
   ErrorReport report;
-  SETUP(files, DATA_FOLDER "/HMX.BNC", reference, report);
+  load_fluid_system(files, DATA_FOLDER "/HMX.BNC", reference, report);
 }
 
 }  // namespace reffluid

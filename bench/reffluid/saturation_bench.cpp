@@ -36,13 +36,13 @@ void run_saturation(benchmark::State& state, double low, double high, const Comp
 
 void r134a_saturation_at_temperature(benchmark::State& state) {
   load({"R134A"});
-  run_saturation(state, 230, 350, pure, liquid_phase, SATT);
+  run_saturation(state, 230, 350, pure, liquid_phase, find_saturation_at_temperature);
 }
 BENCHMARK(r134a_saturation_at_temperature);
 
 void r134a_saturation_at_pressure(benchmark::State& state) {
   load({"R134A"});
-  run_saturation(state, 50, 2500, pure, liquid_phase, SATP);
+  run_saturation(state, 50, 2500, pure, liquid_phase, find_saturation_at_pressure);
 }
 BENCHMARK(r134a_saturation_at_pressure);
 
@@ -52,7 +52,7 @@ void r134a_flash_from_pressure_and_enthalpy(benchmark::State& state) {
   FlashState found;
   run(state, 18000, 45000, [&](double enthalpy, ErrorReport& report) {
     double pressure = 800;
-    PHFLSH(pressure, enthalpy, pure, found, report);
+    flash_ph(pressure, enthalpy, pure, found, report);
   });
 }
 BENCHMARK(r134a_flash_from_pressure_and_enthalpy);
@@ -60,19 +60,19 @@ BENCHMARK(r134a_flash_from_pressure_and_enthalpy);
 void r134a_flash_from_temperature_and_pressure(benchmark::State& state) {
   load({"R134A"});
   FlashState found;
-  run(state, 230, 350, [&](double t, ErrorReport& report) { TPFLSH(t, 800, pure, found, report); });
+  run(state, 230, 350, [&](double t, ErrorReport& report) { flash_tp(t, 800, pure, found, report); });
 }
 BENCHMARK(r134a_flash_from_temperature_and_pressure);
 
 void r407c_bubble_point_at_temperature(benchmark::State& state) {
   load({"R32", "R125", "R134A"});
-  run_saturation(state, 230, 340, r407c, liquid_phase, SATT);
+  run_saturation(state, 230, 340, r407c, liquid_phase, find_saturation_at_temperature);
 }
 BENCHMARK(r407c_bubble_point_at_temperature);
 
 void r407c_dew_point_at_pressure(benchmark::State& state) {
   load({"R32", "R125", "R134A"});
-  run_saturation(state, 100, 2500, r407c, vapour_phase, SATP);
+  run_saturation(state, 100, 2500, r407c, vapour_phase, find_saturation_at_pressure);
 }
 BENCHMARK(r407c_dew_point_at_pressure);
 
@@ -81,7 +81,7 @@ void r407c_flash_from_pressure_and_enthalpy(benchmark::State& state) {
   FlashState found;
   run(state, 15000, 42000, [&](double enthalpy, ErrorReport& report) {
     double pressure = 800;
-    PHFLSH(pressure, enthalpy, r407c, found, report);
+    flash_ph(pressure, enthalpy, r407c, found, report);
   });
 }
 BENCHMARK(r407c_flash_from_pressure_and_enthalpy);
@@ -89,7 +89,8 @@ BENCHMARK(r407c_flash_from_pressure_and_enthalpy);
 void r407c_liquid_transport(benchmark::State& state) {
   load({"R32", "R125", "R134A"});
   double viscosity, conductivity;
-  run(state, 230, 300, [&](double t, ErrorReport& report) { TRNPRP(t, 14, r407c, viscosity, conductivity, report); });
+  run(state, 230, 300,
+      [&](double t, ErrorReport& report) { find_transport_properties(t, 14, r407c, viscosity, conductivity, report); });
 }
 BENCHMARK(r407c_liquid_transport);
 

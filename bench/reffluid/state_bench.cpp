@@ -22,13 +22,13 @@ void run(benchmark::State& state, Evaluate evaluate) {
 
 void all_properties_of_r134a(benchmark::State& state) {
   load({"R134A"});
-  run(state, [](double t, double d) { return THERM2(t, d, {1}); });
+  run(state, [](double t, double d) { return full_thermal_state(t, d, {1}); });
 }
 BENCHMARK(all_properties_of_r134a);
 
 void all_properties_of_r407c(benchmark::State& state) {
   load({"R32", "R125", "R134A"});
-  run(state, [](double t, double d) { return THERM2(t, d, {0.381, 0.18, 0.439}); });
+  run(state, [](double t, double d) { return full_thermal_state(t, d, {0.381, 0.18, 0.439}); });
 }
 BENCHMARK(all_properties_of_r407c);
 
@@ -40,7 +40,7 @@ BENCHMARK(pressure_and_slope_of_r134a);
 
 void fugacities_of_r407c(benchmark::State& state) {
   load({"R32", "R125", "R134A"});
-  run(state, [](double t, double d) { return FGCTY(t, d, {0.381, 0.18, 0.439}); });
+  run(state, [](double t, double d) { return fugacities(t, d, {0.381, 0.18, 0.439}); });
 }
 BENCHMARK(fugacities_of_r407c);
 

@@ -34,7 +34,7 @@ class WorkFolder {
     std::filesystem::create_directories(root_ / "C/WORK");
     std::filesystem::current_path(root_ / "C/WORK");
     records::reset_records();
-    records::FILDEF();
+    records::settle_data_folder();
     project::load_default_project(project::LogoSettings::keep);
     records::unit_run_flags.resumable_run = true;
     records::selection_files.compressor_list = "compressors.tmp";

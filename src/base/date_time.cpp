@@ -27,14 +27,14 @@ Clock now() {
 
 }  // namespace
 
-void DATE77(Int& year, Int& month, Int& day) {
+void find_date(Int& year, Int& month, Int& day) {
   const Clock clock = now();
   year = clock.local.tm_year + 1900;
   month = clock.local.tm_mon + 1;
   day = clock.local.tm_mday;
 }
 
-void TIME77(Int& hours, Int& minutes, Real& seconds) {
+void find_time_of_day(Int& hours, Int& minutes, Real& seconds) {
   const Clock clock = now();
   hours = clock.local.tm_hour;
   minutes = clock.local.tm_min;
@@ -44,11 +44,11 @@ void TIME77(Int& hours, Int& minutes, Real& seconds) {
 Real seconds_of_day() {
   Int hours, minutes;
   Real seconds;
-  TIME77(hours, minutes, seconds);
+  find_time_of_day(hours, minutes, seconds);
   return Real(hours * 3600.0 + minutes * 60.0 + seconds);
 }
 
-void ADATE(TextSpan date, TextSpan time) {
+void write_date_and_time(TextSpan date, TextSpan time) {
   // One look at the clock, so that date and time belong together at midnight.
   const tm local = now().local;
   const std::string day =
@@ -60,11 +60,11 @@ void ADATE(TextSpan date, TextSpan time) {
 std::string time_stamp() {
   Text<10> date;
   Text<8> time;
-  ADATE(date, time);
+  write_date_and_time(date, time);
   return date.str() + "-" + time.str();
 }
 
-void TIME2TEXT(Int seconds, TextSpan text) {
+void write_duration(Int seconds, TextSpan text) {
   const Int days = seconds / 86400;
   const Int hours = seconds % 86400 / 3600;
   const Int minutes = seconds % 3600 / 60;
@@ -76,7 +76,7 @@ void TIME2TEXT(Int seconds, TextSpan text) {
   text.assign(std::string_view(line).substr(std::size_t(text.width() < 12 ? 12 - text.width() : 0)));
 }
 
-Int TEXT2TIME(std::string_view text) {
+Int seconds_of_duration(std::string_view text) {
   Text<11> parts = text;
   if (parts.view().size() == 8) parts = "00." + parts.str();
   Int seconds = 0;

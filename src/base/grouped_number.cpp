@@ -2,7 +2,7 @@
 
 namespace base {
 
-std::string STPRINT(Int value, int width) {
+std::string grouped_number(Int value, int width) {
   std::string text = std::to_string(value);
   const std::string sign = value < 0 ? "-" : "";
   text.erase(0, sign.size());

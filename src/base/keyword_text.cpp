@@ -6,18 +6,18 @@
 
 namespace base {
 
-char LOWERC(char character) {
+char lower_case_letter(char character) {
   constexpr std::string_view capitals = "\x92\x9D\x8F", small_letters = "\x91\x9B\x86";
   if (character >= 'A' && character <= 'Z') return char(character - 'A' + 'a');
   const auto national = capitals.find(character);
   return national == capitals.npos ? character : small_letters[national];
 }
 
-void LOCASE(TextSpan text) {
-  for (int i = 0; i < text.width(); ++i) text[i] = LOWERC(text[i]);
+void turn_into_lower_case(TextSpan text) {
+  for (int i = 0; i < text.width(); ++i) text[i] = lower_case_letter(text[i]);
 }
 
-void LSPLIT(std::string_view text, std::span<const TextSpan> parts) {
+void split_words(std::string_view text, std::span<const TextSpan> parts) {
   constexpr std::string_view separators(" ,;\0", 4);
   for (const TextSpan& part : parts) {
     text = without_leading(text, separators);
@@ -27,8 +27,8 @@ void LSPLIT(std::string_view text, std::span<const TextSpan> parts) {
   }
 }
 
-void RSHIFT(TextSpan text) {
-  const int length = LENSTR(text.padded());
+void align_right(TextSpan text) {
+  const int length = text_length(text.padded());
   if (length < text.width()) text.assign(std::string(text.width() - length, ' ').append(text.padded(), 0, length));
 }
 

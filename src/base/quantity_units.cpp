@@ -142,7 +142,7 @@ void replace_mode_descriptor(TextSpan mode_word, std::string_view descriptor) {
 void convert_quantity(int operation, int placement, PaddedText format, Real value, TextSpan result, Real& result_value,
                       Int& result_length, TextSpan mode_word) {
   const std::string given(format);
-  const int used = std::min(LENSTR(given), result.width());
+  const int used = std::min(text_length(given), result.width());
   result.assign(given);
   if (active_unit_system < 0 || active_unit_system > 2) {
     result_value = value;
@@ -185,12 +185,12 @@ void convert_quantity(int operation, int placement, PaddedText format, Real valu
   } else if (!short_mode) {
     replace_mode_descriptor(mode_word, shown.descriptor);
   }
-  const int length = LENSTR(working.padded());
+  const int length = text_length(working.padded());
   if (short_mode || asks_descriptor) {
     result.assign(working.view());
     result_length = std::min(length, result.width());
   } else if (length <= working_width - 12) {
-    IOFORM(working.characters(1, length + 12), result, result_length);
+    write_open_ended_format(working.characters(1, length + 12), result, result_length);
   }
 }
 
@@ -206,7 +206,7 @@ void write_quantity(int placement, PaddedText format, Real& value, TextSpan resu
   result.assign(line.status == 0 && fits ? std::string_view(line.text) : "output conversion error (QH1572)");
 }
 
-void IOFORM(PaddedText format, TextSpan result, Int& result_length) {
+void write_open_ended_format(PaddedText format, TextSpan result, Int& result_length) {
   const int width = int(format.size());
   const int used = int(without_padding(format).size());
   int end = int(format.rfind(')') + 1);

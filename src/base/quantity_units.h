@@ -28,6 +28,7 @@ void write_quantity(int placement, PaddedText format, Real& value, TextSpan resu
 constexpr auto QH1572 = write_quantity;
 
 /// The format text with "$" in front of its last parenthesis, so that it does not end the line.
-void IOFORM(PaddedText format, TextSpan result, Int& result_length);
+void write_open_ended_format(PaddedText format, TextSpan result, Int& result_length);
+constexpr auto IOFORM = write_open_ended_format;
 
 }  // namespace base

@@ -17,12 +17,12 @@ void TextSpan::assign(std::string_view text) const {
   std::memset(bytes_ + used, ' ', std::size_t(width_) - used);
 }
 
-int LENSTR(std::string_view text) {
+int text_length(std::string_view text) {
   const auto last = text.find_last_not_of(std::string_view(" \0", 2));
   return last == std::string_view::npos ? 1 : int(last) + 1;
 }
 
-char UPPERC(char character) {
+char upper_case_letter(char character) {
   if (character >= 'a' && character <= 'z') return char(character - 'a' + 'A');
   switch (static_cast<unsigned char>(character)) {
     case 0x91:
@@ -36,17 +36,17 @@ char UPPERC(char character) {
   }
 }
 
-void UPCASE(TextSpan text) {
-  for (int i = 0; i < text.width(); ++i) text[i] = UPPERC(text[i]);
+void turn_into_upper_case(TextSpan text) {
+  for (int i = 0; i < text.width(); ++i) text[i] = upper_case_letter(text[i]);
 }
 
 std::string upper_case(std::string_view text) {
   std::string result(text);
-  UPCASE(result);
+  turn_into_upper_case(result);
   return result;
 }
 
-bool NUMERIC(std::string_view text) {
+bool is_numeric(std::string_view text) {
   for (std::size_t i = 0; i < text.size(); ++i) {
     const char c = text[i];
     const bool sign = i == 0 && (c == '+' || c == '-');
@@ -55,7 +55,7 @@ bool NUMERIC(std::string_view text) {
   return true;
 }
 
-int SKIPBL(TextSpan text) {
+int remove_blanks(TextSpan text) {
   int kept = 0;
   for (int i = 0; i < std::min(text.width(), longest_text); ++i) {
     if (text[i] != ' ') text[kept++] = text[i];
@@ -64,26 +64,26 @@ int SKIPBL(TextSpan text) {
   return kept;
 }
 
-void CLEAR_ZERO(std::string_view source, TextSpan target) {
+void copy_printable(std::string_view source, TextSpan target) {
   target.assign(source);
   for (int i = 0; i < target.width(); ++i) {
     if (static_cast<unsigned char>(target[i]) < 32) target[i] = ' ';
   }
 }
 
-std::string NOASCIIZ(std::string_view source, int width) {
+std::string without_nuls(std::string_view source, int width) {
   std::string result(source.substr(0, std::size_t(width)));
   std::replace(result.begin(), result.end(), '\0', ' ');
   result.resize(std::size_t(width), ' ');
   return result;
 }
 
-void BLANKELIM(TextSpan text, int keep) {
+void shorten_blanks(TextSpan text, int keep) {
   const int width = std::min(text.width(), longest_text);
   for (int i = 0; i < width; ++i) {
     if (static_cast<unsigned char>(text[i]) > 128) text[i] = ' ';
   }
-  const int used = LENSTR({&text[0], std::size_t(width)});
+  const int used = text_length({&text[0], std::size_t(width)});
   int kept = 0;
   int blanks = 0;
   for (int i = 0; i < std::min(used, width); ++i) {
@@ -93,14 +93,14 @@ void BLANKELIM(TextSpan text, int keep) {
   text.put_characters(kept + 1, text.width(), "");
 }
 
-int RINDEX(PaddedText text, std::string_view pattern) {
+int last_occurrence(PaddedText text, std::string_view pattern) {
   if (pattern.size() > text.size()) return -1;
-  const auto searched = pattern.ends_with(' ') ? text.size() : std::min(text.size(), std::size_t(LENSTR(text)));
+  const auto searched = pattern.ends_with(' ') ? text.size() : std::min(text.size(), std::size_t(text_length(text)));
   const auto found = text.substr(0, searched).rfind(pattern);
   return found == std::string_view::npos ? 0 : int(found) + 1;
 }
 
-int LEADING(PaddedText text) {
+int leading_blanks(PaddedText text) {
   const auto first = text.find_first_not_of(' ');
   return first == std::string_view::npos ? int(text.size()) : int(first);
 }

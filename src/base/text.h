@@ -47,39 +47,49 @@ class TextSpan {
 };
 
 /// Position of the last character that is neither blank nor NUL; 1 when there is none.
-int LENSTR(std::string_view text);
+int text_length(std::string_view text);
+constexpr auto LENSTR = text_length;
 
 /// `character` in upper case: a to z and the code-page letters æ, ø, å; all others unchanged.
-char UPPERC(char character);
+char upper_case_letter(char character);
+constexpr auto UPPERC = upper_case_letter;
 
-/// Turns the text into upper case, character by character as `UPPERC`.
-void UPCASE(TextSpan text);
+/// Turns the text into upper case, character by character as `upper_case_letter`.
+void turn_into_upper_case(TextSpan text);
+constexpr auto UPCASE = turn_into_upper_case;
 
 /// `text` in upper case.
 std::string upper_case(std::string_view text);
 
 /// True when the text holds digits and blanks only, with a sign allowed in position 1. A blank text is numeric.
-bool NUMERIC(std::string_view text);
+bool is_numeric(std::string_view text);
+constexpr auto NUMERIC = is_numeric;
 
 /// Removes every blank, closing up to the left, and answers how many characters are kept. Only the first 1024
 /// characters count; those behind come back blank.
-int SKIPBL(TextSpan text);
+int remove_blanks(TextSpan text);
+constexpr auto SKIPBL = remove_blanks;
 
 /// Copies `source` into `target` with every control character (below 32) as a blank.
-void CLEAR_ZERO(std::string_view source, TextSpan target);
+void copy_printable(std::string_view source, TextSpan target);
+constexpr auto CLEAR_ZERO = copy_printable;
 
 /// `source` cut or padded to `width` characters, with every NUL as a blank.
-std::string NOASCIIZ(std::string_view source, int width);
+std::string without_nuls(std::string_view source, int width);
+constexpr auto NOASCIIZ = without_nuls;
 
 /// Characters above code 128 become blanks, and runs of blanks in front of the last character are shortened to `keep`.
 /// Only the first 1024 characters count; those behind come back blank.
-void BLANKELIM(TextSpan text, int keep);
+void shorten_blanks(TextSpan text, int keep);
+constexpr auto BLANKELIM = shorten_blanks;
 
 /// Start of the last occurrence of `pattern` (not empty); 0 when there is none, -1 when it is wider than the text.
 /// Trailing blanks of the text are searched only for a pattern that ends in a blank.
-int RINDEX(PaddedText text, std::string_view pattern);
+int last_occurrence(PaddedText text, std::string_view pattern);
+constexpr auto RINDEX = last_occurrence;
 
 /// Number of blanks in front of the first other character; the width when the text is blank.
-int LEADING(PaddedText text);
+int leading_blanks(PaddedText text);
+constexpr auto LEADING = leading_blanks;
 
 }  // namespace base

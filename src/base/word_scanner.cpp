@@ -19,7 +19,7 @@ void find_next(std::string_view text, char separator, Int& position, TextSpan wo
   int start = std::min<int>(position, width);
   position = width + 1;
   if (start <= 0) {
-    start = separator == ' ' ? 1 + LEADING(text) : 1;
+    start = separator == ' ' ? 1 + leading_blanks(text) : 1;
   } else {
     if (text[std::size_t(start - 1)] != separator) {
       const auto end = text.find(separator, std::size_t(start - 1));
@@ -28,7 +28,7 @@ void find_next(std::string_view text, char separator, Int& position, TextSpan wo
     }
     const auto rest = stretch(text, start, width);
     if (is_blank(rest)) return;
-    start += LEADING(rest);
+    start += leading_blanks(rest);
   }
   if (start > width || is_blank(stretch(text, start, width))) return;
   const auto end = text.find(separator, std::size_t(start - 1));

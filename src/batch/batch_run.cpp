@@ -44,9 +44,9 @@ void tell_host(const char* line) {
 }
 
 bool find_folder(std::string_view value_name, std::string_view usual, std::string& folder) {
-  if (platform::KEYGET(product_key, value_name, folder) == 0) return true;
+  if (platform::read_registry(product_key, value_name, folder) == 0) return true;
   folder = usual;
-  return platform::MDFOR(folder) == 0 && platform::KEYPUT(product_key, value_name, folder) == 0;
+  return platform::make_folder(folder) == 0 && platform::write_registry(product_key, value_name, folder) == 0;
 }
 
 /// A call that fails must not show what the last one has found.
@@ -54,7 +54,7 @@ void forget_last_call() {
   records::reset_plant_records();
   records::unit_run_flags = {};
   unit::forget_run_state();
-  records::FILDEF();
+  records::settle_data_folder();
   console::display_on = false;
 }
 

@@ -77,10 +77,10 @@ bool read_refrigerant(Reading& reading) {
 
 /// "KRD 108SR", "KRD 108 SR" and "KRD,108,S,R" are the same.
 void decode_designation(Text<20> text, records::CompressorDefinition& compressor) {
-  base::UPCASE(text);
+  base::turn_into_upper_case(text);
   Text<20> family, size, letters, rest;
   const base::TextSpan words[] = {family, size, letters, rest};
-  base::LSPLIT(text.padded(), words);
+  base::split_words(text.padded(), words);
   const auto take = [](auto& field, std::string_view given) {
     if (!without_padding(given).empty()) field = given;
   };
@@ -115,7 +115,7 @@ bool read_oil(Reading& reading) {
 
 bool read_economizer(Reading& reading) {
   Int& mode = reading.work.economizer_mode;
-  if (base::NUMERIC(reading.value.padded()))
+  if (base::is_numeric(reading.value.padded()))
     return read_whole(reading, {economizer::none, economizer::closed, economizer::none}, mode);
   const auto word = reading.value.view();
   mode = word.starts_with('c') ? economizer::closed : word.starts_with('o') ? economizer::open : economizer::none;
@@ -124,7 +124,7 @@ bool read_economizer(Reading& reading) {
 
 bool read_interstage_kind(Reading& reading) {
   using records::Interstage;
-  const auto kind = Interstage(base::UPPERC(reading.value[0]));
+  const auto kind = Interstage(base::upper_case_letter(reading.value[0]));
   const bool offered = kind == Interstage::closed || kind == Interstage::booster;
   records::unit_definition.head.interstage_kind = offered ? kind : Interstage::open;
   return true;
@@ -179,14 +179,14 @@ constexpr Keyword keywords[] = {
 
 bool read_keyword_line(Text<255> line, Reading& reading) {
   if (line.blank()) return true;
-  base::LOCASE(line);
+  base::turn_into_lower_case(line);
   reading.value = "";
   for (const Keyword& keyword : keywords) {
     // A label counts with the blanks that fill it up to 40 columns.
     const auto column = line.padded().find(Text<40>(keyword.label).padded());
     if (column == std::string_view::npos || column == 0) continue;
     reading.value = line.padded().substr(0, column);
-    if (!std::holds_alternative<Designation>(keyword.action)) base::SKIPBL(reading.value);
+    if (!std::holds_alternative<Designation>(keyword.action)) base::remove_blanks(reading.value);
     return reading.value.blank() || std::visit([&](const auto& read) { return read(reading); }, keyword.action);
   }
   return true;

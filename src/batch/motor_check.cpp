@@ -40,8 +40,8 @@ class MotorCheck {
 
  private:
   void settle_input() {
-    base::CLEAR_ZERO(motor_.designation.padded(), motor_.designation);
-    base::CLEAR_ZERO(motor_.frame_code.padded(), motor_.frame_code);
+    base::copy_printable(motor_.designation.padded(), motor_.designation);
+    base::copy_printable(motor_.frame_code.padded(), motor_.frame_code);
     keep_within(motor_.protection_class, {23, 55, 23});
     keep_within(motor_.line_frequency, {50, 60, 50});
     keep_within(motor_.pole_number, {2, 8, 4});

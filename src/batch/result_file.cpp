@@ -58,7 +58,7 @@ struct Page {
 void write_head(Page& page) {
   Text<10> date;
   Text<8> time;
-  base::ADATE(date, time);
+  base::write_date_and_time(date, time);
   page.lines.push_back("DRAV1_Batch version:" + std::string(library_version));
   page.lines.push_back(date.str() + " - " + time.str());
   const std::string designation = base::upper_case(records::refrigerant_selection.designation.padded());
@@ -105,10 +105,10 @@ void write_interstage_kind(Page& page) {
 void write_oil_system(Page& page, Stage which) {
   const auto& stage = records::stage_data.stage[which];
   auto separator = records::oil_equipment_results.separator[which].designation;
-  base::RSHIFT(separator);
+  base::align_right(separator);
   page.text("oil separator", separator.padded());
   const auto& name = records::component_definitions.compressor[which].oil_name;
-  Text<20> oil = name.padded().substr(base::LEADING(name));
+  Text<20> oil = name.padded().substr(base::leading_blanks(name));
   oil.put_characters(18, 20, base::format_value(stage.oil_number, "I3.3"));
   page.text("oil specification", oil.padded());
   page.text("oil cooling system", Text<36>(find_oil_cooling_text(stage.oil_cooling_mode, which)).padded(), 36);

@@ -23,13 +23,13 @@ struct Pen {
   const std::string& background_entry() const { return terminal.background[std::size_t(code % 10)]; }
   void put_into_force() {
     if (foreground == 0) foreground = ansi::white;
-    SETCOL(foreground, background, intensity);
+    choose_colours(foreground, background, intensity);
   }
 } pen;
 
 /// A console is told its cursor and colours by calls; a terminal gets the sequences themselves.
 bool has_console_calls() {
-  return platform::SYSDEF().starts_with("WIN32-CONSOLE");
+  return platform::system_kind().starts_with("WIN32-CONSOLE");
 }
 
 void take_colours_of_code() {
@@ -42,7 +42,7 @@ void take_colours_of_code() {
 
 std::string_view trimmed(std::string_view text) {
   const bool whole = pen.code / 100 == 1 || without_padding(text).empty();
-  return text.substr(0, std::min(whole ? text.size() : std::size_t(base::LENSTR(text)), longest_text));
+  return text.substr(0, std::min(whole ? text.size() : std::size_t(base::text_length(text)), longest_text));
 }
 
 /// The text behind its colour sequences, or what to show in its place when the store refuses it.
@@ -69,7 +69,7 @@ std::size_t obey(std::string_view text, Record record) {
   if (ends(11, 'm') && second && third) return set_colours(*second, *third, 11);
   if (ends(8, 'm') && first && second) return set_colours(*first, *second, 8);
   if (ends(8, 'H') && first && second) {
-    SETCUR(*first - 1, *second - 1);
+    move_cursor(*first - 1, *second - 1);
     return 8;
   }
   return ends(5, 'm') && first ? set_colours(pen.foreground, *first, 5) : 0;
@@ -79,7 +79,7 @@ void emulate(std::string_view text, Record record) {
   for (auto start = text.find(escape); start != text.npos; start = text.find(escape)) {
     platform::write_console(text.substr(0, start));
     const std::size_t length = obey(text.substr(start), record);
-    if (length == 0) CHAROUT(escape);
+    if (length == 0) write_character(escape);
     text.remove_prefix(start + std::max<std::size_t>(length, 1));
   }
   pen.put_into_force();
@@ -93,7 +93,7 @@ void write_console_text(Int row, Int column, Int colour, Record record, std::str
   if (!has_console_calls()) {
     return platform::write_console(cursor_sequence(row, column - 1) + compose(row, column, record, trimmed(text)));
   }
-  SETCUR(row - 1, column - 1);
+  move_cursor(row - 1, column - 1);
   take_colours_of_code();
   if (record == Record::in_store) {
     text = trimmed(text);

@@ -101,7 +101,7 @@ void draw_banner(std::string_view banner) {
   draw_box(22001, Record::in_store, 8, 25, 31, 3);
   write_console_text(9, 27, colour_code::banner, Record::in_store, banner);
   cursor = {first_message_row, 1};
-  platform::KBCLEAR();
+  platform::clear_keyboard();
   write_console_text(cursor.row, cursor.column, colour_code::full_length, Record::in_store, " ");
 }
 
@@ -112,7 +112,7 @@ void begin_row() {
 
 /// Short texts follow each other in one row.
 void write_message(std::string_view text) {
-  const Int length = base::LENSTR(text);
+  const Int length = base::text_length(text);
   if (length >= 4) begin_row();
   write_console_text(cursor.row, cursor.column, colour_code::plain, Record::in_store, text);
   cursor.column += length;
@@ -125,12 +125,12 @@ void mark_pause(std::string_view marker) {
 
 bool user_breaks() {
   constexpr Int f1 = 59;
-  if (platform::KEYREADY() == 0) return false;
+  if (platform::key_waits() == 0) return false;
   mark_pause(blanks(9));
-  Key key = KEYIN(false);
+  Key key = wait_for_key(false);
   while (key.code == 0 && key.scan == f1) {
     mark_pause("paused...");
-    key = KEYIN(false);
+    key = wait_for_key(false);
     mark_pause(blanks(9));
   }
   return key.code == escape;

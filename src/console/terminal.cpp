@@ -27,11 +27,11 @@ Int scan_code(Int key) {
 }  // namespace
 
 std::optional<Int> parameter_at(std::string_view sequence, std::size_t place) {
-  if (place + 2 > sequence.size() || !base::NUMERIC(sequence.substr(place, 2))) return std::nullopt;
+  if (place + 2 > sequence.size() || !base::is_numeric(sequence.substr(place, 2))) return std::nullopt;
   return base::read_fixed_field<Int>(sequence.substr(place, 2));
 }
 
-Status SETCUR(Int row, Int column) {
+Status move_cursor(Int row, Int column) {
   return platform::set_console_cursor(row, column);
 }
 
@@ -43,7 +43,7 @@ Int colour_attribute(Int foreground, Int background, Int intensity) {
   return colours + (intensity == 1 ? bright : 0);
 }
 
-Status SETCOL(Int foreground, Int background, Int intensity) {
+Status choose_colours(Int foreground, Int background, Int intensity) {
   return platform::set_console_colours(colour_attribute(foreground, background, intensity));
 }
 
@@ -52,26 +52,26 @@ std::string cursor_sequence(Int row, Int column) {
          base::format_value(std::clamp(column + 1, 0, columns), "I2.2") + "H";
 }
 
-Int CURPOS(Int row, Int column, base::TextSpan sequence) {
+Int write_cursor_sequence(Int row, Int column, base::TextSpan sequence) {
   const std::string whole = cursor_sequence(row, column);
   const Int length = Int(whole.size());
   sequence.assign(sequence.width() < length ? "NO ROOM" : whole);
   return std::min(length, sequence.width());
 }
 
-Int GETHAND(Int kind) {
+Int standard_handle(Int kind) {
   return kind >= 1 && kind <= 3 ? kind - 1 : -1;
 }
 
-Key KEYIN(bool echo) {
+Key wait_for_key(bool echo) {
   constexpr Int extended_key = 224;
   const Int code = platform::read_console_key();
   if (code == 0 || code == extended_key) return {0, platform::read_console_key()};
-  if (echo && code >= ' ' && code < extended_key) CHAROUT(code);
+  if (echo && code >= ' ' && code < extended_key) write_character(code);
   return {code, scan_code(code)};
 }
 
-void CHAROUT(Int code) {
+void write_character(Int code) {
   platform::write_console(std::string(1, code >= 0 && code <= 255 ? char(code) : 'A'));
 }
 

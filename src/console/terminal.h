@@ -34,29 +34,35 @@ inline TerminalDefinition terminal;
 std::optional<Int> parameter_at(std::string_view sequence, std::size_t place);
 
 /// Moves the cursor; row and column count from 0. 1 = there is no console.
-Status SETCUR(Int row, Int column);
+Status move_cursor(Int row, Int column);
+constexpr auto SETCUR = move_cursor;
 
 /// The console's attribute for the parameters of a colour sequence; those that it does not know are black.
 Int colour_attribute(Int foreground, Int background, Int intensity);
 /// Colours of what is written next. 1 = there is no console.
-Status SETCOL(Int foreground, Int background, Int intensity);
+Status choose_colours(Int foreground, Int background, Int intensity);
+constexpr auto SETCOL = choose_colours;
 
 /// The sequence that moves the cursor to `row` (from 1) and `column` (from 0), both held within the screen, or
 /// "NO ROOM" in less than 8 characters. Answers its length.
-Int CURPOS(Int row, Int column, base::TextSpan sequence);
+Int write_cursor_sequence(Int row, Int column, base::TextSpan sequence);
+constexpr auto CURPOS = write_cursor_sequence;
 std::string cursor_sequence(Int row, Int column);
 
 /// Handle of the standard input (kind 1), output (2) or error (3); else -1.
-Int GETHAND(Int kind);
+Int standard_handle(Int kind);
+constexpr auto GETHAND = standard_handle;
 
 struct Key {
   Int code = 0;  // 0 for a key without a character, -1 without a console
   Int scan = 0;
 };
 /// Waits for a key.
-Key KEYIN(bool echo);
+Key wait_for_key(bool echo);
+constexpr auto KEYIN = wait_for_key;
 
 /// Writes one character; "A" for a code that is none.
-void CHAROUT(Int code);
+void write_character(Int code);
+constexpr auto CHAROUT = write_character;
 
 }  // namespace console

@@ -38,7 +38,7 @@ std::string file_name_of(std::string_view title) {
 void name_document(bool work_extension) {
   char drive;
   std::string folder;
-  platform::CURDIR(drive, folder);
+  platform::find_current_folder(drive, folder);
   const auto name = folder + file_name_of(records::project_data.project_title) + (work_extension ? ".WRK" : ".XML");
   // A name that doesn't fit would be another file's.
   auto& document_file = records::xml_queue_state.document_file;

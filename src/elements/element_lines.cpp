@@ -20,7 +20,7 @@ constexpr std::size_t longest_line = 255;
 constexpr std::size_t longest_number = 20;
 
 std::string_view used_part(std::string_view text) {
-  return text.substr(0, std::size_t(base::LENSTR(text)));
+  return text.substr(0, std::size_t(base::text_length(text)));
 }
 
 constexpr std::string_view section_start = "*start*", section_end = "*end*";
@@ -41,7 +41,7 @@ void append_to_document(const std::string& line) {
 /// Hands the line over as the mode says.
 void deliver(ElementMode mode, Int channel, Int indentation, std::string& line, Int& line_length) {
   if (line.size() > longest_line) line.resize(longest_line);
-  line_length = base::LENSTR(line);
+  line_length = base::text_length(line);
   if (mode == ElementMode::append) {
     append_to_document(line);
   } else if (channel > 0) {
@@ -117,7 +117,7 @@ std::string spelled_out(std::string_view value) {
   constexpr std::pair<std::string_view, std::string_view> signs[] = {
       {"<=", "LE"}, {">=", "GE"}, {"<", "LT"}, {">", "GT"}, {"\xC2\xB0", "DG-"}, {"\xB0", "DG-"}};
   std::string text(value.size(), ' ');
-  base::CLEAR_ZERO(value, text);
+  base::copy_printable(value, text);
   // The degree sign of a code page is a part of many UTF-8 letters.
   for (const auto& [sign, words] : std::span(signs).first(std::size(signs) - is_utf8(value))) {
     for (auto at = text.find(sign); at != text.npos; at = text.find(sign, at)) text.replace(at, sign.size(), words);

@@ -51,12 +51,12 @@ void set_text(KeptText kept, const int32_t* handle, std::string_view text, int32
 }  // namespace
 
 void ADDTOHTMLTEXTBLOCK(char* block, int32_t block_length, const char* text, int32_t text_length) {
-  htmlpage::ADDTOHTMLTEXTBLOCK({block, std::max(block_length, 0)}, given(text, text_length));
+  htmlpage::add_to_text_block({block, std::max(block_length, 0)}, given(text, text_length));
 }
 
 void REPLACEHTMLINFILE(const char* html, int32_t html_length, const char* id, int32_t id_length, const char* file,
                        int32_t file_length) {
-  htmlpage::REPLACEHTMLINFILE(given(html, html_length), given(id, id_length), given(file, file_length));
+  htmlpage::replace_in_file(given(html, html_length), given(id, id_length), given(file, file_length));
 }
 
 void KWHTMLOUTPUT_mp_$CHTMLOUTPUT_LOADHTMLTEMPLATE(const int32_t* handle, const char* file, int32_t file_length,

@@ -80,7 +80,7 @@ void LIOCCORR(const int32_t* kind, const int32_t* arrangement, const float* suct
 int32_t GETOILPROPS_L(const int32_t* oil, const float* t, float* density, float* cp, float* enthalpy, float* viscosity,
                       float* kinematic_viscosity, float* conductivity) {
   kesto::OilProperties found;
-  const Status status = kesto::GETOILPROPS_S(*oil, *t, found);
+  const Status status = kesto::look_up_oil(*oil, *t, found);
   *density = float(found.density);
   *cp = float(found.cp);
   if (status != kesto::oil_not_available) *enthalpy = float(found.enthalpy);

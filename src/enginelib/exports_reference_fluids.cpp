@@ -99,7 +99,7 @@ void SETUP(const Int* nc, const char* hfiles, Int hfiles_length, const char* hfm
   refrig::forget_reference_fluid();
   reffluid::ModelCode code = text(hrf, hrf_length);
   const std::string mixture_file(without_padding(text(hfmix, hfmix_length)));
-  reffluid::SETUP(texts(nc, hfiles, hfiles_length), mixture_file, code, answer.report);
+  reffluid::load_fluid_system(texts(nc, hfiles, hfiles_length), mixture_file, code, answer.report);
   put(code.padded(), hrf, hrf_length);
 }
 void SETMOD(const Int* nc, const char* htype, Int htype_length, const char* hmix, Int hmix_length, const char* hcomp,
@@ -108,7 +108,7 @@ void SETMOD(const Int* nc, const char* htype, Int htype_length, const char* hmix
   refrig::forget_reference_fluid();
   const std::vector<std::string> names = texts(nc, hcomp, hcomp_length);
   const std::vector<reffluid::ModelCode> models(names.begin(), names.end());
-  reffluid::SETMOD(text(htype, htype_length), text(hmix, hmix_length), models, answer.report);
+  reffluid::choose_models(text(htype, htype_length), text(hmix, hmix_length), models, answer.report);
 }
 void SETREF(const char* hrf, Int hrf_length, const Int* ixflag, const double* x0, const double* h0, const double* s0,
             const double* t0, const double* p0, Int* ierr, char* herr, Int herr_length) {
@@ -116,7 +116,7 @@ void SETREF(const char* hrf, Int hrf_length, const Int* ixflag, const double* x0
   refrig::forget_reference_fluid();
   constexpr Int also_mixture = 2;
   const Composition x = *ixflag == also_mixture ? fractions(x0) : Composition{};
-  reffluid::SETREF(text(hrf, hrf_length), *ixflag, x, {*h0, *s0, *t0, *p0}, answer.report);
+  reffluid::set_reference_state(text(hrf, hrf_length), *ixflag, x, {*h0, *s0, *t0, *p0}, answer.report);
 }
 void SETKTV(const Int* icomp, const Int* jcomp, const char* hmodij, Int hmodij_length, const double* fij, char* hfmix,
             Int hfmix_length, Int* ierr, char* herr, Int herr_length) {
@@ -125,14 +125,14 @@ void SETKTV(const Int* icomp, const Int* jcomp, const char* hmodij, Int hmodij_l
   std::array<double, 6> parameters;
   std::copy_n(fij, parameters.size(), parameters.begin());
   std::string mixture_file(without_padding(text(hfmix, hfmix_length)));
-  reffluid::SETKTV(*icomp, *jcomp, text(hmodij, hmodij_length), parameters, mixture_file, answer.report);
+  reffluid::set_pair_parameters(*icomp, *jcomp, text(hmodij, hmodij_length), parameters, mixture_file, answer.report);
   put(mixture_file, hfmix, hfmix_length);
 }
 void GETKTV(const Int* icomp, const Int* jcomp, char* hmodij, Int hmodij_length, double* fij, char* hfmix,
             Int hfmix_length, char* hfij, Int hfij_length, char* hbinp, Int hbinp_length, char* hmxrul,
             Int hmxrul_length) {
   reffluid::PairReport pair;
-  reffluid::GETKTV(*icomp, *jcomp, pair);
+  reffluid::find_pair_parameters(*icomp, *jcomp, pair);
   put(pair.pair_model.padded(), hmodij, hmodij_length);
   if (pair.description.blank()) return;  // no such rule: the caller keeps its values
   std::copy(pair.fij.begin(), pair.fij.end(), fij);
@@ -145,34 +145,34 @@ void GETKTV(const Int* icomp, const Int* jcomp, char* hmodij, Int hmodij_length,
 
 void INFO(const Int* icomp, double* wmm, double* ttrp, double* tnbpt, double* tc, double* pc, double* dc, double* zc,
           double* acf, double* dip, double* rgas) {
-  const reffluid::FluidConstants fluid = reffluid::INFO(*icomp);
+  const reffluid::FluidConstants fluid = reffluid::fluid_constants(*icomp);
   *wmm = fluid.molar_mass, *ttrp = fluid.t_triple, *tnbpt = fluid.t_nbp;
   *tc = fluid.t_crit, *pc = fluid.p_crit, *dc = fluid.d_crit, *zc = fluid.z_crit;
   *acf = fluid.acentric, *dip = fluid.dipole, *rgas = fluid.gas_constant;
 }
 void NAME(const Int* icomp, char* hname, Int hname_length, char* hn80, Int hn80_length, char* hcas, Int hcas_length) {
-  const reffluid::FluidNames names = reffluid::NAME(*icomp);
+  const reffluid::FluidNames names = reffluid::fluid_names(*icomp);
   put(names.short_name.padded(), hname, hname_length);
   put(names.full_name.padded(), hn80, hn80_length);
   put(names.cas_no.padded(), hcas, hcas_length);
 }
 double WMOL(const double* x) {
-  return reffluid::WMOL(fractions(x));
+  return reffluid::mixture_molar_mass(fractions(x));
 }
 void XMASS(const double* xmol, double* xkg, double* wmix) {
   Composition mass{};
-  *wmix = reffluid::XMASS(fractions(xmol), mass);
+  *wmix = reffluid::convert_to_mass_fractions(fractions(xmol), mass);
   put(mass, xkg);
 }
 void XMOLE(const double* xkg, double* xmol, double* wmix) {
   Composition mole{};
-  *wmix = reffluid::XMOLE(fractions(xkg), mole);
+  *wmix = reffluid::convert_to_mole_fractions(fractions(xkg), mole);
   put(mole, xmol);
 }
 void QMASS(const double* qmol, const double* xl, const double* xv, double* qkg, double* xlkg, double* xvkg,
            double* wliq, double* wvap, Int* ierr, char* herr, Int herr_length) {
   Answer answer(ierr, herr, herr_length);
-  const reffluid::ConvertedQuality found = reffluid::QMASS(*qmol, fractions(xl), fractions(xv), answer.report);
+  const reffluid::ConvertedQuality found = reffluid::mass_quality(*qmol, fractions(xl), fractions(xv), answer.report);
   *qkg = found.quality, *wliq = found.liquid_molar_mass, *wvap = found.vapour_molar_mass;
   put(found.liquid, xlkg);
   put(found.vapour, xvkg);
@@ -180,7 +180,8 @@ void QMASS(const double* qmol, const double* xl, const double* xv, double* qkg, 
 void QMOLE(const double* qkg, const double* xlkg, const double* xvkg, double* qmol, double* xl, double* xv,
            double* wliq, double* wvap, Int* ierr, char* herr, Int herr_length) {
   Answer answer(ierr, herr, herr_length);
-  const reffluid::ConvertedQuality found = reffluid::QMOLE(*qkg, fractions(xlkg), fractions(xvkg), answer.report);
+  const reffluid::ConvertedQuality found =
+      reffluid::molar_quality(*qkg, fractions(xlkg), fractions(xvkg), answer.report);
   *qmol = found.quality, *wliq = found.liquid_molar_mass, *wvap = found.vapour_molar_mass;
   put(found.liquid, xl);
   put(found.vapour, xv);
@@ -191,14 +192,14 @@ void LIMITX(const char* htype, Int htype_length, const double* t, const double* 
             double* tmin, double* tmax, double* dmax, double* pmax, Int* ierr, char* herr, Int herr_length) {
   Answer answer(ierr, herr, herr_length);
   const reffluid::Limits limits =
-      reffluid::LIMITX(text(htype, htype_length).substr(0, 3), *t, *d, *p, fractions(x), answer.report);
+      reffluid::check_range(text(htype, htype_length).substr(0, 3), *t, *d, *p, fractions(x), answer.report);
   *tmin = limits.t_min, *tmax = limits.t_max, *dmax = limits.d_max, *pmax = limits.p_max;
 }
 void LIMITK(const char* htype, Int htype_length, const Int* icomp, const double* t, const double* d, const double* p,
             double* tmin, double* tmax, double* dmax, double* pmax, Int* ierr, char* herr, Int herr_length) {
   Answer answer(ierr, herr, herr_length);
   const reffluid::Limits limits =
-      reffluid::LIMITK(text(htype, htype_length).substr(0, 3), *icomp, *t, *d, *p, answer.report);
+      reffluid::check_slot_range(text(htype, htype_length).substr(0, 3), *icomp, *t, *d, *p, answer.report);
   *tmin = limits.t_min, *tmax = limits.t_max, *dmax = limits.d_max, *pmax = limits.p_max;
 }
 
@@ -207,12 +208,12 @@ void LIMITK(const char* htype, Int htype_length, const Int* icomp, const double*
 void CRITP(const double* x, double* tcrit, double* pcrit, double* dcrit, Int* ierr, char* herr, Int herr_length) {
   Answer answer(ierr, herr, herr_length);
   reffluid::CriticalPoint critical{*tcrit, *pcrit, *dcrit};
-  reffluid::CRITP(fractions(x), critical, answer.report);
+  reffluid::find_critical_point(fractions(x), critical, answer.report);
   *tcrit = critical.t, *pcrit = critical.p, *dcrit = critical.d;
 }
 void THERM(const double* t, const double* d, const double* x, double* p, double* e, double* h, double* s, double* cv,
            double* cp, double* w, double* hjt) {
-  const reffluid::ThermalState state = reffluid::THERM(*t, *d, fractions(x));
+  const reffluid::ThermalState state = reffluid::thermal_state(*t, *d, fractions(x));
   *p = state.p, *e = state.e, *h = state.h, *s = state.s;
   *cv = state.cv, *cp = state.cp, *w = state.w, *hjt = state.hjt;
 }
@@ -220,7 +221,7 @@ void THERM2(const double* t, const double* d, const double* x, double* p, double
             double* cp, double* w, double* z, double* hjt, double* a, double* g, double* xkappa, double* beta,
             double* dpdd, double* d2pdd2, double* dpdt, double* dddt, double* dddp, double* spare1, double* spare2,
             double* spare3, double* spare4) {
-  const reffluid::FullThermalState state = reffluid::THERM2(*t, *d, fractions(x));
+  const reffluid::FullThermalState state = reffluid::full_thermal_state(*t, *d, fractions(x));
   *p = state.p, *e = state.e, *h = state.h, *s = state.s;
   *cv = state.cv, *cp = state.cp, *w = state.w, *z = state.z, *hjt = state.hjt;
   *a = state.a, *g = state.g, *xkappa = state.xkappa, *beta = state.beta;
@@ -228,61 +229,61 @@ void THERM2(const double* t, const double* d, const double* x, double* p, double
   *spare1 = state.reserved[0], *spare2 = state.reserved[1], *spare3 = state.reserved[2], *spare4 = state.reserved[3];
 }
 void PRESS(const double* t, const double* d, const double* x, double* p) {
-  *p = reffluid::PRESS(*t, *d, fractions(x));
+  *p = reffluid::phase_pressure(*t, *d, fractions(x));
 }
 void ENTHAL(const double* t, const double* d, const double* x, double* h) {
-  *h = reffluid::ENTHAL(*t, *d, fractions(x));
+  *h = reffluid::phase_enthalpy(*t, *d, fractions(x));
 }
 void ENTRO(const double* t, const double* d, const double* x, double* s) {
-  *s = reffluid::ENTRO(*t, *d, fractions(x));
+  *s = reffluid::phase_entropy(*t, *d, fractions(x));
 }
 void CVCP(const double* t, const double* d, const double* x, double* cv, double* cp) {
-  const reffluid::HeatCapacities found = reffluid::CVCP(*t, *d, fractions(x));
+  const reffluid::HeatCapacities found = reffluid::heat_capacities(*t, *d, fractions(x));
   *cv = found.cv, *cp = found.cp;
 }
 void CVCPK(const Int* icomp, const double* t, const double* d, double* cv, double* cp) {
-  const reffluid::HeatCapacities found = reffluid::CVCPK(*icomp, *t, *d);
+  const reffluid::HeatCapacities found = reffluid::slot_heat_capacities(*icomp, *t, *d);
   *cv = found.cv, *cp = found.cp;
 }
 void GIBBS(const double* t, const double* d, const double* x, double* ar, double* gr) {
-  const reffluid::FreeEnergies found = reffluid::GIBBS(*t, *d, fractions(x));
+  const reffluid::FreeEnergies found = reffluid::residual_free_energies(*t, *d, fractions(x));
   *ar = found.a, *gr = found.g;
 }
 void AG(const double* t, const double* d, const double* x, double* a, double* g) {
-  const reffluid::FreeEnergies found = reffluid::AG(*t, *d, fractions(x));
+  const reffluid::FreeEnergies found = reffluid::free_energies(*t, *d, fractions(x));
   *a = found.a, *g = found.g;
 }
 void DPDD(const double* t, const double* d, const double* x, double* dpdd) {
-  *dpdd = reffluid::DPDD(*t, *d, fractions(x));
+  *dpdd = reffluid::dp_dd(*t, *d, fractions(x));
 }
 void DPDDK(const Int* icomp, const double* t, const double* d, double* dpdd) {
-  *dpdd = reffluid::DPDDK(*icomp, *t, *d);
+  *dpdd = reffluid::slot_dp_dd(*icomp, *t, *d);
 }
 void DPDD2(const double* t, const double* d, const double* x, double* d2pdd2) {
-  *d2pdd2 = reffluid::DPDD2(*t, *d, fractions(x));
+  *d2pdd2 = reffluid::d2p_dd2(*t, *d, fractions(x));
 }
 void DDDP(const double* t, const double* d, const double* x, double* dddp) {
-  *dddp = reffluid::DDDP(*t, *d, fractions(x));
+  *dddp = reffluid::dd_dp(*t, *d, fractions(x));
 }
 void DDDT(const double* t, const double* d, const double* x, double* dddt) {
-  *dddt = reffluid::DDDT(*t, *d, fractions(x));
+  *dddt = reffluid::dd_dt(*t, *d, fractions(x));
 }
 void FGCTY(const double* t, const double* d, const double* x, double* f) {
-  put(reffluid::FGCTY(*t, *d, fractions(x)), f);
+  put(reffluid::fugacities(*t, *d, fractions(x)), f);
 }
 void ACTVY(const double* t, const double* d, const double* x, double* gamma) {
-  put(reffluid::ACTVY(*t, *d, fractions(x)), gamma);
+  put(reffluid::activity_coefficients(*t, *d, fractions(x)), gamma);
 }
 void VIRB(const double* t, const double* x, double* b) {
-  *b = reffluid::VIRB(*t, fractions(x));
+  *b = reffluid::second_virial_coefficient(*t, fractions(x));
 }
 void VIRC(const double* t, const double* x, double* c) {
-  *c = reffluid::VIRC(*t, fractions(x));
+  *c = reffluid::third_virial_coefficient(*t, fractions(x));
 }
 void TRNPRP(const double* t, const double* d, const double* x, double* eta, double* tcx, Int* ierr, char* herr,
             Int herr_length) {
   Answer answer(ierr, herr, herr_length);
-  reffluid::TRNPRP(*t, *d, fractions(x), *eta, *tcx, answer.report);
+  reffluid::find_transport_properties(*t, *d, fractions(x), *eta, *tcx, answer.report);
 }
 
 // ---- densities, saturation and flashes ----
@@ -290,13 +291,13 @@ void TRNPRP(const double* t, const double* d, const double* x, double* eta, doub
 void TPRHO(const double* t, const double* p, const double* x, const Int* kph, const Int* kguess, double* d, Int* ierr,
            char* herr, Int herr_length) {
   Answer answer(ierr, herr, herr_length);
-  reffluid::TPRHO(*t, *p, fractions(x), *kph, *kguess, *d, answer.report);
+  reffluid::find_phase_density(*t, *p, fractions(x), *kph, *kguess, *d, answer.report);
 }
 void SATT(const double* t, const double* x, const Int* kph, double* p, double* dl, double* dv, double* xliq,
           double* xvap, Int* ierr, char* herr, Int herr_length) {
   Answer answer(ierr, herr, herr_length);
   SaturationState state;
-  reffluid::SATT(*t, fractions(x), *kph, state, answer.report);
+  reffluid::find_saturation_at_temperature(*t, fractions(x), *kph, state, answer.report);
   *p = state.p;
   put_saturation(state, dl, dv, xliq, xvap);
 }
@@ -304,7 +305,7 @@ void SATP(const double* p, const double* x, const Int* kph, double* t, double* d
           double* xvap, Int* ierr, char* herr, Int herr_length) {
   Answer answer(ierr, herr, herr_length);
   SaturationState state;
-  reffluid::SATP(*p, fractions(x), *kph, state, answer.report);
+  reffluid::find_saturation_at_pressure(*p, fractions(x), *kph, state, answer.report);
   *t = state.t;
   put_saturation(state, dl, dv, xliq, xvap);
 }
@@ -313,7 +314,7 @@ void TPFLSH(const double* t, const double* p, const double* z, double* d, double
             Int herr_length) {
   Answer answer(ierr, herr, herr_length);
   FlashState state;
-  reffluid::TPFLSH(*t, *p, fractions(z), state, answer.report);
+  reffluid::flash_tp(*t, *p, fractions(z), state, answer.report);
   *d = state.d, *e = state.e, *h = state.h, *s = state.s;
   put_phases(state, dl, dv, x, y, q);
   put_heat_capacities(state, cv, cp, w);
@@ -323,7 +324,7 @@ void TDFLSH(const double* t, const double* d, const double* z, double* p, double
             Int herr_length) {
   Answer answer(ierr, herr, herr_length);
   FlashState state;
-  reffluid::TDFLSH(*t, *d, fractions(z), state, answer.report);
+  reffluid::flash_td(*t, *d, fractions(z), state, answer.report);
   *p = state.p, *e = state.e, *h = state.h, *s = state.s;
   put_phases(state, dl, dv, x, y, q);
   put_heat_capacities(state, cv, cp, w);
@@ -333,7 +334,7 @@ void PHFLSH(double* p, double* h, const double* z, double* t, double* d, double*
             Int herr_length) {
   Answer answer(ierr, herr, herr_length);
   FlashState state;
-  reffluid::PHFLSH(*p, *h, fractions(z), state, answer.report);
+  reffluid::flash_ph(*p, *h, fractions(z), state, answer.report);
   *t = state.t, *d = state.d, *e = state.e, *s = state.s;
   put_phases(state, dl, dv, x, y, q);
   put_heat_capacities(state, cv, cp, w);
@@ -343,7 +344,7 @@ void PSFLSH(double* p, double* s, const double* z, double* t, double* d, double*
             Int herr_length) {
   Answer answer(ierr, herr, herr_length);
   FlashState state;
-  reffluid::PSFLSH(*p, *s, fractions(z), state, answer.report);
+  reffluid::flash_ps(*p, *s, fractions(z), state, answer.report);
   *t = state.t, *d = state.d, *e = state.e, *h = state.h;
   put_phases(state, dl, dv, x, y, q);
   put_heat_capacities(state, cv, cp, w);
@@ -351,12 +352,12 @@ void PSFLSH(double* p, double* s, const double* z, double* t, double* d, double*
 void PHFL1(const double* p, const double* h, const double* z, const Int* kph, double* t, double* d, Int* ierr,
            char* herr, Int herr_length) {
   Answer answer(ierr, herr, herr_length);
-  reffluid::PHFL1(*p, *h, fractions(z), *kph, *t, *d, answer.report);
+  reffluid::flash_single_phase_ph(*p, *h, fractions(z), *kph, *t, *d, answer.report);
 }
 void PSFL1(const double* p, const double* s, const double* z, const Int* kph, double* t, double* d, Int* ierr,
            char* herr, Int herr_length) {
   Answer answer(ierr, herr, herr_length);
-  reffluid::PSFL1(*p, *s, fractions(z), *kph, *t, *d, answer.report);
+  reffluid::flash_single_phase_ps(*p, *s, fractions(z), *kph, *t, *d, answer.report);
 }
 void TPFL2(const double* t, const double* p, const double* z, double* dl, double* dv, double* x, double* y, double* q,
            Int* ierr, char* herr, Int herr_length) {
@@ -364,7 +365,7 @@ void TPFL2(const double* t, const double* p, const double* z, double* dl, double
   FlashState state;
   state.d_liquid = *dl, state.d_vapour = *dv, state.q = *q;
   state.x_liquid = fractions(x), state.x_vapour = fractions(y);
-  reffluid::TPFL2(*t, *p, fractions(z), state, answer.report);
+  reffluid::flash_two_phases_tp(*t, *p, fractions(z), state, answer.report);
   put_phases(state, dl, dv, x, y, q);
 }
 
@@ -401,7 +402,7 @@ void TDFL2(const double* t, const double* d, const double* z, const Int* ksat, d
   Answer answer(ierr, herr, herr_length);
   CallersBounds bounds(*ksat, pbub, pdew, dlbub, dvdew, ybub, xdew);
   FlashState state;
-  reffluid::TDFL2(*t, *d, fractions(z), bounds.value, state, answer.report);
+  reffluid::flash_two_phases_td(*t, *d, fractions(z), bounds.value, state, answer.report);
   *p = state.p;
   put_phases(state, dl, dv, x, y, q);
 }
@@ -411,7 +412,7 @@ void PHFL2(const double* p, const double* h, const double* z, const Int* ksat, d
   Answer answer(ierr, herr, herr_length);
   CallersBounds bounds(*ksat, tbub, tdew, dlbub, dvdew, ybub, xdew);
   FlashState state;
-  reffluid::PHFL2(*p, *h, fractions(z), bounds.value, state, answer.report);
+  reffluid::flash_two_phases_ph(*p, *h, fractions(z), bounds.value, state, answer.report);
   *t = state.t;
   put_phases(state, dl, dv, x, y, q);
 }
@@ -421,7 +422,7 @@ void PSFL2(const double* p, const double* s, const double* z, const Int* ksat, d
   Answer answer(ierr, herr, herr_length);
   CallersBounds bounds(*ksat, tbub, tdew, dlbub, dvdew, ybub, xdew);
   FlashState state;
-  reffluid::PSFL2(*p, *s, fractions(z), bounds.value, state, answer.report);
+  reffluid::flash_two_phases_ps(*p, *s, fractions(z), bounds.value, state, answer.report);
   *t = state.t;
   put_phases(state, dl, dv, x, y, q);
 }

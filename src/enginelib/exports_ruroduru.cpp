@@ -108,49 +108,49 @@ void CRITICALCONSTANTS(const Int* index, float* t, float* p, float* v) {
 }
 
 float XFTH(const float* t, const float* h) {
-  return float(kestofluids::XFTH(*t, *h));
+  return float(kestofluids::quality_of_th(*t, *h));
 }
 float DPDT(const float* t) {
-  return float(kestofluids::DPDT(*t));
+  return float(kestofluids::saturation_slope(*t));
 }
 float DPDTB(const float* t) {
-  return float(kestofluids::DPDTB(*t));
+  return float(kestofluids::bubble_curve_slope(*t));
 }
 
 Int REFPHYSPROP_SUPERHEAT(const Int* index, const float* t, const float* p, float* cp, float* viscosity,
                           float* conductivity, float* speed_of_sound, float* cp_cv, float* x, float* y, float* z) {
   kestofluids::VapourProperties set;
-  return hand_out(kestofluids::REFPHYSPROP_SUPERHEAT(*index, *t, *p, set), set,
+  return hand_out(kestofluids::superheated_properties(*index, *t, *p, set), set,
                   {cp, viscosity, conductivity, speed_of_sound, cp_cv, x, y, z});
 }
 Int REFPHYSPROP_SUPERHEAT_M(const Int* index, const float* t, const float* p, float* cp, float* viscosity,
                             float* conductivity, float* speed_of_sound, float* cp_cv, float* x, float* y, float* z) {
   kestofluids::VapourProperties set;
-  return hand_out(kestofluids::REFPHYSPROP_SUPERHEAT_M(*index, *t, *p, set), set,
+  return hand_out(kestofluids::metric_superheated_properties(*index, *t, *p, set), set,
                   {cp, viscosity, conductivity, speed_of_sound, cp_cv, x, y, z});
 }
 Int REFPHYSPROP_DEWPOINT(const Int* index, const float* t, float* cp, float* viscosity, float* conductivity,
                          float* speed_of_sound, float* cp_cv, float* x, float* y, float* z) {
   kestofluids::VapourProperties set;
-  return hand_out(kestofluids::REFPHYSPROP_DEWPOINT(*index, *t, set), set,
+  return hand_out(kestofluids::dew_point_properties(*index, *t, set), set,
                   {cp, viscosity, conductivity, speed_of_sound, cp_cv, x, y, z});
 }
 Int REFPHYSPROP_DEWPOINT_M(const Int* index, const float* t, float* cp, float* viscosity, float* conductivity,
                            float* speed_of_sound, float* cp_cv, float* x, float* y, float* z) {
   kestofluids::VapourProperties set;
-  return hand_out(kestofluids::REFPHYSPROP_DEWPOINT_M(*index, *t, set), set,
+  return hand_out(kestofluids::metric_dew_point_properties(*index, *t, set), set,
                   {cp, viscosity, conductivity, speed_of_sound, cp_cv, x, y, z});
 }
 Int REFPHYSPROP_BUBBLEPOINT(const Int* index, const float* t, float* cp, float* viscosity, float* conductivity,
                             float* surface_tension) {
   kestofluids::LiquidProperties set;
-  return hand_out(kestofluids::REFPHYSPROP_BUBBLEPOINT(*index, *t, set), set,
+  return hand_out(kestofluids::bubble_point_properties(*index, *t, set), set,
                   {cp, viscosity, conductivity, surface_tension});
 }
 Int REFPHYSPROP_BUBBLEPOINT_M(const Int* index, const float* t, float* cp, float* viscosity, float* conductivity,
                               float* surface_tension) {
   kestofluids::LiquidProperties set;
-  return hand_out(kestofluids::REFPHYSPROP_BUBBLEPOINT_M(*index, *t, set), set,
+  return hand_out(kestofluids::metric_bubble_point_properties(*index, *t, set), set,
                   {cp, viscosity, conductivity, surface_tension});
 }
 

@@ -7,14 +7,14 @@
 
 namespace htmlpage {
 
-void ADDTOHTMLTEXTBLOCK(base::TextSpan block, std::string_view text) {
+void add_to_text_block(base::TextSpan block, std::string_view text) {
   std::string joined(block.view());
   if (!joined.empty()) joined += "<BR>";
   joined += without_padding(text);
   if (int(joined.size()) <= block.width()) block.assign(joined);
 }
 
-void REPLACEHTMLINFILE(std::string_view html, std::string_view id, std::string_view file) {
+void replace_in_file(std::string_view html, std::string_view id, std::string_view file) {
   const auto complain = [](const char* text) { kestofluids::show_message("Error in ReplaceHtmlInFile", text); };
   if (without_padding(html).empty()) return;
   HtmlPage page;

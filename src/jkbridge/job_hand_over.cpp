@@ -55,7 +55,7 @@ void prepare_work_folder(const JobFiles& files) {
   if (!is_complete(files)) return;
   platform::delete_file(work_file(files));
   if (work_folder(files).empty()) return;  // the job there is the client's own
-  platform::MDFOR(work_folder(files));
+  platform::make_folder(work_folder(files));
   platform::delete_file(waiting_job(files));
 }
 
@@ -65,7 +65,7 @@ bool hand_over_job(const JobFiles& files, Int milliseconds) {
   // An earlier job that ran out of time may still hold the name. Its late answer is not the answer to this one.
   bool moved = false;
   const bool answered = wait_until(milliseconds, [&] {
-    moved = moved || !platform::file_exists(files.job) || platform::RENAME(files.job, waiting_job(files)) == 0;
+    moved = moved || !platform::file_exists(files.job) || platform::rename_file(files.job, waiting_job(files)) == 0;
     return moved && !is_with_the_server(files) && platform::file_exists(files.answer);
   });
   if (!answered && (!moved || platform::file_exists(waiting_job(files)))) platform::delete_file(files.answer);
@@ -73,7 +73,7 @@ bool hand_over_job(const JobFiles& files, Int milliseconds) {
 }
 
 void hand_over_kill_job(const JobFiles& files) {
-  if (!is_complete(files) || platform::FCOPY(kill_job, waiting_job(files)) != 0) return;
+  if (!is_complete(files) || platform::copy_file(kill_job, waiting_job(files)) != 0) return;
   // A bridge that starts right after this one would remove the kill job, and the server would stay.
   wait_until(kill_job_wait, [&] { return !is_with_the_server(files); });
 }

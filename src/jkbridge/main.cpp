@@ -19,7 +19,7 @@ int main(int count, char**) {
     return 1;
   }
   constexpr Int longest_path = 4096;
-  const auto tokens = platform::COMAND(count, longest_path);
+  const auto tokens = platform::command_arguments(count, longest_path);
   std::ofstream log("jkbridge.log");  // the bridge works without one too
   if (!tokens.empty()) {
     log << "CmdLine:";

@@ -55,7 +55,7 @@ void open_window() {
 void show_about_box() {
   Text<10> date;
   Text<8> time;
-  platform::FTIME(platform::program_file(), date, time);
+  platform::find_file_time(platform::program_file(), date, time);
   platform::WDialogLoad(about_dialog);
   platform::WDialogPutString(about_text, date.str() + " " + time.str());
   platform::WDialogShow(-1, -1, cancel_button, platform::ShowKind::modeless);

@@ -68,7 +68,7 @@ double displacement_by_liquid(InjectionPort port, double discharge_pressure) {
 
 }  // namespace
 
-Status GETPARTLOADCORR(CompressorKind kind, double pressure_ratio, double load, EfficiencyPair& factors) {
+Status part_load_factors(CompressorKind kind, double pressure_ratio, double load, EfficiencyPair& factors) {
   factors = {};
   PartLoad part;
   if (kind == CompressorKind::stepped)
@@ -106,8 +106,8 @@ double SelectVolumeRatio(const CompressorGeometry& geometry, double required) {
   }
 }
 
-Status VOLUMERATIOEFFDATACORR(double discharge_pressure, double suction_pressure, double data_volume_ratio,
-                              double volume_ratio, double k, EfficiencyPair& factors) {
+Status volume_ratio_factors(double discharge_pressure, double suction_pressure, double data_volume_ratio,
+                            double volume_ratio, double k, EfficiencyPair& factors) {
   factors = {};
   if (k <= 0 || volume_ratio < 1 || data_volume_ratio < 1 || discharge_pressure <= 0 || suction_pressure <= 0)
     return invalid_volume_ratio_input;
@@ -120,7 +120,7 @@ Status VOLUMERATIOEFFDATACORR(double discharge_pressure, double suction_pressure
   return 0;
 }
 
-EfficiencyPair LIOCCORR(const LiquidInjection& injection) {
+EfficiencyPair liquid_injection_factors(const LiquidInjection& injection) {
   if (injection.suction_flow <= 0) return {};
   const double share = injection.injection_flow / injection.suction_flow;
   if (share <= 0.01) return {};

@@ -9,8 +9,8 @@ namespace kesto {
 
 /// `load` in percent. The volumetric factor is the share of the full flow that the compressor then delivers: one with
 /// capacity steps takes the next step. `unknown_compressor_kind`: factors 1.
-Status GETPARTLOADCORR(CompressorKind kind, double pressure_ratio, double load, EfficiencyPair& factors);
-constexpr auto part_load_factors = GETPARTLOADCORR;
+Status part_load_factors(CompressorKind kind, double pressure_ratio, double load, EfficiencyPair& factors);
+constexpr auto GETPARTLOADCORR = part_load_factors;
 
 /// The volume ratio that the efficiency data hold for; `k` is the isentropic exponent.
 double DataVolumeRatio(CompressorKind kind, double pressure_ratio, double k);
@@ -22,9 +22,9 @@ constexpr Status invalid_volume_ratio_input = 1;
 
 /// For running at `volume_ratio` instead of `data_volume_ratio`. Factors 1 for invalid input, which includes a volume
 /// ratio, pressure ratio or exponent of exactly 1.
-Status VOLUMERATIOEFFDATACORR(double discharge_pressure, double suction_pressure, double data_volume_ratio,
-                              double volume_ratio, double k, EfficiencyPair& factors);
-constexpr auto volume_ratio_factors = VOLUMERATIOEFFDATACORR;
+Status volume_ratio_factors(double discharge_pressure, double suction_pressure, double data_volume_ratio,
+                            double volume_ratio, double k, EfficiencyPair& factors);
+constexpr auto VOLUMERATIOEFFDATACORR = volume_ratio_factors;
 
 struct LiquidInjection {
   CompressorKind kind = CompressorKind::continuous;
@@ -35,7 +35,7 @@ struct LiquidInjection {
 };
 
 /// The adiabatic factor includes the volumetric one.
-EfficiencyPair LIOCCORR(const LiquidInjection& injection);
-constexpr auto liquid_injection_factors = LIOCCORR;
+EfficiencyPair liquid_injection_factors(const LiquidInjection& injection);
+constexpr auto LIOCCORR = liquid_injection_factors;
 
 }  // namespace kesto

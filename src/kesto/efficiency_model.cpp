@@ -185,7 +185,7 @@ double limited(double efficiency, const std::string& name) {
 
 }  // namespace
 
-Status SCREWCOMPEFF(const EfficiencyQuestion& question, ScrewEfficiencies& efficiencies) {
+Status screw_efficiencies(const EfficiencyQuestion& question, ScrewEfficiencies& efficiencies) {
   const auto record_of = [&](DataRefrigerant data) {
     return ReadEffData(data, question.model_number, question.kind, question.male_speed);
   };

@@ -23,7 +23,7 @@ struct ScrewEfficiencies {
 };
 
 /// `no_efficiency_data`, after a box, for a compressor without data.
-Status SCREWCOMPEFF(const EfficiencyQuestion& question, ScrewEfficiencies& efficiencies);
-constexpr auto screw_efficiencies = SCREWCOMPEFF;
+Status screw_efficiencies(const EfficiencyQuestion& question, ScrewEfficiencies& efficiencies);
+constexpr auto SCREWCOMPEFF = screw_efficiencies;
 
 }  // namespace kesto

@@ -63,8 +63,8 @@ static_assert(sizeof(PackageRatingOutput) == 132);
 
 /// Rates, and leaves a page of errors and warnings in the temporary folder. A failure shows a box, answers a status of
 /// `rating_status` or of the property library, and leaves `output` as it was.
-Status RATINGLINK_DRAV1(const PackageRatingInput& input, PackageRatingOutput& output);
-constexpr auto rate_package_with_page = RATINGLINK_DRAV1;
+Status rate_package_with_page(const PackageRatingInput& input, PackageRatingOutput& output);
+constexpr auto RATINGLINK_DRAV1 = rate_package_with_page;
 
 /// The same without a page: the page name is blank.
 Status rate_package(const PackageRatingInput& input, PackageRatingOutput& output);

@@ -64,7 +64,7 @@ OilProperties caloric_properties(const Oil& oil, double t) {
 
 }  // namespace
 
-Status GETOILPROPS_S(Int number, double t, OilProperties& properties) {
+Status look_up_oil(Int number, double t, OilProperties& properties) {
   const Oil* oil = find_oil(number);
   if (!oil) {
     properties = {.enthalpy = properties.enthalpy};
@@ -81,7 +81,7 @@ Status GETOILPROPS_S(Int number, double t, OilProperties& properties) {
 
 OilProperties oil_properties(Int oil, double t) {
   OilProperties properties;
-  GETOILPROPS_S(oil, t, properties);
+  look_up_oil(oil, t, properties);
   return properties;
 }
 

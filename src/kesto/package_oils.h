@@ -18,7 +18,8 @@ constexpr Status oil_not_available = 1;
 constexpr Status oil_without_conductivity = -32;  // all other values hold
 
 /// At `t` in °F. An oil that is not available shows a box and sets all but the enthalpy to 0.
-Status GETOILPROPS_S(Int oil, double t, OilProperties& properties);
+Status look_up_oil(Int oil, double t, OilProperties& properties);
+constexpr auto GETOILPROPS_S = look_up_oil;
 
 /// The same for a caller that has no use for the status.
 OilProperties oil_properties(Int oil, double t);

@@ -193,7 +193,7 @@ bool OilPumpRule(const PackageRecord& package) {
   return package.pump.running;
 }
 
-Status PCKGRATE(const PackageTables& tables, PackageRecord& package) {
+Status rate_between_flanges(const PackageTables& tables, PackageRecord& package) {
   if (const Status status = PackageConfiguration(tables, package)) return status;
   package.compressor.family = package.family;
   package.compressor.model = package.model;

@@ -7,8 +7,8 @@ namespace kesto {
 
 /// Rates the package at its suction state, discharge pressure, side gas and liquid state. Every failure has shown a
 /// box. Valve drops that do not settle show one too, and the rating holds with the last ones.
-Status PCKGRATE(const PackageTables& tables, PackageRecord& package);
-constexpr auto rate_between_flanges = PCKGRATE;
+Status rate_between_flanges(const PackageTables& tables, PackageRecord& package);
+constexpr auto PCKGRATE = rate_between_flanges;
 
 /// Valves, oil circuit and drive speed: those of the standard package, or none. `row_not_found` after a box.
 Status PackageConfiguration(const PackageTables& tables, PackageRecord& package);

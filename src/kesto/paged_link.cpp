@@ -7,7 +7,7 @@
 
 namespace kesto {
 
-Status RATINGLINK_DRAV1(const PackageRatingInput& input, PackageRatingOutput& output) {
+Status rate_package_with_page(const PackageRatingInput& input, PackageRatingOutput& output) {
   MakeErrorFile();
   if (const Status status = rate_package(input, output)) return status;
   WriteRatingChecks(last_rating());

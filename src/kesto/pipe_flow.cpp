@@ -35,7 +35,7 @@ double pipe_velocity(double diameter, double mass_flow, double density) {
   return mass_flow * 4 / density / (feet * feet * sixty_pi);
 }
 
-double FRICTIONFACTOR(double diameter, double velocity, double density, double viscosity, PipeMaterial material) {
+double friction_factor(double diameter, double velocity, double density, double viscosity, PipeMaterial material) {
   if (viscosity == 0 || density == 0 || diameter == 0 || velocity == 0) {
     show_values(title, "Zero-value parameters were passed!",
                 {{"Deff = ", diameter},
@@ -59,7 +59,7 @@ double FRICTIONFACTOR(double diameter, double velocity, double density, double v
   return 0;
 }
 
-double CALCPIPEPRESDROP(const Pipe& pipe, double mass_flow, double density, double viscosity) {
+double pipe_pressure_drop(const Pipe& pipe, double mass_flow, double density, double viscosity) {
   const double velocity = pipe_velocity(pipe.diameter, mass_flow, density);
   const double factor = friction_factor(pipe.diameter, velocity, density, viscosity, pipe.material);
   const double head = density * pipe.rise / 144;

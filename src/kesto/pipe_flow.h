@@ -24,11 +24,11 @@ struct Pipe {
 double pipe_velocity(double diameter, double mass_flow, double density);
 
 /// Darcy's factor; viscosity in lbm/(ft h). 0 and a box when a value is 0 or the iteration fails.
-double FRICTIONFACTOR(double diameter, double velocity, double density, double viscosity, PipeMaterial material);
-constexpr auto friction_factor = FRICTIONFACTOR;
+double friction_factor(double diameter, double velocity, double density, double viscosity, PipeMaterial material);
+constexpr auto FRICTIONFACTOR = friction_factor;
 
 /// psi, by friction and rise.
-double CALCPIPEPRESDROP(const Pipe& pipe, double mass_flow, double density, double viscosity);
-constexpr auto pipe_pressure_drop = CALCPIPEPRESDROP;
+double pipe_pressure_drop(const Pipe& pipe, double mass_flow, double density, double viscosity);
+constexpr auto CALCPIPEPRESDROP = pipe_pressure_drop;
 
 }  // namespace kesto

@@ -21,7 +21,7 @@ constexpr std::string_view title = "Error in RateSingleStage";
 
 Status check_fluids(const SystemRatingRecord& system) {
   OilProperties oil;
-  if (GETOILPROPS_S(system.package.oil, system.package.main_oil_temperature, oil) == oil_not_available)
+  if (look_up_oil(system.package.oil, system.package.main_oil_temperature, oil) == oil_not_available)
     return rating_status::failed;
   const Status status = kestofluids::select_refrigerant(system.refrigerant);
   if (status == kestofluids::state_status::unknown_refrigerant)

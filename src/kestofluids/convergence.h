@@ -8,11 +8,11 @@ namespace kestofluids {
 constexpr int most_steps = 15;
 
 /// Watches an iteration and speeds it up by Aitken's extrapolation. One monitor serves one iteration.
-class AITKEN1 {
+class ConvergenceMonitor {  // AITKEN1
  public:
   enum class Verdict { go_on, converged, too_many_steps };
 
-  explicit AITKEN1(double tolerance, int limit = most_steps) : tolerance_(tolerance), limit_(limit) {}
+  explicit ConvergenceMonitor(double tolerance, int limit = most_steps) : tolerance_(tolerance), limit_(limit) {}
 
   /// Judges the step from `before` to `x`. When the iteration is to go on, `x` is where from.
   Verdict judge(double before, double& x) {
@@ -40,12 +40,12 @@ class AITKEN1 {
 /// Repeats x = next(x) under a monitor. False when the limit ended it; `x` is then the last iterate.
 template <class Step>
 bool iterate(double& x, double tolerance, Step next, int limit = most_steps) {
-  AITKEN1 monitor(tolerance, limit);
+  ConvergenceMonitor monitor(tolerance, limit);
   for (;;) {
     double stepped = next(x);
     const auto verdict = monitor.judge(x, stepped);
     x = stepped;
-    if (verdict != AITKEN1::Verdict::go_on) return verdict == AITKEN1::Verdict::converged;
+    if (verdict != ConvergenceMonitor::Verdict::go_on) return verdict == ConvergenceMonitor::Verdict::converged;
   }
 }
 

@@ -47,13 +47,13 @@ Status add_physical_properties(Int refrigerant, Given given, ExtendedState& stat
 
 }  // namespace
 
-Status FLUIDDYNPROP(const FluidRecord& fluid, Given given, RurodUruState& state) {
+Status fluid_state(const FluidRecord& fluid, Given given, RurodUruState& state) {
   if (fluid.library == ruroduru_library) return complete_state(fluid.refrigerant, given, state);
   show_message("Message from FluidProp", unknown_library_text);
   return unknown_library;
 }
 
-Status FLUIDPROP(const FluidRecord& fluid, Given given, ExtendedState& state) {
+Status fluid_properties(const FluidRecord& fluid, Given given, ExtendedState& state) {
   const Status of_state = fluid_state(fluid, given, state);
   if (fluid.library != ruroduru_library) {
     show_message("Message from FluidProp_All", unknown_library_text);
@@ -64,7 +64,7 @@ Status FLUIDPROP(const FluidRecord& fluid, Given given, ExtendedState& state) {
   return of_state != 0 ? of_state : of_properties;
 }
 
-Status FLUIDSTATE(FluidRecord& fluid, Given given) {
+Status complete_record(FluidRecord& fluid, Given given) {
   return fluid_properties(fluid, given, fluid.state);
 }
 

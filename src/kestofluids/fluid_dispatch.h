@@ -23,15 +23,16 @@ struct FluidRecord {
 };
 
 /// `complete_state` of the fluid's library.
-Status FLUIDDYNPROP(const FluidRecord& fluid, Given given, RurodUruState& state);
-constexpr auto fluid_state = FLUIDDYNPROP;
+Status fluid_state(const FluidRecord& fluid, Given given, RurodUruState& state);
+constexpr auto FLUIDDYNPROP = fluid_state;
 
 /// The same with the physical properties of that kind of state; a mixture has none. Those of the other kind stay. It
 /// takes every step whatever the one before it reported, and answers the first failure.
-Status FLUIDPROP(const FluidRecord& fluid, Given given, ExtendedState& state);
-constexpr auto fluid_properties = FLUIDPROP;
+Status fluid_properties(const FluidRecord& fluid, Given given, ExtendedState& state);
+constexpr auto FLUIDPROP = fluid_properties;
 
 /// `fluid_properties` on the record's own state.
-Status FLUIDSTATE(FluidRecord& fluid, Given given);
+Status complete_record(FluidRecord& fluid, Given given);
+constexpr auto FLUIDSTATE = complete_record;
 
 }  // namespace kestofluids

@@ -105,16 +105,16 @@ GasPoint gas_point(double v, double t) {
   };
 }
 
-double PFTV(double v, double t) {
+double pressure_of_vt(double v, double t) {
   return equation_terms(loaded, loaded.group, v * volume_to_si, kelvin(t)).p * pressure_to_us;
 }
-double HFTV(double v, double t) {
+double enthalpy_of_vt(double v, double t) {
   return gas_point(v, t).h;
 }
-double SFTV(double v, double t) {
+double entropy_of_vt(double v, double t) {
   return gas_point(v, t).s;
 }
-double CVTV(double v, double t) {
+double cv_of_vt(double v, double t) {
   return gas_point(v, t).cv;
 }
 

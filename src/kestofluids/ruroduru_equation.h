@@ -6,10 +6,14 @@
 
 namespace kestofluids {
 
-double PFTV(double v, double t);
-double HFTV(double v, double t);
-double SFTV(double v, double t);
-double CVTV(double v, double t);
+double pressure_of_vt(double v, double t);
+constexpr auto PFTV = pressure_of_vt;
+double enthalpy_of_vt(double v, double t);
+constexpr auto HFTV = enthalpy_of_vt;
+double entropy_of_vt(double v, double t);
+constexpr auto SFTV = entropy_of_vt;
+double cv_of_vt(double v, double t);
+constexpr auto CVTV = cv_of_vt;
 
 /// A state with its partial derivatives: by `t` at constant volume, by `v` at constant temperature.
 struct GasPoint {

@@ -40,7 +40,7 @@ bool read_coefficients(const std::string& path, Group group, RurodUruCoefficient
 }
 
 /// Reads the file into the loaded block, which a failure leaves untouched.
-Status RURODURU(const std::string& name, Group group) {
+Status read_data_file(const std::string& name, Group group) {  // RURODURU
   const auto refuse = [](const std::string& text) {
     show_message("Error in RURODURU", text);
     return state_status::file_not_loaded;
@@ -70,7 +70,7 @@ Status Load_Ref_Cons(Int index) {
   if (index < 1 || index > refrigerant_count) return state_status::unknown_refrigerant;
   RurodUruIndex = 0;
   const std::string name = std::string(refrigerant_names[std::size_t(index - 1)]) + ".DAT";
-  if (const Status status = RURODURU(name, group_of(index))) return status;
+  if (const Status status = read_data_file(name, group_of(index))) return status;
   RurodUruIndex = loaded.index = index;
   loaded.group = group_of(index);
   return 0;
@@ -81,7 +81,7 @@ Status select_refrigerant(Int index) {
   return index == RurodUruIndex && index != 0 ? 0 : Load_Ref_Cons(index);
 }
 
-CriticalConstants CRITICALCONSTANTS(Int index) {
+CriticalConstants critical_constants(Int index) {
   if (const Status status = select_refrigerant(index)) {
     show_switched_message("Error in CriticalConstants",
                           "Load_Ref_Cons returned error #" + base::format_value(status, "I8"));

@@ -28,7 +28,7 @@ struct CriticalConstants {
   double t = 0, p = 0, v = 0;  // °F, psia, ft³/lbm
 };
 /// Selects the refrigerant. All 0, and a box while messages are on, when that fails.
-CriticalConstants CRITICALCONSTANTS(Int index);
-constexpr auto critical_constants = CRITICALCONSTANTS;
+CriticalConstants critical_constants(Int index);
+constexpr auto CRITICALCONSTANTS = critical_constants;
 
 }  // namespace kestofluids

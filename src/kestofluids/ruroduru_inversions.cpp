@@ -110,70 +110,70 @@ double lowest_volume(double t) {
   return (kelvin(t) < loaded.Tc ? loaded.vc : loaded.vc / highest_reduced_density) * volume_to_us;
 }
 
-double VPT(double p, double t) {
+double volume_of_pt(double p, double t) {
   // Most of a rating's time is spent here: only the two terms that the step needs are taken, and in SI.
   const double T = kelvin(t), pascal = p / pressure_to_us;
-  return find_volume(t, VPTRK(p, t), [&](double v) {
+  return find_volume(t, redlich_kwong_volume(p, t), [&](double v) {
     const EquationTerms terms = equation_terms(loaded, loaded.group, v * volume_to_si, T);
     return terms.dp_dv < 0 ? volume_step(v, terms.p - pascal, terms.dp_dv * volume_to_si) : NAN;
   });
 }
 
-double TSV(double s, double v) {
+double temperature_of_sv(double s, double v) {
   return find_temperature(ideal_temperature_of_entropy(s, v), [&](double t) { return to_entropy(s)(gas_point(v, t)); });
 }
 
-double THV(double h, double v) {
+double temperature_of_hv(double h, double v) {
   return find_temperature(waals_temperature(h, v), [&](double t) { return to_enthalpy(h)(gas_point(v, t)); });
 }
 
-double TPV(double p, double v) {
-  return find_temperature(TPVRW(p, v), [&](double t) {
+double temperature_of_pv(double p, double v) {
+  return find_temperature(redlich_kwong_temperature(p, v), [&](double t) {
     const EquationTerms terms = equation_terms(loaded, loaded.group, v * volume_to_si, kelvin(t));
     return (p / pressure_to_us - terms.p) / terms.dp_dT * 1.8;
   });
 }
 
-double VST(double s, double t) {
+double volume_of_st(double s, double t) {
   return find_volume(t, ideal_volume_of_entropy(s, t), [&](double v) {
     const GasPoint gas = gas_point(v, t);
     return v * std::expm1((s - gas.s) / (v * gas.ds_dv));
   });
 }
 
-double VHT(double h, double t) {
+double volume_of_ht(double h, double t) {
   return find_volume(t, waals_volume(h, t), [&](double v) {
     const GasPoint gas = gas_point(v, t);
     return gas.dh_dv > 0 ? volume_step(v, gas.h - h, gas.dh_dv) : NAN;
   });
 }
 
-double PSTFN(double s, double t) {
-  return PFTV(VST(s, t), t);
+double pressure_of_st(double s, double t) {
+  return pressure_of_vt(volume_of_st(s, t), t);
 }
 
-std::optional<VolumeAndTemperature> VTPS(double p, double s) {
+std::optional<VolumeAndTemperature> state_of_ps(double p, double s) {
   const double v = loaded.R * loaded.Tc / (p * pressure_to_si) * volume_to_us;
   return expand(to_entropy(s), {v, ideal_temperature_of_entropy(s, v)}, [p](const GasPoint& gas) {
     return step_to_pressure(p, gas, pressure_slope(gas, gas.dt_dv_isentropic()));
   });
 }
 
-std::optional<VolumeAndTemperature> VTPH(double p, double h) {
+std::optional<VolumeAndTemperature> state_of_ph(double p, double h) {
   const double t = first_temperature(h);
-  return expand(to_enthalpy(h), {VPTRK(p, t), t}, [p](const GasPoint& gas) {
+  return expand(to_enthalpy(h), {redlich_kwong_volume(p, t), t}, [p](const GasPoint& gas) {
     return step_to_pressure(p, gas, pressure_slope(gas, -gas.dh_dv / gas.dh_dt));
   });
 }
 
-std::optional<PressureVolumeAndTemperature> PVTHS(double h, double s) {
+std::optional<PressureVolumeAndTemperature> state_of_hs(double h, double s) {
   const double v = ideal_volume_of_entropy(s, first_temperature(h));
   const auto gas = expand(to_entropy(s), {v, ideal_temperature_of_entropy(s, v)}, [h](const GasPoint& at) {
     const double work = at.v * at.v * pressure_slope(at, at.dt_dv_isentropic()) * btu_per_psia_ft3;
     return work < 0 ? (h - at.h) / work : NAN;
   });
   if (!gas) return std::nullopt;
-  return PressureVolumeAndTemperature{PFTV(gas->v, gas->t), gas->v, gas->t};
+  return PressureVolumeAndTemperature{pressure_of_vt(gas->v, gas->t), gas->v, gas->t};
 }
 
 }  // namespace kestofluids

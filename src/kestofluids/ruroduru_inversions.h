@@ -14,33 +14,46 @@ namespace kestofluids {
 /// critical.
 double lowest_volume(double t);
 
-double VPT(double p, double t);
-double TSV(double s, double v);
-double THV(double h, double v);
-double TPV(double p, double v);
-double VST(double s, double t);
-double VHT(double h, double t);
-double PSTFN(double s, double t);
+double volume_of_pt(double p, double t);
+constexpr auto VPT = volume_of_pt;
+double temperature_of_sv(double s, double v);
+constexpr auto TSV = temperature_of_sv;
+double temperature_of_hv(double h, double v);
+constexpr auto THV = temperature_of_hv;
+double temperature_of_pv(double p, double v);
+constexpr auto TPV = temperature_of_pv;
+double volume_of_st(double s, double t);
+constexpr auto VST = volume_of_st;
+double volume_of_ht(double h, double t);
+constexpr auto VHT = volume_of_ht;
+double pressure_of_st(double s, double t);
+constexpr auto PSTFN = pressure_of_st;
 
-std::optional<VolumeAndTemperature> VTPS(double p, double s);
-std::optional<VolumeAndTemperature> VTPH(double p, double h);
+std::optional<VolumeAndTemperature> state_of_ps(double p, double s);
+constexpr auto VTPS = state_of_ps;
+std::optional<VolumeAndTemperature> state_of_ph(double p, double h);
+constexpr auto VTPH = state_of_ph;
 struct PressureVolumeAndTemperature {
   double p, v, t;
 };
-std::optional<PressureVolumeAndTemperature> PVTHS(double h, double s);
+std::optional<PressureVolumeAndTemperature> state_of_hs(double h, double s);
+constexpr auto PVTHS = state_of_hs;
 
 /// The state at a pressure and a temperature, and single values of it.
 inline GasPoint gas_at(double p, double t) {
-  return gas_point(VPT(p, t), t);
+  return gas_point(volume_of_pt(p, t), t);
 }
-inline double HFPT(double p, double t) {
+inline double enthalpy_of_pt(double p, double t) {
   return gas_at(p, t).h;
 }
-inline double SFPT(double p, double t) {
+constexpr auto HFPT = enthalpy_of_pt;
+inline double entropy_of_pt(double p, double t) {
   return gas_at(p, t).s;
 }
-inline double CPFPT(double p, double t) {
+constexpr auto SFPT = entropy_of_pt;
+inline double cp_of_pt(double p, double t) {
   return gas_at(p, t).cp();
 }
+constexpr auto CPFPT = cp_of_pt;
 
 }  // namespace kestofluids

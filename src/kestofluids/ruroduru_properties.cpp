@@ -71,42 +71,42 @@ void to_metric(Set& set) {
 
 }  // namespace
 
-Status REFPHYSPROP_SUPERHEAT(Int refrigerant, double t, double p, VapourProperties& vapour) {
+Status superheated_properties(Int refrigerant, double t, double p, VapourProperties& vapour) {
   if (const Status status = select_refrigerant(refrigerant)) return status;
   if (!std::isfinite(t + p)) return state_status::not_a_number;
   if (const Status status = check_superheat(refrigerant, t, p)) return status;
   return vapour_set(p, t, vapour);
 }
 
-Status REFPHYSPROP_DEWPOINT(Int refrigerant, double t, VapourProperties& vapour) {
+Status dew_point_properties(Int refrigerant, double t, VapourProperties& vapour) {
   if (const Status status = select_refrigerant(refrigerant)) return status;
   RurodUruState dew{.t = t};
   if (const Status status = complete_state(refrigerant, Given::dew_t, dew)) return status;
   return vapour_set(dew.p, t, vapour);
 }
 
-Status REFPHYSPROP_BUBBLEPOINT(Int refrigerant, double t, LiquidProperties& liquid) {
+Status bubble_point_properties(Int refrigerant, double t, LiquidProperties& liquid) {
   if (const Status status = select_refrigerant(refrigerant)) return status;
-  const double tension = STFT(t);  // no number above the critical temperature
+  const double tension = surface_tension(t);  // no number above the critical temperature
   if (!std::isfinite(tension) || rankine(t) <= 0) return state_status::not_a_number;
-  liquid = {CPLFT(t), VISLFT(t) * viscosity_factor, TKLFT(t), tension * tension_factor};
+  liquid = {liquid_cp(t), liquid_viscosity(t) * viscosity_factor, liquid_conductivity(t), tension * tension_factor};
   return 0;
 }
 
-Status REFPHYSPROP_SUPERHEAT_M(Int refrigerant, double celsius, double bar, VapourProperties& vapour) {
-  const Status status = REFPHYSPROP_SUPERHEAT(refrigerant, from_celsius(celsius), bar / 0.06895, vapour);
+Status metric_superheated_properties(Int refrigerant, double celsius, double bar, VapourProperties& vapour) {
+  const Status status = superheated_properties(refrigerant, from_celsius(celsius), bar / 0.06895, vapour);
   if (status == 0) to_metric(vapour);
   return status;
 }
 
-Status REFPHYSPROP_DEWPOINT_M(Int refrigerant, double celsius, VapourProperties& vapour) {
-  const Status status = REFPHYSPROP_DEWPOINT(refrigerant, from_celsius(celsius), vapour);
+Status metric_dew_point_properties(Int refrigerant, double celsius, VapourProperties& vapour) {
+  const Status status = dew_point_properties(refrigerant, from_celsius(celsius), vapour);
   if (status == 0) to_metric(vapour);
   return status;
 }
 
-Status REFPHYSPROP_BUBBLEPOINT_M(Int refrigerant, double celsius, LiquidProperties& liquid) {
-  const Status status = REFPHYSPROP_BUBBLEPOINT(refrigerant, from_celsius(celsius), liquid);
+Status metric_bubble_point_properties(Int refrigerant, double celsius, LiquidProperties& liquid) {
+  const Status status = bubble_point_properties(refrigerant, from_celsius(celsius), liquid);
   if (status == 0) to_metric(liquid);
   return status;
 }

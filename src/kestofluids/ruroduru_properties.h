@@ -25,16 +25,19 @@ struct LiquidProperties {
 constexpr Status below_dew_point = 32;
 
 /// At `t` in °F and `p` in psia.
-Status REFPHYSPROP_SUPERHEAT(Int refrigerant, double t, double p, VapourProperties& vapour);
-Status REFPHYSPROP_DEWPOINT(Int refrigerant, double t, VapourProperties& vapour);
-Status REFPHYSPROP_BUBBLEPOINT(Int refrigerant, double t, LiquidProperties& liquid);
-constexpr auto superheated_properties = REFPHYSPROP_SUPERHEAT;
-constexpr auto dew_point_properties = REFPHYSPROP_DEWPOINT;
-constexpr auto bubble_point_properties = REFPHYSPROP_BUBBLEPOINT;
+Status superheated_properties(Int refrigerant, double t, double p, VapourProperties& vapour);
+constexpr auto REFPHYSPROP_SUPERHEAT = superheated_properties;
+Status dew_point_properties(Int refrigerant, double t, VapourProperties& vapour);
+constexpr auto REFPHYSPROP_DEWPOINT = dew_point_properties;
+Status bubble_point_properties(Int refrigerant, double t, LiquidProperties& liquid);
+constexpr auto REFPHYSPROP_BUBBLEPOINT = bubble_point_properties;
 
 /// The metric sets at °C and bar.
-Status REFPHYSPROP_SUPERHEAT_M(Int refrigerant, double celsius, double bar, VapourProperties& vapour);
-Status REFPHYSPROP_DEWPOINT_M(Int refrigerant, double celsius, VapourProperties& vapour);
-Status REFPHYSPROP_BUBBLEPOINT_M(Int refrigerant, double celsius, LiquidProperties& liquid);
+Status metric_superheated_properties(Int refrigerant, double celsius, double bar, VapourProperties& vapour);
+constexpr auto REFPHYSPROP_SUPERHEAT_M = metric_superheated_properties;
+Status metric_dew_point_properties(Int refrigerant, double celsius, VapourProperties& vapour);
+constexpr auto REFPHYSPROP_DEWPOINT_M = metric_dew_point_properties;
+Status metric_bubble_point_properties(Int refrigerant, double celsius, LiquidProperties& liquid);
+constexpr auto REFPHYSPROP_BUBBLEPOINT_M = metric_bubble_point_properties;
 
 }  // namespace kestofluids

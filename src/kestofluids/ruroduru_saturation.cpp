@@ -102,48 +102,48 @@ double temperature_on(const Curve& curve, double p) {
 
 }  // namespace
 
-double PFTFN(double t) {
+double saturation_pressure(double t) {
   return pressure_on(pure_curve, t);
 }
-double DPDT(double t) {
+double saturation_slope(double t) {
   return slope_on(pure_curve, t);
 }
-double TFP(double p) {
+double saturation_temperature(double p) {
   return temperature_on(pure_curve, p);
 }
-double PFTBUBFN(double t) {
+double bubble_curve_pressure(double t) {
   return pressure_on(bubble_curve, t);
 }
-double DPDTB(double t) {
+double bubble_curve_slope(double t) {
   return slope_on(bubble_curve, t);
 }
-double TFPBUB(double p) {
+double bubble_curve_temperature(double p) {
   return temperature_on(bubble_curve, p);
 }
-double PFTDPTFN(double t) {
+double dew_curve_pressure(double t) {
   return pressure_on(dew_curve, t);
 }
-double DPDTD(double t) {
+double dew_curve_slope(double t) {
   return slope_on(dew_curve, t);
 }
-double TFPD(double p) {
+double dew_curve_temperature(double p) {
   return temperature_on(dew_curve, p);
 }
 
 double dew_pressure(double t) {
-  return is_blend() ? PFTDPTFN(t) : PFTFN(t);
+  return is_blend() ? dew_curve_pressure(t) : saturation_pressure(t);
 }
 double bubble_pressure(double t) {
-  return is_blend() ? PFTBUBFN(t) : PFTFN(t);
+  return is_blend() ? bubble_curve_pressure(t) : saturation_pressure(t);
 }
 double dew_temperature(double p) {
-  return is_blend() ? TFPD(p) : TFP(p);
+  return is_blend() ? dew_curve_temperature(p) : saturation_temperature(p);
 }
 double bubble_temperature(double p) {
-  return is_blend() ? TFPBUB(p) : TFP(p);
+  return is_blend() ? bubble_curve_temperature(p) : saturation_temperature(p);
 }
 
-double DFTFN(double t) {
+double liquid_density(double t) {
   const double x = 1 - kelvin(t) / loaded.Tc;
   if (x < 0) return refuse("Message from DFT", "(DFTFN) Temperature exceeds critical Temperature \r -- DFT set = 0");
   const auto& D = loaded.DL;
@@ -156,7 +156,9 @@ Saturation saturation_at(double t) {
   constexpr double clapeyron_to_btu = 0.18517824;
   const double p = dew_pressure(t), vf = 1 / liquid_density(t);
   const GasPoint dew = gas_at(p, t);
-  const double t_dp_dt = is_blend() ? rankine(TFPBUB(p)) * std::min(DPDTB(t), DPDTD(t)) : rankine(t) * DPDT(t);
+  const double t_dp_dt =
+      is_blend() ? rankine(bubble_curve_temperature(p)) * std::min(bubble_curve_slope(t), dew_curve_slope(t))
+                 : rankine(t) * saturation_slope(t);
   const double hfg = t_dp_dt * (dew.v - vf) * clapeyron_to_btu, sfg = hfg / rankine(t);
   return {.vf = vf, .vg = dew.v, .hf = dew.h - hfg, .hfg = hfg, .sf = dew.s - sfg, .sfg = sfg};
 }

@@ -60,7 +60,7 @@ State gas_state_of_volume(double v, double t) {
 }
 
 State gas_state(double p, double t) {
-  State gas = gas_state_of_volume(VPT(p, t), t);
+  State gas = gas_state_of_volume(volume_of_pt(p, t), t);
   gas.p = p;
   return gas;
 }
@@ -88,7 +88,7 @@ Status DPgivenV(State& state) {
   }
   double low = 0.01, high = critical.p;
   for (int step = 0; step < 50; ++step) {
-    const double p = (low + high) / 2, t = dew_temperature(p), v = VPT(p, t);
+    const double p = (low + high) / 2, t = dew_temperature(p), v = volume_of_pt(p, t);
     if (std::abs(v - state.v) <= 0.001 * state.v) {
       state = gas_state(p, t);
       return 0;
@@ -120,12 +120,12 @@ Status calculate(Given given, State& state) {
     case Given::gas_tp:     state = gas_state(in.p, in.t); break;
     case Given::gas_tv:     state = gas_state_of_volume(in.v, in.t); break;
     case Given::mixture_ph: state = mixture_state(in.p, in.h); break;
-    case Given::gas_pv:     return keep(gas_state_of_volume(in.v, TPV(in.p, in.v)), &State::p, &State::v);
-    case Given::gas_vh:     return keep(gas_state_of_volume(in.v, THV(in.h, in.v)), &State::v, &State::h);
-    case Given::gas_vs:     return keep(gas_state_of_volume(in.v, TSV(in.s, in.v)), &State::v, &State::s);
-    case Given::gas_ph:     return keep_found(VTPH(in.p, in.h), &State::p, &State::h);
-    case Given::gas_ps:     return keep_found(VTPS(in.p, in.s), &State::p, &State::s);
-    case Given::gas_hs:     return keep_found(PVTHS(in.h, in.s), &State::h, &State::s);
+    case Given::gas_pv:     return keep(gas_state_of_volume(in.v, temperature_of_pv(in.p, in.v)), &State::p, &State::v);
+    case Given::gas_vh:     return keep(gas_state_of_volume(in.v, temperature_of_hv(in.h, in.v)), &State::v, &State::h);
+    case Given::gas_vs:     return keep(gas_state_of_volume(in.v, temperature_of_sv(in.s, in.v)), &State::v, &State::s);
+    case Given::gas_ph:     return keep_found(state_of_ph(in.p, in.h), &State::p, &State::h);
+    case Given::gas_ps:     return keep_found(state_of_ps(in.p, in.s), &State::p, &State::s);
+    case Given::gas_hs:     return keep_found(state_of_hs(in.h, in.s), &State::h, &State::s);
     case Given::dew_v:      return DPgivenV(state);
   }
   // clang-format on
@@ -164,17 +164,17 @@ Status try_state(Int refrigerant, Given given, RurodUruState& state) {
   return 0;
 }
 
-Status RURPROP(Int refrigerant, Given given, RurodUruState& state) {
+Status complete_state(Int refrigerant, Given given, RurodUruState& state) {
   const Status status = try_state(refrigerant, given, state);
   if (status != 0) report_failure(status, refrigerant, given, state);
   return status;
 }
 
-Status RURPROP_M(Int refrigerant, Given given, RurodUruState& state) {
+Status complete_metric_state(Int refrigerant, Given given, RurodUruState& state) {
   constexpr double bar = 0.06894757, volume = 0.06242797, energy = 2.324444, entropy = 4.184;  // of one US unit
   State us{state.t * 1.8 + 32, state.p / bar,     state.v / volume, state.h / energy,
            state.u / energy,   state.s / entropy, state.x};
-  if (const Status status = RURPROP(refrigerant, given, us)) return status;
+  if (const Status status = complete_state(refrigerant, given, us)) return status;
   state = {(us.t - 32) / 1.8, us.p * bar, us.v * volume, us.h * energy, us.u * energy, us.s * entropy, us.x};
   return 0;
 }

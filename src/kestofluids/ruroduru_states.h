@@ -47,14 +47,14 @@ constexpr Status not_superheated = 3003;
 /// `state` as it was and shows a box while messages are on. There is no saturated state from the critical point on, and
 /// none that is denser than 1.1 times the critical density, where the equations end. The dew line of a hydrocarbon ends
 /// at 0.975 to 0.985 of its critical temperature.
-Status RURPROP(Int refrigerant, Given given, RurodUruState& state);
-constexpr auto complete_state = RURPROP;
+Status complete_state(Int refrigerant, Given given, RurodUruState& state);
+constexpr auto RURPROP = complete_state;
 
 /// The same without the box of a failure, for a caller that expects one and has an answer to it.
 Status try_state(Int refrigerant, Given given, RurodUruState& state);
 
 /// The same in °C, bar, m³/kg, kJ/kg and kJ/(kg K).
-Status RURPROP_M(Int refrigerant, Given given, RurodUruState& state);
-constexpr auto complete_metric_state = RURPROP_M;
+Status complete_metric_state(Int refrigerant, Given given, RurodUruState& state);
+constexpr auto RURPROP_M = complete_metric_state;
 
 }  // namespace kestofluids

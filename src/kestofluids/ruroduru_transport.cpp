@@ -29,7 +29,7 @@ Region region_of(double p, double t) {
 }
 
 double reduced_density(double p, double t) {
-  return loaded.vc * volume_to_us / VPT(p, t);
+  return loaded.vc * volume_to_us / volume_of_pt(p, t);
 }
 
 /// What the density adds to the reduced viscosity, after Jossi, Stiel and Thodos.
@@ -60,36 +60,36 @@ double conductivity_excess(double r) {
 
 }  // namespace
 
-double CPLFT(double t) {
+double liquid_cp(double t) {
   return correlation(transport::liquid_cp, t) * 1000 * heat_capacity_to_us;
 }
-double VISLFT(double t) {
+double liquid_viscosity(double t) {
   return correlation(transport::liquid_viscosity, t);
 }
-double VISGFT(double t) {
+double dilute_gas_viscosity(double t) {
   return correlation(transport::gas_viscosity, t);
 }
-double VISVFT(double t) {
+double vapour_viscosity(double t) {
   return correlation(transport::vapour_viscosity, t);
 }
-double TKLFT(double t) {
+double liquid_conductivity(double t) {
   return correlation(transport::liquid_conductivity, t) * conductivity_to_us;
 }
-double TKGFT(double t) {
+double dilute_gas_conductivity(double t) {
   return correlation(transport::gas_conductivity, t) * conductivity_to_us;
 }
-double TKVFT(double t) {
+double vapour_conductivity(double t) {
   return correlation(transport::vapour_conductivity, t) * conductivity_to_us;
 }
 
-double STFT(double t) {
+double surface_tension(double t) {
   const double x = 1 - kelvin(t) / loaded.Tc;
   return loaded.sigma0 * std::pow(x, loaded.sigma_n) * (1 + loaded.sigma_c1 * x);
 }
 
-double VIPT(double p, double t) {
+double gas_viscosity(double p, double t) {
   const Region region = region_of(p, t);
-  if (region != Region::dense) return region == Region::saturated ? VISVFT(t) : VISGFT(t);
+  if (region != Region::dense) return region == Region::saturated ? vapour_viscosity(t) : dilute_gas_viscosity(t);
   const double r = reduced_density(p, t);
   const auto excess = loaded.polarity < 0.1f ? nonpolar_excess(r) : polar_excess(r);
   if (!excess) {
@@ -97,15 +97,15 @@ double VIPT(double p, double t) {
     return 0;
   }
   const double xi = std::pow(loaded.Tc / (std::pow(loaded.M, 3) * std::pow(loaded.Pc / 101325.98, 4)), 1.0 / 6);
-  return VISGFT(t) + *excess / (xi * 10000);
+  return dilute_gas_viscosity(t) + *excess / (xi * 10000);
 }
 
-double TKPT(double p, double t) {
+double gas_conductivity(double p, double t) {
   const Region region = region_of(p, t);
-  if (region != Region::dense) return region == Region::saturated ? TKVFT(t) : TKGFT(t);
+  if (region != Region::dense) return region == Region::saturated ? vapour_conductivity(t) : dilute_gas_conductivity(t);
   const double Zc = double(loaded.vc) * loaded.Pc / (double(loaded.R) * loaded.Tc);
   const double gamma = 210 * std::pow(loaded.Tc * std::pow(loaded.M, 3) / std::pow(loaded.Pc * 1e-5, 4), 1.0 / 6);
-  return TKGFT(t) + 0.578176 * conductivity_excess(reduced_density(p, t)) / (gamma * std::pow(Zc, 5));
+  return dilute_gas_conductivity(t) + 0.578176 * conductivity_excess(reduced_density(p, t)) / (gamma * std::pow(Zc, 5));
 }
 
 }  // namespace kestofluids

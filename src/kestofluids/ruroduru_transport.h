@@ -6,21 +6,29 @@
 namespace kestofluids {
 
 /// Saturated liquid: heat capacity in Btu/(lbm °F), viscosity, conductivity, surface tension in N/m.
-double CPLFT(double t);
-double VISLFT(double t);
-double TKLFT(double t);
-double STFT(double t);
+double liquid_cp(double t);
+constexpr auto CPLFT = liquid_cp;
+double liquid_viscosity(double t);
+constexpr auto VISLFT = liquid_viscosity;
+double liquid_conductivity(double t);
+constexpr auto TKLFT = liquid_conductivity;
+double surface_tension(double t);
+constexpr auto STFT = surface_tension;
 
 /// Dilute gas and saturated vapour.
-double VISGFT(double t);
-double TKGFT(double t);
-double VISVFT(double t);
-double TKVFT(double t);
+double dilute_gas_viscosity(double t);
+constexpr auto VISGFT = dilute_gas_viscosity;
+double dilute_gas_conductivity(double t);
+constexpr auto TKGFT = dilute_gas_conductivity;
+double vapour_viscosity(double t);
+constexpr auto VISVFT = vapour_viscosity;
+double vapour_conductivity(double t);
+constexpr auto TKVFT = vapour_conductivity;
 
 /// Gas at any density. The viscosity of a polar gas that is denser than the correlation goes is 0, with a box.
-double VIPT(double p, double t);
-double TKPT(double p, double t);
-constexpr auto gas_viscosity = VIPT;
-constexpr auto gas_conductivity = TKPT;
+double gas_viscosity(double p, double t);
+constexpr auto VIPT = gas_viscosity;
+double gas_conductivity(double p, double t);
+constexpr auto TKPT = gas_conductivity;
 
 }  // namespace kestofluids

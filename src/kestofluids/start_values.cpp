@@ -72,14 +72,14 @@ WaalsSearch search_waals_state(double p, double h, int limit) {
 
 }  // namespace
 
-double VPTRK(double p, double t) {
+double redlich_kwong_volume(double p, double t) {
   const auto [a, b] = redlich_kwong();
   const double T = kelvin(t), pascal = p * pressure_to_si;
   const double ideal = loaded.R * T / pascal, attraction = a / (pascal * std::sqrt(T));
   return largest_root(-ideal, attraction - b * ideal - b * b, -attraction * b) * volume_to_us;
 }
 
-double TPVRW(double p, double v) {
+double redlich_kwong_temperature(double p, double v) {
   const auto [a, b] = redlich_kwong();
   const double pascal = p * pressure_to_si, volume = v * volume_to_si;
   const double repulsion = (volume - b) * pascal / loaded.R;
@@ -124,7 +124,7 @@ double waals_volume(double h, double t) {
   return larger_root(beyond_energy - loaded.R * T, 2 * a - b * beyond_energy, -2 * a * b) * volume_to_us;
 }
 
-VolumeAndTemperature VTPHVW(double p, double h) {
+VolumeAndTemperature waals_state(double p, double h) {
   const WaalsSearch search = search_waals_state(p, h, 50);
   if (!search.converged) {
     const auto number = [](double value) { return base::format_value(value, "F12.4"); };
@@ -135,7 +135,7 @@ VolumeAndTemperature VTPHVW(double p, double h) {
   return {search.volume * volume_to_us, fahrenheit(search.T)};
 }
 
-double TPHVW(double p, double h) {
+double waals_temperature_of_ph(double p, double h) {
   const WaalsSearch search = search_waals_state(p, h, most_steps);
   if (!search.converged) show_switched_message("RurodUru Library (TPHVW)", "Iteration exceeds: 15");
   return fahrenheit(search.T);

@@ -9,8 +9,10 @@ struct VolumeAndTemperature {
 };
 
 /// Redlich-Kwong: the largest volume, and the temperature.
-double VPTRK(double p, double t);
-double TPVRW(double p, double v);
+double redlich_kwong_volume(double p, double t);
+constexpr auto VPTRK = redlich_kwong_volume;
+double redlich_kwong_temperature(double p, double v);
+constexpr auto TPVRW = redlich_kwong_temperature;
 
 /// Ideal gas: with a cv that is linear in temperature for the enthalpy, with a constant one for the entropy.
 double ideal_temperature_of_enthalpy(double h);
@@ -21,7 +23,9 @@ double ideal_volume_of_entropy(double s, double t);
 /// Van der Waals.
 double waals_temperature(double h, double v);
 double waals_volume(double h, double t);
-VolumeAndTemperature VTPHVW(double p, double h);
-double TPHVW(double p, double h);
+VolumeAndTemperature waals_state(double p, double h);
+constexpr auto VTPHVW = waals_state;
+double waals_temperature_of_ph(double p, double h);
+constexpr auto TPHVW = waals_temperature_of_ph;
 
 }  // namespace kestofluids

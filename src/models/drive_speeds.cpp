@@ -157,9 +157,9 @@ Status find_drive_speeds(SpeedQuery& query) {
   const bool screw = query.kind == CompressorKind::screw;
   const bool belt = query.drive_letter == transmission::belt;
   if (check && (screw || !belt)) return speed_status::unknown_request;
-  base::UPCASE(query.family_code);
-  base::UPCASE(query.model_number);
-  base::UPCASE(query.size_letter);
+  base::turn_into_upper_case(query.family_code);
+  base::turn_into_upper_case(query.model_number);
+  base::turn_into_upper_case(query.size_letter);
 
   const auto at = std::ranges::find(mains, query.mains_frequency, &Mains::frequency);
   if (at == std::end(mains)) return speed_status::wrong_supply;

@@ -86,7 +86,7 @@ Build build_of(const Text<4>& type) {
 }  // namespace
 
 Text<20> derive_class_code(std::string_view type_text, Int tube_side, Int shell_side) {
-  const Text<4> type = base::NOASCIIZ(type_text, 4);
+  const Text<4> type = base::without_nuls(type_text, 4);
   if (type.blank()) return {};
   const Duties duties = {tube_side, shell_side};
   Build build = build_of(type);

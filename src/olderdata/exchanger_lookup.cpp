@@ -119,9 +119,9 @@ class Search {
     if (status != 0) return take_list(status);
     if (!suits_refrigerant(slot_.class_code)) return refuse(lookup_status::not_for_ammonia);
 
-    base::UPCASE(record.plate_type);
-    base::UPCASE(record.plate_designation);
-    base::UPCASE(record.pipe_key);
+    base::turn_into_upper_case(record.plate_type);
+    base::turn_into_upper_case(record.plate_designation);
+    base::turn_into_upper_case(record.pipe_key);
     if (!load_tube_plate(slot_)) return note_missing_part(lookup_status::no_tube_plate);
     if (!find_pipe(record.pipe_key, slot_.pipe)) return note_missing_part(lookup_status::no_pipe);
     return take_definition();
@@ -194,7 +194,7 @@ class Search {
 
   void log_model() const {
     const auto& record = slot_.record;
-    const auto is_blank = [](std::string_view text) { return Text<6>(base::NOASCIIZ(text, 6)).blank(); };
+    const auto is_blank = [](std::string_view text) { return Text<6>(base::without_nuls(text, 6)).blank(); };
     if (lookup_.model == first_model || is_blank(record.plate_type) || is_blank(record.plate_designation)) return;
     std::ofstream(platform::host_path("pldata.tmp"), std::ios::app)
         << answer_.level << lookup_.type.padded() << lookup_.model.padded() << record.plate_type.padded()

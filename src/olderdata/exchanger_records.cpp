@@ -154,8 +154,8 @@ Status read_oldest_exchanger_record(Text<4> type_key, Text<6> model_key, std::ve
                                     GeometrySlot& slot, Int& pipe_number) {
   list.clear();
   slot.class_code = "";
-  base::UPCASE(type_key);
-  base::UPCASE(model_key);
+  base::turn_into_upper_case(type_key);
+  base::turn_into_upper_case(model_key);
   const RecordFile file("EXCHDATA.DA", oldest_level, oldest_record_bytes);
 
   std::vector<OldestType> types;

@@ -113,7 +113,7 @@ class Values {
 
   Text<value_width> closed_up(Line line) const {
     Text<value_width> text = texts_[line];
-    base::SKIPBL(text);
+    base::remove_blanks(text);
     return text;
   }
   std::string_view text(Line line) const { return texts_[line] == not_given ? "" : texts_[line].view(); }

@@ -176,7 +176,7 @@ Status write_coordinates(const Text<4>& type, const Text<6>& model, const TubePl
   const Real diameter = source.plate.plate_diameter;
   Text<10> date;
   Text<8> time;
-  base::ADATE(date, time);
+  base::write_date_and_time(date, time);
   file << base::format_line("1X,A10,1X,A8,1X,A4,'-',A6,1X,F6.4,1X,I5,1X,G15.7,1X,G15.7",
                             {date, time, type, model, diameter, placed.tubes.size(), placed.leftmost, placed.rightmost})
        << "\n \n"

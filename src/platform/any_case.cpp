@@ -11,7 +11,7 @@ namespace platform {
 
 bool same_name(std::string_view a, std::string_view b) {
   return std::equal(a.begin(), a.end(), b.begin(), b.end(),
-                    [](char x, char y) { return base::UPPERC(x) == base::UPPERC(y); });
+                    [](char x, char y) { return base::upper_case_letter(x) == base::upper_case_letter(y); });
 }
 
 bool name_is_writable(std::string_view name) {

@@ -62,7 +62,7 @@ std::size_t name_start(std::string_view path) {
   return path.find_last_of("\\/:") + 1;
 }
 
-/// Starts a search. Answers SEARCH's status; 0 also when nothing fits.
+/// Starts a search. Answers `search_files`'s status; 0 also when nothing fits.
 Status start_search(std::string_view pattern) {
   search = {};
   const auto start = name_start(pattern);
@@ -96,7 +96,7 @@ Status name_folder(std::string_view pattern, std::string& folder) {
   if (whole) return 0;
   char drive;
   std::string current;
-  if (CURDIR(drive, current) != 0) return 2;
+  if (find_current_folder(drive, current) != 0) return 2;
   folder = folder.starts_with("\\") ? std::string(1, drive) + ":" + folder : current + folder;
   return 0;
 }
@@ -113,7 +113,7 @@ void describe(const struct stat& about, FoundFile& found) {
 
 }  // namespace
 
-Status SEARCH(Int mode, std::string_view pattern, FoundFile& found) {
+Status search_files(Int mode, std::string_view pattern, FoundFile& found) {
   found.name.clear();
   pattern = without_padding(pattern.substr(0, pattern.find('\0')));
   if ((mode != 1 && mode != 2) || pattern.empty()) return 1;
@@ -136,17 +136,17 @@ Status SEARCH(Int mode, std::string_view pattern, FoundFile& found) {
   return 4;
 }
 
-Status FILEDEL(std::string_view pattern) {
+Status delete_files(std::string_view pattern) {
   FoundFile found;
   for (Int mode = 1;; mode = 2) {
-    const Status status = SEARCH(mode, pattern, found);
+    const Status status = search_files(mode, pattern, found);
     if (status == 4) return 0;
     if (status != 0) return 1;
     if (!(found.attributes & folder)) delete_file(found.name);
   }
 }
 
-Status FCOPY(std::string_view source, std::string_view target, std::string* copied_to) {
+Status copy_file(std::string_view source, std::string_view target, std::string* copied_to) {
   source = without_padding(source);
   const auto own_name = source.substr(name_start(source));
   if (own_name.empty()) return 1;
@@ -166,7 +166,7 @@ Status FCOPY(std::string_view source, std::string_view target, std::string* copi
   return 2;
 }
 
-Status RENAME(std::string_view old_name, std::string_view new_name) {
+Status rename_file(std::string_view old_name, std::string_view new_name) {
   const auto old_path = host_path(old_name);
   const auto new_path = host_path(new_name);
   if (old_path.empty() || new_path.empty()) return 1;
@@ -186,19 +186,19 @@ Status RENAME(std::string_view old_name, std::string_view new_name) {
   return 1;
 }
 
-Int FSIZE(std::string_view pattern) {
+Int file_size(std::string_view pattern) {
   FoundFile found;
-  return SEARCH(1, pattern, found) == 0 ? found.size : -999;
+  return search_files(1, pattern, found) == 0 ? found.size : -999;
 }
 
-void FTIME(std::string_view pattern, Text<10>& date, Text<8>& time) {
+void find_file_time(std::string_view pattern, Text<10>& date, Text<8>& time) {
   FoundFile found;
-  const bool exists = SEARCH(1, pattern, found) == 0;
+  const bool exists = search_files(1, pattern, found) == 0;
   date = exists ? found.date : Text<10>();
   time = exists ? found.time : Text<8>();
 }
 
-Status FATRIB(Int attributes, std::string_view name) {
+Status set_file_attributes(Int attributes, std::string_view name) {
   const auto path = host_path(name);
   struct stat about;
   if (stat(path.c_str(), &about) != 0) return 3;
@@ -207,7 +207,7 @@ Status FATRIB(Int attributes, std::string_view name) {
   return chmod(path.c_str(), rights & 07777) == 0 ? 0 : 3;
 }
 
-void BYTEBIT(Int operation, char& byte, Int (&flags)[8]) {
+void convert_bits(Int operation, char& byte, Int (&flags)[8]) {
   if (operation == 1) {
     for (int k = 0; k < 8; ++k) flags[k] = (byte >> k) & 1;
     return;

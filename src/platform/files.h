@@ -21,34 +21,42 @@ struct FoundFile {
 };
 
 /// Finds the first (mode 1) or next (mode 2) file or folder whose name fits `pattern` with its `*` and `?`, by name in
-/// rising order. The process has one search: FILEDEL, FSIZE, FTIME and every first search end the one before.
-/// 0 found, 1 bad mode or blank pattern, 2 no current folder, 3 folder cannot be searched, 4 no (further) match. The
-/// name is blank unless found.
-Status SEARCH(Int mode, std::string_view pattern, FoundFile& found);
+/// rising order. The process has one search: `delete_files`, `file_size`, `find_file_time` and every first search end
+/// the one before. 0 found, 1 bad mode or blank pattern, 2 no current folder, 3 folder cannot be searched, 4 no
+/// (further) match. The name is blank unless found.
+Status search_files(Int mode, std::string_view pattern, FoundFile& found);
+constexpr auto SEARCH = search_files;
 
 /// Deletes every file that fits `pattern`, read-only ones too, and leaves folders. 0 also when nothing fits, 1 when the
 /// search failed.
-Status FILEDEL(std::string_view pattern);
+Status delete_files(std::string_view pattern);
+constexpr auto FILEDEL = delete_files;
 
 /// Copies a file over `target`. `*.*` in the target stands for the source's own name; `copied_to`, when given, receives
 /// the full target. 0 copied, 1 the source names no file, 2 the copy failed and the old target is still there.
-Status FCOPY(std::string_view source, std::string_view target, std::string* copied_to = nullptr);
+Status copy_file(std::string_view source, std::string_view target, std::string* copied_to = nullptr);
+constexpr auto FCOPY = copy_file;
 
 /// Moves or renames a file and never overwrites: of several processes that claim one file, one gets 0. 1 = failed, also
 /// when the new name exists.
-Status RENAME(std::string_view old_name, std::string_view new_name);
+Status rename_file(std::string_view old_name, std::string_view new_name);
+constexpr auto RENAME = rename_file;
 
 /// Size in bytes of the first file that fits, or -999.
-Int FSIZE(std::string_view pattern);
+Int file_size(std::string_view pattern);
+constexpr auto FSIZE = file_size;
 
 /// Date (yyyy/mm/dd) and time (hh.mm.ss) of the last change of the first file that fits; blank when none does.
-void FTIME(std::string_view pattern, Text<10>& date, Text<8>& time);
+void find_file_time(std::string_view pattern, Text<10>& date, Text<8>& time);
+constexpr auto FTIME = find_file_time;
 
 /// Gives a file these attributes. Only read-only has an effect on this machine. 0 set, 3 failed.
-Status FATRIB(Int attributes, std::string_view name);
+Status set_file_attributes(Int attributes, std::string_view name);
+constexpr auto FATRIB = set_file_attributes;
 
 /// Operation 1 splits `byte` into its bits, flag 0 the lowest; any other operation packs the flags into it.
-void BYTEBIT(Int operation, char& byte, Int (&flags)[8]);
+void convert_bits(Int operation, char& byte, Int (&flags)[8]);
+constexpr auto BYTEBIT = convert_bits;
 
 /// Whether a file (no folder) of this name exists. Does not touch a running search.
 bool file_exists(std::string_view name);

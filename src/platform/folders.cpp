@@ -11,10 +11,10 @@
 
 namespace platform {
 
-Status MDFOR(std::string_view folder) {
+Status make_folder(std::string_view folder) {
   char drive;
   std::string before;
-  if (CURDIR(drive, before) != 0) return 5;
+  if (find_current_folder(drive, before) != 0) return 5;
   const auto path = host_path(folder);
   if (path.empty()) return 3;
   // Levels that exist already, or cannot be made, show in the end.
@@ -25,12 +25,12 @@ Status MDFOR(std::string_view folder) {
   return folder_exists(folder) && access(path.c_str(), X_OK) == 0 ? 0 : 3;
 }
 
-Status CDFOR(std::string_view folder) {
+Status change_folder(std::string_view folder) {
   const auto path = host_path(folder);
   return !path.empty() && chdir(path.c_str()) == 0 ? 0 : 1;
 }
 
-Status CURDIR(char& drive, std::string& folder) {
+Status find_current_folder(char& drive, std::string& folder) {
   drive = ' ';
   folder.clear();
   char* current = getcwd(nullptr, 0);
@@ -42,10 +42,10 @@ Status CURDIR(char& drive, std::string& folder) {
   return 0;
 }
 
-Int GETDRIVE() {
+Int current_drive() {
   char drive;
   std::string folder;
-  return CURDIR(drive, folder) == 0 ? base::UPPERC(drive) - 'A' : -1;
+  return find_current_folder(drive, folder) == 0 ? base::upper_case_letter(drive) - 'A' : -1;
 }
 
 bool folder_is_writable(std::string_view name) {

@@ -10,17 +10,21 @@ namespace platform {
 
 /// Creates every missing level of a folder; the current folder stays. 0 the folder exists and can be entered, 3 it
 /// cannot, 5 no current folder, and nothing is created.
-Status MDFOR(std::string_view folder);
+Status make_folder(std::string_view folder);
+constexpr auto MDFOR = make_folder;
 
 /// Changes the current folder. 0 done, 1 failed.
-Status CDFOR(std::string_view folder);
+Status change_folder(std::string_view folder);
+constexpr auto CDFOR = change_folder;
 
 /// The current folder with a closing `\`, and its drive letter (C for a folder outside the drives). 0 done, 1 no
 /// current folder, and both are blank.
-Status CURDIR(char& drive, std::string& folder);
+Status find_current_folder(char& drive, std::string& folder);
+constexpr auto CURDIR = find_current_folder;
 
 /// Number of the current drive: 0 for A, 2 for C. -1 without a current folder.
-Int GETDRIVE();
+Int current_drive();
+constexpr auto GETDRIVE = current_drive;
 
 /// Whether this process can make files there.
 bool folder_is_writable(std::string_view name);

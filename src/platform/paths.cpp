@@ -198,7 +198,7 @@ std::string host_path(std::string_view name) {
   }
   if (name.size() >= 2 && is_letter(name[0]) && name[1] == ':') {
     add_levels(levels, name.substr(2));
-    return find_levels(drive_folder(std::string(1, base::UPPERC(name[0]))), levels);
+    return find_levels(drive_folder(std::string(1, base::upper_case_letter(name[0]))), levels);
   }
   if (name[0] == '\\') {
     const auto drive = find_drive(current_folder()).drive;
@@ -216,7 +216,7 @@ std::string system_path(std::string_view host) {
   } else if (place.drive == network_folder) {
     name = "\\" + place.rest;
   } else {
-    name = std::string(1, base::UPPERC(place.drive[0])) + ":" + (place.rest.empty() ? "\\" : place.rest);
+    name = std::string(1, base::upper_case_letter(place.drive[0])) + ":" + (place.rest.empty() ? "\\" : place.rest);
   }
   // The first character of a path outside the drives stays: it marks such a path.
   for (std::size_t i = place.drive.empty() ? 1 : 0; i < name.size(); ++i) {

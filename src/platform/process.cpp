@@ -27,11 +27,11 @@ std::vector<std::string>& command_line() {
 
 const char* system_name = "WIN32-GUI";
 
-std::string_view SYSDEF() {
+std::string_view system_kind() {
   return system_name;
 }
 
-Status GETSET(std::string_view name, std::string& value) {
+Status read_environment(std::string_view name, std::string& value) {
   const char* found = std::getenv(std::string(name).c_str());
   value = found ? found : "";
   if (!without_padding(value).empty()) return 0;
@@ -43,7 +43,7 @@ void set_command_line(std::vector<std::string> words) {
   command_line() = std::move(words);
 }
 
-std::vector<std::string> COMAND(Int most, Int width) {
+std::vector<std::string> command_arguments(Int most, Int width) {
   std::vector<std::string> arguments;
   const auto& words = command_line();
   for (std::size_t i = 1; i < words.size() && Int(arguments.size()) < most && !words[i].empty(); ++i) {
@@ -57,19 +57,19 @@ std::string program_file() {
   return std::filesystem::read_symlink("/proc/self/exe", unknown).string();
 }
 
-Int KEYREADY() {
+Int key_waits() {
   return console_key_waits() ? 255 : 0;
 }
 
-void KBCLEAR() {}
+void clear_keyboard() {}
 
-void DELAY(Real seconds) {
+void wait_seconds(Real seconds) {
   // In single precision 0.01 s is a slice of 9 ms, which callers that count their waits rely on.
   const Int slice = Int(std::min(seconds * 1000.0f, 1000.0f));
   Real elapsed = 0;
   do {
     std::this_thread::sleep_for(std::chrono::milliseconds(std::max(slice, 0)));
-    if (KEYREADY() != 0) return;
+    if (key_waits() != 0) return;
     elapsed = std::min(elapsed + Real(slice) / 1000.0f, seconds);
   } while (elapsed < seconds - 0.01f);
 }

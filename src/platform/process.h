@@ -10,11 +10,13 @@
 namespace platform {
 
 /// The environment variable `name`. 0 it holds more than blanks; 1 it is missing or blank, and `value` is blank.
-Status GETSET(std::string_view name, std::string& value);
+Status read_environment(std::string_view name, std::string& value);
+constexpr auto GETSET = read_environment;
 
 /// At most `most` command-line arguments behind the program's name, each cut at `width` characters; an empty one ends
 /// the list. The first word is the program's name whatever it holds.
-std::vector<std::string> COMAND(Int most, Int width = 256);
+std::vector<std::string> command_arguments(Int most, Int width = 256);
+constexpr auto COMAND = command_arguments;
 
 /// Replaces the process's own command line, the program's name first (a host program, a test).
 void set_command_line(std::vector<std::string> words);
@@ -22,19 +24,23 @@ void set_command_line(std::vector<std::string> words);
 /// Full name of the file that holds the running program.
 std::string program_file();
 
-/// What SYSDEF answers. The calculation library sets "WIN32-CONSOLE" when it is loaded.
+/// What `system_kind` answers. The calculation library sets "WIN32-CONSOLE" when it is loaded.
 extern const char* system_name;
 
 /// Name of the platform; it begins with "WIN32-GUI" in a program with windows.
-std::string_view SYSDEF();
+std::string_view system_kind();
+constexpr auto SYSDEF = system_kind;
 
 /// Waits `seconds`, or less when a key is pressed on the console. No window message is handled meanwhile.
-void DELAY(Real seconds);
+void wait_seconds(Real seconds);
+constexpr auto DELAY = wait_seconds;
 
 /// 255 when a key press waits on the console, else 0. The key stays there.
-Int KEYREADY();
+Int key_waits();
+constexpr auto KEYREADY = key_waits;
 
 /// Does nothing.
-void KBCLEAR();
+void clear_keyboard();
+constexpr auto KBCLEAR = clear_keyboard;
 
 }  // namespace platform

@@ -178,7 +178,7 @@ RegistryLock::~RegistryLock() {
   lock_file = -1;
 }
 
-Status KEYGET(std::string_view key, std::string_view name, std::string& value) {
+Status read_registry(std::string_view key, std::string_view name, std::string& value) {
   value.clear();
   const RegistryLock lock;
   Lines lines;
@@ -196,7 +196,7 @@ Status KEYGET(std::string_view key, std::string_view name, std::string& value) {
   return 0;
 }
 
-Status KEYPUT(std::string_view key, std::string_view name, std::string_view value) {
+Status write_registry(std::string_view key, std::string_view name, std::string_view value) {
   const RegistryLock lock;
   Lines lines;
   if (!read_lines(lines)) return 1;

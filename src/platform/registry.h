@@ -11,11 +11,13 @@ namespace platform {
 
 /// Reads a value, at most 255 bytes; the value "default" is the key's unnamed one. 0 read, 1 no such key (or no
 /// registry that can be read), 2 no such value; then `value` is blank.
-Status KEYGET(std::string_view key, std::string_view name, std::string& value);
+Status read_registry(std::string_view key, std::string_view name, std::string& value);
+constexpr auto KEYGET = read_registry;
 
 /// Writes a value, without its trailing blanks, under a key that exists. 0 written, 1 no such key, 2 not written.
 /// Unless it is written the registry stays as it was.
-Status KEYPUT(std::string_view key, std::string_view name, std::string_view value);
+Status write_registry(std::string_view key, std::string_view name, std::string_view value);
+constexpr auto KEYPUT = write_registry;
 
 /// Writes a value and creates the key; its path begins with "HKEY_LOCAL_MACHINE\". 0 written, 2 not written.
 Status IOsRegistryPut(std::string_view key, std::string_view name, std::string_view value);

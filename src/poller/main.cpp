@@ -59,8 +59,8 @@ void start_timers() {
 }
 
 void enter_folder(const std::string& folder) {
-  platform::MDFOR(folder);
-  if (platform::CDFOR(folder) != 0) write_log_line("folder not usable - " + folder);
+  platform::make_folder(folder);
+  if (platform::change_folder(folder) != 0) write_log_line("folder not usable - " + folder);
 }
 
 std::string temporary_folder;  // blank unless the server's own folder is closed to it
@@ -105,7 +105,7 @@ std::string start_message(Status logging) {
 void name_version() {
   Text<10> date;
   Text<8> time;
-  platform::FTIME(platform::program_file(), date, time);
+  platform::find_file_time(platform::program_file(), date, time);
   poller_state.program_version = std::string(program_edition) + "-" + date.str();
 }
 
@@ -129,7 +129,7 @@ bool start() {
   platform::take_end_requests();
   char drive;
   std::string callers_folder;
-  platform::CURDIR(drive, callers_folder);
+  platform::find_current_folder(drive, callers_folder);
   enter_folder("C:\\WORK\\");
   read_command_line(callers_folder);
   const Status default_project = project::load_default_project(project::LogoSettings::keep);
@@ -146,8 +146,8 @@ bool start() {
   }
   if (default_project != 0) write_log_line("default project not loaded - " + state.data_path.str() + "SYSINIT2.DAT");
   enter_own_folder();
-  platform::MDFOR(state.work_dir.str() + "DEBUG\\");
-  platform::MDFOR(state.backup_dir);
+  platform::make_folder(state.work_dir.str() + "DEBUG\\");
+  platform::make_folder(state.backup_dir);
   if (!platform::open_copy_folder(state.backup_dir)) write_log_line("folder not usable - " + state.backup_dir.str());
   write_alive_file();
 
@@ -258,7 +258,7 @@ void leave() {
   write_log_line("log file closed");
   platform::close_channel(state.log_channel);
   // Without the backup folder, or with a link in its place that a client has laid, there is no copy.
-  if (platform::open_copy_folder(state.backup_dir)) platform::FCOPY(state.log_file, log_backup());
+  if (platform::open_copy_folder(state.backup_dir)) platform::copy_file(state.log_file, log_backup());
   manage_server_settings(SettingsOperation::free_number);
   delete_alive_file();
   std::error_code ignored;

@@ -73,7 +73,7 @@ Status load_default_project(LogoSettings logo) {
   data.not_found = true;
 
   for (auto& text : records::unit_results.project_texts) text = "";
-  platform::FILEDEL("*.IPLV");
+  platform::delete_files("*.IPLV");
   for (auto& group : records::exchanger_type_lists.answer_group) group[0] = 0;
   if (logo == LogoSettings::reset) {
     state.logo_mode = state.logo_blinks = state.logo_draw = 1;

@@ -86,7 +86,7 @@ void list_titles() {
 Status write_header() {
   Header header;
   header.revision = current_revision;
-  base::ADATE(header.date, header.time);
+  base::write_date_and_time(header.date, header.time);
   std::memcpy(header.current_index, &project_data.current_index, sizeof(Int));
   std::memcpy(header.last_slot, &project_data.last_slot, sizeof(Int));
   std::copy(std::begin(project_data.directory), std::end(project_data.directory), header.directory);
@@ -128,7 +128,7 @@ Status convert_file(const std::string& file, std::string_view revision) {
     platform::open_record_channel(file_channel, conversion_file, Opening::existing, record_length);
     const bool written = write_header() == 0;
     const bool closed = platform::close_channel(file_channel) == 0;
-    if (!written || !closed || platform::FCOPY(conversion_file, file) != 0) status = fail_write();
+    if (!written || !closed || platform::copy_file(conversion_file, file) != 0) status = fail_write();
   }
   platform::delete_file(conversion_file);
   return status;
@@ -138,7 +138,7 @@ Status convert_file(const std::string& file, std::string_view revision) {
 Status open_file(const std::string& file, Opening opening) {
   if (platform::open_record_channel(file_channel, file, opening, record_length) != 0) return fail_open();
   Header header;
-  if (platform::FSIZE(file) < Int(sizeof header) || platform::read_record(file_channel, 1, header) != 0) {
+  if (platform::file_size(file) < Int(sizeof header) || platform::read_record(file_channel, 1, header) != 0) {
     return fail_read();
   }
   const auto revision = base::upper_case(header.revision.padded());
@@ -167,7 +167,7 @@ bool is_free(Int index) {
 /// The codes by which components are told apart, without the NULs of other programs.
 void clean_codes() {
   auto& definitions = records::component_definitions;
-  const auto clean = [](auto& text) { text = base::NOASCIIZ(text.padded(), text.width()); };
+  const auto clean = [](auto& text) { text = base::without_nuls(text.padded(), text.width()); };
   for (const Stage stage : records::both_stages) clean(definitions.compressor[stage].family_code);
   for (auto* entry : definitions.exchanger.all()) clean(entry->type_code);
   clean(definitions.exchanger.ice_machine.model);
@@ -188,7 +188,7 @@ Status load(const std::string& file) {
   data.not_found = false;
   const Int number = index + 2;
   // What is missing at the end of a cut-off file would be read as zeros.
-  const bool whole = platform::FSIZE(file) >= (number - 1) * record_length + used_record_length;
+  const bool whole = platform::file_size(file) >= (number - 1) * record_length + used_record_length;
   if (!whole || read_project_record(RecordForm::current, file_channel, number) != 0) return fail_read();
   if (!repair_project_codes()) return project_status::damaged;
   correct_project_values();

@@ -21,7 +21,7 @@ std::string find_template(std::string_view name) {
   const std::string file = std::string(without_padding(name)) + ".TPL";
   if (platform::file_exists(folder + file)) return folder + file;
   platform::FoundFile found;
-  return platform::SEARCH(1, folder + "????" + file, found) == 0 ? found.name : "";
+  return platform::search_files(1, folder + "????" + file, found) == 0 ? found.name : "";
 }
 
 void clear_titles() {

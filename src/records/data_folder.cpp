@@ -15,10 +15,10 @@ constexpr const char* registry_key = "software\\VELD Vurozuderevev\\Calvera";
 
 std::string find_data_folder() {
   std::string folder;
-  if (platform::KEYGET(registry_key, "DataDir", folder) == 0) return folder;
-  if (platform::GETSET("QRCDATA", folder) == 0) return folder;
+  if (platform::read_registry(registry_key, "DataDir", folder) == 0) return folder;
+  if (platform::read_environment("QRCDATA", folder) == 0) return folder;
   // The same name behind the section sign of the DOS code pages and a #.
-  if (platform::GETSET("\x15#QRCDATA", folder) == 0) return folder;
+  if (platform::read_environment("\x15#QRCDATA", folder) == 0) return folder;
   return default_data_folder;
 }
 

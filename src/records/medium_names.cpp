@@ -213,7 +213,7 @@ Int find_name(std::span<const Medium> media, std::string_view wanted, std::size_
 }
 
 Int code_of_name(std::string_view name, MediumClass medium_class) {
-  std::string wanted = base::upper_case(name.substr(0, std::min<std::size_t>(base::LENSTR(name), 16)));
+  std::string wanted = base::upper_case(name.substr(0, std::min<std::size_t>(base::text_length(name), 16)));
   std::erase(wanted, ' ');
   if (wanted.empty()) return unknown_medium;
   const auto searched = [&](MediumClass list) { return medium_class == MediumClass::all || medium_class == list; };
@@ -304,7 +304,7 @@ void convert_medium_name(MediumOperation operation, Int flag, Int medium_class, 
   if (first_range) {
     name.assign(not_defined);
   } else if (code == medium::stated) {
-    name.assign(base::NOASCIIZ(name.padded(), name.width()));
+    name.assign(base::without_nuls(name.padded(), name.width()));
   }
 }
 

@@ -95,7 +95,7 @@ bool fill_value(base::TextSpan text, Real value) {
   }
   // Large numbers need more room than the run has; what follows them is given up.
   text.put_characters(first, text.width(), base::format_value(value, "F12" + behind_width));
-  const int used = base::LENSTR(text.padded());
+  const int used = base::text_length(text.padded());
   text.put_characters(used + 1, used + 1, ")");
   return true;
 }
@@ -106,7 +106,7 @@ Status fill_values(const Entry& message, base::TextSpan text) {
     if (message.block->owner[cell] != message.number) continue;
     if (!fill_value(text, message.block->value[cell])) status = 1;
   }
-  base::BLANKELIM(text, 1);
+  base::shorten_blanks(text, 1);
   return status;
 }
 
@@ -211,7 +211,7 @@ Status edit_free_texts(FreeTextOperation operation, Int slot, base::PaddedText t
   if (!inside(slot, 1, slot_count)) return 1;
   MessageSlot& messages = slot_record(slot);
   if (operation == FreeTextOperation::remove) {
-    const auto searched = text.substr(0, std::size_t(base::LENSTR(text)));
+    const auto searched = text.substr(0, std::size_t(base::text_length(text)));
     for (auto& stored : messages.free_text) {
       if (stored.padded().find(searched) != std::string_view::npos) stored = "";
     }

@@ -5,7 +5,7 @@
 
 namespace records {
 
-void PASTIM(Int mode, Real& start, Real& now, Real& elapsed) {
+void run_stopwatch(Int mode, Real& start, Real& now, Real& elapsed) {
   constexpr Real seconds_of_a_day = 86400.0f;
   auto& state = poller_state;
   const Real time = base::seconds_of_day();

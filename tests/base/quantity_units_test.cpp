@@ -67,11 +67,11 @@ TEST_F(QuantityUnits, give_descriptors_and_continue_lines) {
   EXPECT_EQ(length, 25);
 
   Text<40> result;
-  base::IOFORM("(F7.1)   ", result, length);
+  base::write_open_ended_format("(F7.1)   ", result, length);
   EXPECT_EQ(result, "(F7.1,$)");
   EXPECT_EQ(length, 8);
   Text<8> narrow;
-  base::IOFORM("(F7.1)   ", narrow, length);
+  base::write_open_ended_format("(F7.1)   ", narrow, length);
   EXPECT_EQ(narrow, "(1x,'NO ");
 }
 

@@ -5,16 +5,16 @@
 using namespace std::string_literals;
 
 TEST(TextServices, find_used_length_and_leading_blanks) {
-  EXPECT_EQ(base::LENSTR("    "), 1);
-  EXPECT_EQ(base::LENSTR("AB\0\0"s), 2);
-  EXPECT_EQ(base::LENSTR(""), 1);
-  EXPECT_EQ(base::LEADING("  X "), 2);
-  EXPECT_EQ(base::LEADING(Text<4>()), 4);
+  EXPECT_EQ(base::text_length("    "), 1);
+  EXPECT_EQ(base::text_length("AB\0\0"s), 2);
+  EXPECT_EQ(base::text_length(""), 1);
+  EXPECT_EQ(base::leading_blanks("  X "), 2);
+  EXPECT_EQ(base::leading_blanks(Text<4>()), 4);
 }
 
 TEST(TextServices, tell_whole_numbers) {
-  for (const char* text : {"", "   ", "-", "+12", "12 34"}) EXPECT_TRUE(base::NUMERIC(text)) << text;
-  for (const char* text : {" -1", "1-2", "1.5", "+-1", "1E3"}) EXPECT_FALSE(base::NUMERIC(text)) << text;
+  for (const char* text : {"", "   ", "-", "+12", "12 34"}) EXPECT_TRUE(base::is_numeric(text)) << text;
+  for (const char* text : {" -1", "1-2", "1.5", "+-1", "1E3"}) EXPECT_FALSE(base::is_numeric(text)) << text;
 }
 
 TEST(TextServices, change_case_of_code_page_letters) {
@@ -23,10 +23,10 @@ TEST(TextServices, change_case_of_code_page_letters) {
 
 TEST(TextServices, remove_blanks) {
   std::string text = " A B ";
-  EXPECT_EQ(base::SKIPBL(text), 2);
+  EXPECT_EQ(base::remove_blanks(text), 2);
   EXPECT_EQ(text, "AB   ");
   std::string wide(1030, 'x');
-  base::SKIPBL(wide);
+  base::remove_blanks(wide);
   EXPECT_EQ(wide, std::string(1024, 'x') + "      ");
 
   struct Case {
@@ -43,24 +43,24 @@ TEST(TextServices, remove_blanks) {
                         {"A\x80 ", "A\x80 ", 1}};
   for (const auto& c : cases) {
     std::string changed = c.text;
-    base::BLANKELIM(changed, c.keep);
+    base::shorten_blanks(changed, c.keep);
     EXPECT_EQ(changed, c.result) << c.text;
   }
 }
 
 TEST(TextServices, clean_control_characters) {
   Text<6> target;
-  base::CLEAR_ZERO("A\tB\r\x7F\xC8"s, target);
+  base::copy_printable("A\tB\r\x7F\xC8"s, target);
   EXPECT_EQ(target.padded(), "A B \x7F\xC8");
-  EXPECT_EQ(base::NOASCIIZ("AB\0CD"s, 7), "AB CD  ");
+  EXPECT_EQ(base::without_nuls("AB\0CD"s, 7), "AB CD  ");
 }
 
 TEST(TextServices, find_the_last_occurrence) {
-  EXPECT_EQ(base::RINDEX("A.B.C   ", "."), 4);
-  EXPECT_EQ(base::RINDEX("ABC", "X"), 0);
-  EXPECT_EQ(base::RINDEX("AB", "ABC"), -1);
-  EXPECT_EQ(base::RINDEX(Text<5>("ABC"), "C "), 3);
-  EXPECT_EQ(base::RINDEX("AB  ", "B  X"), 0);
+  EXPECT_EQ(base::last_occurrence("A.B.C   ", "."), 4);
+  EXPECT_EQ(base::last_occurrence("ABC", "X"), 0);
+  EXPECT_EQ(base::last_occurrence("AB", "ABC"), -1);
+  EXPECT_EQ(base::last_occurrence(Text<5>("ABC"), "C "), 3);
+  EXPECT_EQ(base::last_occurrence("AB  ", "B  X"), 0);
 }
 
 TEST(TextSpan, cuts_pads_and_moves_within_itself) {

@@ -17,7 +17,7 @@ class Chiller : public BatchCall {
 
   void define() {
     SetUp();
-    records::FILDEF();
+    records::settle_data_folder();
     write_input(piston + Keywords{{"0", "compressor suction line loss"}, {"5", "evaporator superheat"}});
     batch::InputError error;
     ASSERT_EQ(batch::find_batch_folders(folders_), 0);

@@ -137,19 +137,19 @@ TEST_F(Console, a_trace_stays_at_its_place) {
 TEST_F(Console, a_cursor_sequence_stays_on_the_screen_and_in_its_text) {
   Text<10> roomy;
   Text<6> narrow;
-  EXPECT_EQ(CURPOS(30, 99, roomy), 8);
+  EXPECT_EQ(write_cursor_sequence(30, 99, roomy), 8);
   EXPECT_EQ(roomy, "\33[25;80H");
-  EXPECT_EQ(CURPOS(1, 0, narrow), 6);
+  EXPECT_EQ(write_cursor_sequence(1, 0, narrow), 6);
   EXPECT_EQ(narrow, "NO ROO");
 }
 
 TEST_F(Console, keys_come_with_their_scan_codes_and_only_letters_are_echoed) {
   const auto read_keys = [] {
     for (int i = 0; i < 3; ++i) {
-      const Key key = KEYIN(true);
+      const Key key = wait_for_key(true);
       const std::string codes = "(" + std::to_string(key.code) + " " + std::to_string(key.scan) + ")";
       constexpr Int standard_output = 2;
-      if (write(GETHAND(standard_output), codes.data(), codes.size()) < 0) return;
+      if (write(standard_handle(standard_output), codes.data(), codes.size()) < 0) return;
     }
   };
   EXPECT_EQ(on_terminal(read_keys, "a\t\33OQ"), "a(97 999)(9 15)(0 60)");
@@ -159,7 +159,8 @@ TEST_F(Console, is_silent_while_the_display_is_off) {
   display_on = false;
   const auto steps = [] {
     show_console_trace("ite.: 01", 2, 1);
-    if (show_console_progress("") && show_console_progress("step") && platform::console_key_waits()) CHAROUT('.');
+    if (show_console_progress("") && show_console_progress("step") && platform::console_key_waits())
+      write_character('.');
   };
   EXPECT_EQ(on_terminal(steps, "\33"), ".");
 }

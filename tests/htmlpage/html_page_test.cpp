@@ -42,21 +42,21 @@ TEST(HtmlPage, edits_rows_and_attributes) {
 
 TEST(TextBlock, drops_a_line_that_has_no_room) {
   Text<10> block;
-  for (const char* line : {"one  ", "four", "two"}) htmlpage::ADDTOHTMLTEXTBLOCK(block, line);
+  for (const char* line : {"one  ", "four", "two"}) htmlpage::add_to_text_block(block, line);
   EXPECT_EQ(block.view(), "one<BR>two");
 }
 
 TEST(TextBlock, goes_into_a_file) {
   HtmlPage page{"<p id=a>1</p><p id=b>2</p><p id=c>3</p>"};
   ASSERT_EQ(page.save("page.htm"), 0);
-  htmlpage::REPLACEHTMLINFILE("new  ", "a ", "page.htm ");
-  htmlpage::REPLACEHTMLINFILE("   ", "b", "page.htm");
-  htmlpage::REPLACEHTMLINFILE({"", 1}, "c", "page.htm");
+  htmlpage::replace_in_file("new  ", "a ", "page.htm ");
+  htmlpage::replace_in_file("   ", "b", "page.htm");
+  htmlpage::replace_in_file({"", 1}, "c", "page.htm");
   ASSERT_EQ(page.load("page.htm"), 0);
   EXPECT_EQ(page.html, "<p id=a>new</p><p id=b>2</p><p id=c></p>");
 
   const test::Boxes boxes;
-  htmlpage::REPLACEHTMLINFILE("new", "a", "missing.htm");
+  htmlpage::replace_in_file("new", "a", "missing.htm");
   EXPECT_EQ(boxes.all(), "Error in ReplaceHtmlInFile: Error in LoadHtmlTemplate\n");
   EXPECT_FALSE(platform::file_exists("missing.htm"));
 }

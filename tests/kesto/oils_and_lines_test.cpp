@@ -14,7 +14,7 @@ TEST(PackageOils, EveryOilIsALubricant) {
   for (Int number = -1; number <= 41; ++number) {
     SCOPED_TRACE(number);
     OilProperties oil;
-    const Status status = GETOILPROPS_S(number, 104, oil);
+    const Status status = look_up_oil(number, 104, oil);
     if (status == oil_not_available) continue;
     available.push_back(number);
     EXPECT_NEAR(oil.density, 7.7, 1.0);

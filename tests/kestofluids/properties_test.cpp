@@ -22,7 +22,7 @@ TEST_F(Properties, VapourSetsAreThoseOfTheTables) {
   for (const auto& one : cases) {
     SCOPED_TRACE(one.about);
     VapourProperties vapour;
-    ASSERT_EQ(REFPHYSPROP_SUPERHEAT_M(one.index, one.celsius, one.bar, vapour), 0);
+    ASSERT_EQ(metric_superheated_properties(one.index, one.celsius, one.bar, vapour), 0);
     EXPECT_NEAR(vapour.cp, one.cp, 0.03 * one.cp);
     EXPECT_NEAR(vapour.viscosity, one.viscosity, 0.05 * one.viscosity);
     EXPECT_NEAR(vapour.conductivity, one.conductivity, 0.07 * one.conductivity);
@@ -38,11 +38,11 @@ TEST_F(Properties, VapourSetsAreThoseOfTheTables) {
 
 TEST_F(Properties, NearItsDewPointAGasHasTheValuesOfTheVapour) {
   ASSERT_EQ(select_refrigerant(r22), 0);
-  const double dew = TFP(100);
-  EXPECT_EQ(VIPT(100, dew + 9), VISVFT(dew + 9));
-  EXPECT_EQ(TKPT(100, dew + 9), TKVFT(dew + 9));
-  EXPECT_GT(VIPT(100, dew + 11), VISGFT(dew + 11));
-  EXPECT_EQ(VIPT(14.696, 0), VISGFT(0));
+  const double dew = saturation_temperature(100);
+  EXPECT_EQ(gas_viscosity(100, dew + 9), vapour_viscosity(dew + 9));
+  EXPECT_EQ(gas_conductivity(100, dew + 9), vapour_conductivity(dew + 9));
+  EXPECT_GT(gas_viscosity(100, dew + 11), dilute_gas_viscosity(dew + 11));
+  EXPECT_EQ(gas_viscosity(14.696, 0), dilute_gas_viscosity(0));
 
   VapourProperties vapour;
   EXPECT_EQ(superheated_properties(r22, dew - 0.02, 100, vapour), below_dew_point);
@@ -58,8 +58,8 @@ TEST_F(Properties, AWetMixtureCarriesSoundMoreSlowlyTheWetterItIs) {
   ASSERT_EQ(dew_point_properties(r717, 14, dew), 0);
   EXPECT_NEAR(two_phase_speed_of_sound(14, phases.entropy(1)) / dew.speed_of_sound, 0.93, 0.03);
   EXPECT_LT(two_phase_speed_of_sound(14, phases.entropy(0.1)), 0.3 * dew.speed_of_sound);
-  EXPECT_NEAR(XFTS(14, phases.entropy(1.2)), 1.2, 1e-9);
-  EXPECT_NEAR(XFPH(PFTFN(14), phases.enthalpy(0.4)), 0.4, 1e-5);
+  EXPECT_NEAR(quality_of_ts(14, phases.entropy(1.2)), 1.2, 1e-9);
+  EXPECT_NEAR(quality_of_ph(saturation_pressure(14), phases.enthalpy(0.4)), 0.4, 1e-5);
 }
 
 TEST_F(Properties, TheDispatchAddsTheSetOfTheStateAndReportsTheFirstFailure) {
@@ -67,19 +67,19 @@ TEST_F(Properties, TheDispatchAddsTheSetOfTheStateAndReportsTheFirstFailure) {
   fluid.refrigerant = r717;
   ExtendedState& state = fluid.state;
   state.t = 32;
-  ASSERT_EQ(FLUIDSTATE(fluid, Given::bubble_t), 0);
+  ASSERT_EQ(complete_record(fluid, Given::bubble_t), 0);
   EXPECT_NEAR(state.cp, 1.10, 0.01);
   EXPECT_NEAR(state.viscosity, 0.45, 0.05);
   EXPECT_EQ(state.cv, 0) << "no ratio of the heat capacities yet";
-  ASSERT_EQ(FLUIDSTATE(fluid, Given::dew_t), 0);
+  ASSERT_EQ(complete_record(fluid, Given::dew_t), 0);
   EXPECT_NEAR(state.speed_of_sound, 1316, 10);
   EXPECT_NEAR(state.cp / state.cv, 1.39, 0.02);
 
   state.t = 0;
-  EXPECT_EQ(FLUIDSTATE(fluid, Given::gas_tp), state_status::not_superheated);
+  EXPECT_EQ(complete_record(fluid, Given::gas_tp), state_status::not_superheated);
   titles.clear();
   fluid.library = 2;
-  EXPECT_EQ(FLUIDSTATE(fluid, Given::dew_t), unknown_library);
+  EXPECT_EQ(complete_record(fluid, Given::dew_t), unknown_library);
   EXPECT_EQ(titles, (Titles{"Message from FluidProp", "Message from FluidProp_All"}));
 }
 

@@ -52,7 +52,7 @@ void compare_at(const SourceFluid& fluid, double T, Misses& worst) {
   for (const double superheat : {15, 45, 80}) {
     const auto hot = fluid.gas_at_pressure(T + superheat, p);
     const GasPoint gas = gas_at(p * pressure_to_us, fahrenheit(hot.T));
-    const double departure = (gas.h - HFTV(1e6, gas.t)) * energy_to_si;
+    const double departure = (gas.h - enthalpy_of_vt(1e6, gas.t)) * energy_to_si;
     note(worst.volume, gas.v * volume_to_si, hot.v);
     note(worst.enthalpy, latent + departure - enthalpy_departure(fluid, hot), latent);
     note(worst.cp_cv, gas.cp() / gas.cv, ratio_of_heat_capacities(fluid, hot));
@@ -61,7 +61,7 @@ void compare_at(const SourceFluid& fluid, double T, Misses& worst) {
 
 void compare_liquid_at(const SourceFluid& fluid, double T, Misses& worst) {
   LiquidProperties liquid;
-  ASSERT_EQ(REFPHYSPROP_BUBBLEPOINT_M(loaded.index, T - base::zero_celsius, liquid), 0);
+  ASSERT_EQ(metric_bubble_point_properties(loaded.index, T - base::zero_celsius, liquid), 0);
   note(worst.tension, liquid.surface_tension, fluid.surface_tension(T));
   // These two have given correlations, with a range of their own.
   if (loaded.index == refrigerant::r22 || loaded.index == refrigerant::r717) return;
@@ -114,9 +114,9 @@ TEST_F(Reference, EstimatesMeetHandbookValuesThatTheyWereNotMadeFrom) {
   for (const auto& one : cases) {
     SCOPED_TRACE(one.name);
     ASSERT_EQ(select_refrigerant(refrigerant_index(one.name)), 0);
-    EXPECT_NEAR(kelvin(TFP(14.696)), one.boiling, 0.1);
-    EXPECT_NEAR(HFGFT(fahrenheit(one.boiling)) * energy_to_si / 1000, one.latent_heat, 0.025 * one.latent_heat);
-    EXPECT_NEAR(PFTFN(fahrenheit(one.T)) * pressure_to_si / 1e5, one.pressure, 0.025 * one.pressure);
+    EXPECT_NEAR(kelvin(saturation_temperature(14.696)), one.boiling, 0.1);
+    EXPECT_NEAR(latent_heat(fahrenheit(one.boiling)) * energy_to_si / 1000, one.latent_heat, 0.025 * one.latent_heat);
+    EXPECT_NEAR(saturation_pressure(fahrenheit(one.T)) * pressure_to_si / 1e5, one.pressure, 0.025 * one.pressure);
   }
 }
 

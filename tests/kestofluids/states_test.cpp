@@ -95,15 +95,15 @@ TEST_F(States, InversionsThatNoTypeUsesFindTheirStateToo) {
   for (const Int index : {r717, r22, r290}) {
     ASSERT_EQ(select_refrigerant(index), 0);
     const GasPoint gas = gas_at(150, 200);
-    EXPECT_NEAR(VST(gas.s, gas.t), gas.v, 1e-3);
-    EXPECT_NEAR(VHT(gas.h, gas.t), gas.v, 1e-3);
-    EXPECT_NEAR(PSTFN(gas.s, gas.t), gas.p, 0.01);
+    EXPECT_NEAR(volume_of_st(gas.s, gas.t), gas.v, 1e-3);
+    EXPECT_NEAR(volume_of_ht(gas.h, gas.t), gas.v, 1e-3);
+    EXPECT_NEAR(pressure_of_st(gas.s, gas.t), gas.p, 0.01);
     // Estimates only.
-    EXPECT_NEAR(TPHVW(gas.p, gas.h), gas.t, 30);
-    EXPECT_NEAR(VTPHVW(gas.p, gas.h).v, gas.v, 0.05 * gas.v);
+    EXPECT_NEAR(waals_temperature_of_ph(gas.p, gas.h), gas.t, 30);
+    EXPECT_NEAR(waals_state(gas.p, gas.h).v, gas.v, 0.05 * gas.v);
   }
   EXPECT_EQ(titles, Titles{});
-  VTPHVW(600, -500);  // no gas is that cold
+  waals_state(600, -500);  // no gas is that cold
   EXPECT_TRUE(say("(VTPHVW): Iteration exceeds: 50\rP in =     600.0000\rH in =    -500.0000")) << all();
 }
 
@@ -111,16 +111,18 @@ TEST_F(States, HeatCapacitiesAndLatentHeatAgreeWithEnthalpyAndEntropy) {
   for (const Int index : {r717, r404a, r290}) {
     SCOPED_TRACE(index);
     ASSERT_EQ(select_refrigerant(index), 0);
-    const double p = 150, t = 200, v = VPT(p, t), cp = CPFPT(p, t), cv = CVTV(v, t);
-    EXPECT_NEAR(HFPT(p, t + 0.5) - HFPT(p, t - 0.5), cp, 0.002 * cp);
-    EXPECT_NEAR(rankine(t) * (SFPT(p, t + 0.5) - SFPT(p, t - 0.5)), cp, 0.002 * cp);
-    EXPECT_NEAR(rankine(t) * (SFTV(v, t + 0.5) - SFTV(v, t - 0.5)), cv, 0.002 * cv);
+    const double p = 150, t = 200, v = volume_of_pt(p, t), cp = cp_of_pt(p, t), cv = cv_of_vt(v, t);
+    EXPECT_NEAR(enthalpy_of_pt(p, t + 0.5) - enthalpy_of_pt(p, t - 0.5), cp, 0.002 * cp);
+    EXPECT_NEAR(rankine(t) * (entropy_of_pt(p, t + 0.5) - entropy_of_pt(p, t - 0.5)), cp, 0.002 * cp);
+    EXPECT_NEAR(rankine(t) * (entropy_of_vt(v, t + 0.5) - entropy_of_vt(v, t - 0.5)), cv, 0.002 * cv);
     // Along the bubble line dh = T ds + v dp, which holds only when the latent heat fits the equation of the gas.
-    const double boiling = 20, rise = HFFT(boiling + 0.5) - HFFT(boiling - 0.5);
-    const double work = (bubble_pressure(boiling + 0.5) - bubble_pressure(boiling - 0.5)) / DFTFN(boiling);
-    EXPECT_NEAR(rankine(boiling) * (SFFT(boiling + 0.5) - SFFT(boiling - 0.5)) + work * btu_per_psia_ft3, rise,
-                0.01 * rise);
-    EXPECT_NEAR(SFFT(boiling) + SFGFT(boiling), SFPT(dew_pressure(boiling), boiling), 1e-6);
+    const double boiling = 20, rise = liquid_enthalpy(boiling + 0.5) - liquid_enthalpy(boiling - 0.5);
+    const double work = (bubble_pressure(boiling + 0.5) - bubble_pressure(boiling - 0.5)) / liquid_density(boiling);
+    EXPECT_NEAR(
+        rankine(boiling) * (liquid_entropy(boiling + 0.5) - liquid_entropy(boiling - 0.5)) + work * btu_per_psia_ft3,
+        rise, 0.01 * rise);
+    EXPECT_NEAR(liquid_entropy(boiling) + evaporation_entropy(boiling), entropy_of_pt(dew_pressure(boiling), boiling),
+                1e-6);
   }
 }
 
@@ -136,17 +138,17 @@ TEST_F(States, SlopesAreThoseOfTheValues) {
     const auto expect = [&](double slope, double above, double below) {
       EXPECT_NEAR(slope, (above - below) / (2 * d), 1e-4 * std::abs(slope)) << index;
     };
-    expect(gas.dp_dt, PFTV(v, t + d), PFTV(v, t - d));
-    expect(gas.dp_dv, PFTV(v + d, t), PFTV(v - d, t));
-    expect(gas.dh_dt, HFTV(v, t + d), HFTV(v, t - d));
-    expect(gas.dh_dv, HFTV(v + d, t), HFTV(v - d, t));
-    expect(gas.ds_dt, SFTV(v, t + d), SFTV(v, t - d));
-    expect(gas.ds_dv, SFTV(v + d, t), SFTV(v - d, t));
+    expect(gas.dp_dt, pressure_of_vt(v, t + d), pressure_of_vt(v, t - d));
+    expect(gas.dp_dv, pressure_of_vt(v + d, t), pressure_of_vt(v - d, t));
+    expect(gas.dh_dt, enthalpy_of_vt(v, t + d), enthalpy_of_vt(v, t - d));
+    expect(gas.dh_dv, enthalpy_of_vt(v + d, t), enthalpy_of_vt(v - d, t));
+    expect(gas.ds_dt, entropy_of_vt(v, t + d), entropy_of_vt(v, t - d));
+    expect(gas.ds_dv, entropy_of_vt(v + d, t), entropy_of_vt(v - d, t));
     const double expansion = gas.dv_dt_isobaric() * d;
-    expect(gas.ds_dt_isobaric(), SFTV(v + expansion, t + d), SFTV(v - expansion, t - d));
-    expect(gas.ds_dp_isothermal() * gas.dp_dv, SFTV(v + d, t), SFTV(v - d, t));
+    expect(gas.ds_dt_isobaric(), entropy_of_vt(v + expansion, t + d), entropy_of_vt(v - expansion, t - d));
+    expect(gas.ds_dp_isothermal() * gas.dp_dv, entropy_of_vt(v + d, t), entropy_of_vt(v - d, t));
     EXPECT_NEAR(gas.dh_dp_isothermal() * gas.dp_dv / gas.dh_dv, 1, 0.001);  // its Btu is another
-    expect(DPDT(50), PFTFN(50 + d), PFTFN(50 - d));
+    expect(saturation_slope(50), saturation_pressure(50 + d), saturation_pressure(50 - d));
     ASSERT_EQ(Load_Ref_Cons(index), 0);
   }
 }

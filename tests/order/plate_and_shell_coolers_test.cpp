@@ -32,7 +32,7 @@ TEST(PlateAndShellCoolers, are_ordered_for_the_sizes_and_stages_that_are_built_w
   };
   for (const auto& c : cases) {
     records::reset_records();
-    records::FILDEF();
+    records::settle_data_folder();
     auto& definitions = records::component_definitions;
     definitions.compressor[c.stage].family_code = "NRV";
     definitions.compressor[c.stage].model_number = c.size;

@@ -87,7 +87,7 @@ TEST(Channels, do_not_wait_for_a_pipe_in_a_files_place) {
   for (const Opening opening : {Opening::existing, Opening::any, Opening::append, Opening::read_only}) {
     EXPECT_EQ(open_channel(110, "JOB_INP.XML", opening), 1);
   }
-  EXPECT_EQ(FCOPY("JOB_INP.XML", "JOB_COPY.XML"), 2);
+  EXPECT_EQ(copy_file("JOB_INP.XML", "JOB_COPY.XML"), 2);
 }
 
 TEST(Channels, hold_records_by_number) {

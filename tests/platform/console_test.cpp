@@ -19,7 +19,7 @@ TEST(Console, shows_texts_and_reads_keys) {
     set_console_cursor(11, 0);
     set_console_colours(2 + 8 + 16);
     write_console("\xC9\x9B");
-    for (int i = 0; i < 500 && KEYREADY() == 0; ++i) usleep(10000);
+    for (int i = 0; i < 500 && key_waits() == 0; ++i) usleep(10000);
     std::string codes;
     for (int i = 0; i < 5; ++i) codes += std::to_string(read_console_key()) + " ";
     write_console(codes + "end");
@@ -51,7 +51,7 @@ TEST(Console, is_silent_without_a_terminal) {
     dup2(ends[0], STDIN_FILENO);
     dup2(ends[1], STDOUT_FILENO);
     write_console("lost");
-    _exit(set_console_cursor(1, 1) == 1 && read_console_key() == -1 && KEYREADY() == 0 ? 0 : 1);
+    _exit(set_console_cursor(1, 1) == 1 && read_console_key() == -1 && key_waits() == 0 ? 0 : 1);
   }
   int result = -1;
   waitpid(program, &result, 0);

@@ -71,26 +71,26 @@ TEST_F(Paths, a_drive_may_be_a_link) {
   const auto elsewhere = root() / "elsewhere";
   fs::create_directories(elsewhere / "JOBS");
   fs::create_directory_symlink(elsewhere, root() / "E");
-  ASSERT_EQ(CDFOR("E:\\jobs"), 0);
+  ASSERT_EQ(change_folder("E:\\jobs"), 0);
   char drive;
   std::string folder;
-  ASSERT_EQ(CURDIR(drive, folder), 0);
+  ASSERT_EQ(find_current_folder(drive, folder), 0);
   EXPECT_EQ(folder, "E:\\JOBS\\");
   EXPECT_EQ(drive, 'E');
-  EXPECT_EQ(GETDRIVE(), 4);
+  EXPECT_EQ(current_drive(), 4);
 }
 
 TEST_F(Paths, folders_are_made_level_by_level) {
-  EXPECT_EQ(MDFOR("C:\\New one\\B\\C\\"), 0);
+  EXPECT_EQ(make_folder("C:\\New one\\B\\C\\"), 0);
   EXPECT_TRUE(fs::is_directory(root() / "C/New one/B/C"));
   EXPECT_TRUE(folder_exists("c:\\NEW ONE\\b"));
-  EXPECT_EQ(MDFOR("C:\\New one\\B\\C"), 0) << "it is there already";
+  EXPECT_EQ(make_folder("C:\\New one\\B\\C"), 0) << "it is there already";
   EXPECT_EQ(fs::current_path(), fs::canonical(root() / "C/Work"));
   std::ofstream(root() / "C/file") << "x";
-  EXPECT_EQ(MDFOR("C:\\file\\sub"), 3);
-  EXPECT_EQ(MDFOR("  "), 3);
-  EXPECT_EQ(CDFOR("C:\\file"), 1);
-  EXPECT_EQ(CDFOR(""), 1);
-  EXPECT_EQ(CDFOR("\\"), 0);
+  EXPECT_EQ(make_folder("C:\\file\\sub"), 3);
+  EXPECT_EQ(make_folder("  "), 3);
+  EXPECT_EQ(change_folder("C:\\file"), 1);
+  EXPECT_EQ(change_folder(""), 1);
+  EXPECT_EQ(change_folder("\\"), 0);
   EXPECT_EQ(fs::current_path(), fs::canonical(root() / "C"));
 }

@@ -73,7 +73,7 @@ TEST(Programs, run_beside_the_caller_until_they_are_ended) {
   const Int process = start_program(shell("echo $$ > own; sleep 60"));
   ASSERT_GT(process, 0);
   EXPECT_TRUE(program_runs(process));
-  while (text_of("own").empty()) DELAY(0.01f);
+  while (text_of("own").empty()) wait_seconds(0.01f);
   end_program(process);
   EXPECT_FALSE(program_runs(process));
   EXPECT_TRUE(ends_soon("own"));
@@ -96,15 +96,15 @@ TEST(Programs, keep_their_limit_when_the_caller_is_gone) {
 
 TEST(Process, reads_its_arguments_and_environment) {
   set_command_line({"poller_runmode=transient", "a", "b c", "", "d"});
-  EXPECT_EQ(COMAND(10), (std::vector<std::string>{"a", "b c"}));
-  EXPECT_EQ(COMAND(1), (std::vector<std::string>{"a"}));
-  EXPECT_EQ(COMAND(10, 2)[1], "b ");
+  EXPECT_EQ(command_arguments(10), (std::vector<std::string>{"a", "b c"}));
+  EXPECT_EQ(command_arguments(1), (std::vector<std::string>{"a"}));
+  EXPECT_EQ(command_arguments(10, 2)[1], "b ");
   std::string value = "old";
   setenv("SOME_SETTING", "   ", 1);
-  EXPECT_EQ(GETSET("SOME_SETTING", value), 1);
+  EXPECT_EQ(read_environment("SOME_SETTING", value), 1);
   EXPECT_EQ(value, "");
   setenv("SOME_SETTING", " x", 1);
-  EXPECT_EQ(GETSET("SOME_SETTING", value), 0);
+  EXPECT_EQ(read_environment("SOME_SETTING", value), 0);
   EXPECT_EQ(value, " x");
-  EXPECT_TRUE(SYSDEF().starts_with("WIN32-GUI"));
+  EXPECT_TRUE(system_kind().starts_with("WIN32-GUI"));
 }

@@ -108,7 +108,7 @@ TEST_F(SharedFolders, lead_nobody_into_a_folder_of_this_user) {
     EXPECT_EQ(open_channel(7, log, Opening::read_only) == 0, c.leads_in) << c.about;
     EXPECT_EQ(bool(open_copy_folder(link.string())), c.leads_files_out) << c.about;
     EXPECT_EQ(open_channel(7, log, Opening::append) == 0, c.leads_files_out) << c.about;
-    EXPECT_EQ(FCOPY(log, copy) == 0, c.leads_files_out) << c.about;
+    EXPECT_EQ(copy_file(log, copy) == 0, c.leads_files_out) << c.about;
   }
   close_channel(7);
 }

@@ -23,9 +23,9 @@ class WindowTest : public testing::Test {
     records::poller_state.program_version = "1.40-2009/02/18";
     records::program_paths.data_path_given = true;
     records::program_paths.data_folder = "C:\\WINDOWS\\DATA\\";
-    records::FILDEF();
-    platform::MDFOR("C:\\WINDOWS\\DATA");
-    platform::FILEDEL("C:\\WINDOWS\\DATA\\*.*");
+    records::settle_data_folder();
+    platform::make_folder("C:\\WINDOWS\\DATA");
+    platform::delete_files("C:\\WINDOWS\\DATA\\*.*");
     std::fill(std::begin(poller::window_table.place), std::end(poller::window_table.place), poller::WindowPlace());
     platform::enable_message(platform::MessageKind::timer, true);
     platform::enable_message(platform::MessageKind::field_left, true);

@@ -184,7 +184,7 @@ class DefaultProject : public testing::Test {
  protected:
   void SetUp() override {
     reset_records();
-    FILDEF();
+    settle_data_folder();
   }
 };
 

@@ -13,7 +13,7 @@ TEST(DataFolder, comes_from_the_first_source_that_knows_it) {
   const std::string built = getenv("QRCDATA");
   const auto settled = [](std::string_view given = "") {
     poller_state.data_path = given;
-    FILDEF();
+    settle_data_folder();
     return poller_state.data_path.str();
   };
   reset_records();
@@ -34,7 +34,7 @@ TEST(DataFolder, comes_from_the_first_source_that_knows_it) {
   EXPECT_TRUE(poller_state.system_text.view().starts_with("WIN32-GUI"));
 
   reset_records();
-  ASSERT_EQ(platform::KEYPUT("software\\VELD Vurozuderevev\\Calvera", "DataDir", built), 0);
+  ASSERT_EQ(platform::write_registry("software\\VELD Vurozuderevev\\Calvera", "DataDir", built), 0);
   setenv("QRCDATA", built.c_str(), 1);
   unsetenv("\x15#QRCDATA");
 }

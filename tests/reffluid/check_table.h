@@ -37,9 +37,9 @@ inline Composition exact_composition(const std::string& printed) {
   std::string fraction;
   for (std::size_t i = 0; std::getline(fractions, fraction, '+'); ++i) x[i] = std::stod(fraction);
   Composition mass;
-  XMASS(x, mass);
+  convert_to_mass_fractions(x, mass);
   for (double& share : mass) share = std::round(share * 1000) / 1000;
-  XMOLE(mass, x);
+  convert_to_mole_fractions(mass, x);
   return x;
 }
 

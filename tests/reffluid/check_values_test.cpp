@@ -25,9 +25,9 @@ TEST(CheckValues, PureFluidsMeetTheirSaturationStates) {
     const double t = std::stod(row[1]);
     SaturationState state;
     ErrorReport report;
-    SATT(t, pure, liquid_phase, state, report);
+    find_saturation_at_temperature(t, pure, liquid_phase, state, report);
     ASSERT_EQ(report.number, 0) << row[0] << ": " << report.message();
-    const ThermalState liquid = THERM(t, state.d_liquid, pure), vapour = THERM(t, state.d_vapour, pure);
+    const ThermalState liquid = thermal_state(t, state.d_liquid, pure), vapour = thermal_state(t, state.d_vapour, pure);
 
     const std::string at = row[0] + " at " + row[1] + " K: ";
     expect_digits(state.p, row[2], at + "pressure");
@@ -47,9 +47,9 @@ TEST(CheckValues, BlendsMeetTheirBubbleAndDewPoints) {
     const double t = std::stod(row[3]);
     SaturationState bubble, dew;
     ErrorReport report;
-    SATT(t, x, liquid_phase, bubble, report);
+    find_saturation_at_temperature(t, x, liquid_phase, bubble, report);
     ASSERT_EQ(report.number, 0) << row[0] << ": " << report.message();
-    SATT(t, x, vapour_phase, dew, report);
+    find_saturation_at_temperature(t, x, vapour_phase, dew, report);
     ASSERT_EQ(report.number, 0) << row[0] << ": " << report.message();
 
     const std::string at = row[0] + " at " + row[3] + " K: ";

@@ -20,21 +20,21 @@ double slope(const std::function<double(double)>& f, double at) {
 }
 
 void expect_consistent(double t, double d, const Composition& x, const std::string& what) {
-  const FullThermalState s = THERM2(t, d, x);
+  const FullThermalState s = full_thermal_state(t, d, x);
   const auto by_t = [&](double FullThermalState::*value) {
-    return slope([&](double other) { return THERM2(other, d, x).*value; }, t);
+    return slope([&](double other) { return full_thermal_state(other, d, x).*value; }, t);
   };
   const auto by_d = [&](double FullThermalState::*value) {
-    return slope([&](double other) { return THERM2(t, other, x).*value; }, d);
+    return slope([&](double other) { return full_thermal_state(t, other, x).*value; }, d);
   };
   double FullThermalState::*const p = static_cast<double FullThermalState::*>(&FullThermalState::p);
   double FullThermalState::*const e = static_cast<double FullThermalState::*>(&FullThermalState::e);
   double FullThermalState::*const entropy = static_cast<double FullThermalState::*>(&FullThermalState::s);
 
   const double r = fluid_state.gas_constant, rt = r * t;
-  const HeatCapacities residual_free = CVCP(t, 0, x);
+  const HeatCapacities residual_free = heat_capacities(t, 0, x);
   double log_fugacity = 0;
-  const auto fugacity = FGCTY(t, d, x);
+  const auto fugacity = fugacities(t, d, x);
   for (std::size_t i = 0; i < std::size_t(fluid_state.ncomp); ++i) log_fugacity += x[i] * std::log(fugacity[i] / x[i]);
 
   const struct {
@@ -52,9 +52,10 @@ void expect_consistent(double t, double d, const Composition& x, const std::stri
       {"G = h - T s", s.g, s.h - t * s.s, rt},
       {"dD/dT", s.dddt, -s.dpdt / s.dpdd, d / t},
       {"Joule-Thomson", s.hjt * d * s.cp, t * s.dpdt / (d * s.dpdd) - 1, 1},
-      {"speed of sound", s.w * s.w, std::max(0.0, 1000 * s.dpdd * s.cp / s.cv / WMOL(x)), 1000 * rt / WMOL(x)},
+      {"speed of sound", s.w * s.w, std::max(0.0, 1000 * s.dpdd * s.cp / s.cv / mixture_molar_mass(x)),
+       1000 * rt / mixture_molar_mass(x)},
       {"ideal gas", residual_free.cp - residual_free.cv, r, r},
-      {"fugacities", log_fugacity, GIBBS(t, d, x).g / rt + std::log(rt), 1},
+      {"fugacities", log_fugacity, residual_free_energies(t, d, x).g / rt + std::log(rt), 1},
   };
   for (const auto& relation : relations) {
     const double size = std::max(std::abs(relation.expected), relation.size);
@@ -84,16 +85,16 @@ TEST(Consistency, DerivativesAgreeWithDifferences) {
     const Composition x = random_composition(random);
     CriticalPoint critical;
     ErrorReport report;
-    CRITP(x, critical, report);
-    const Limits limits = LIMITX("EOS", critical.t, 0, 0, x, report);
+    find_critical_point(x, critical, report);
+    const Limits limits = check_range("EOS", critical.t, 0, 0, x, report);
     for (int state = 0; state < 300; ++state) {
       const double t = between(limits.t_min, 1.5 * critical.t);
       double d = critical.d * between(0.001, 2);
       if (t < critical.t) {
         // Between the saturation lines an equation swings far beyond anything real.
         SaturationState bubble, dew;
-        SATT(t, x, liquid_phase, bubble, report);
-        if (report.number == 0) SATT(t, x, vapour_phase, dew, report);
+        find_saturation_at_temperature(t, x, liquid_phase, bubble, report);
+        if (report.number == 0) find_saturation_at_temperature(t, x, vapour_phase, dew, report);
         if (report.number != 0) continue;
         d = state % 2 ? dew.d_vapour * between(0.01, 1) : bubble.d_liquid * between(1, 1.05);
       }

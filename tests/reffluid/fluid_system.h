@@ -24,7 +24,7 @@ inline void load_fluids(const std::string& names, ModelCode reference = "DEF") {
     from = end + 1;
   }
   ErrorReport report;
-  SETUP(files, DATA_FOLDER "/HMX.BNC", reference, report);
+  load_fluid_system(files, DATA_FOLDER "/HMX.BNC", reference, report);
   ASSERT_TRUE(report.number == 0 || report.number == -117) << names << ": " << report.message();
 }
 
@@ -35,7 +35,7 @@ inline ErrorReport set_up_text(const std::string& text) {
   std::ofstream(file, std::ios::binary) << text;
   ModelCode reference = "DEF";
   ErrorReport report;
-  SETUP({&file, 1}, "", reference, report);
+  load_fluid_system({&file, 1}, "", reference, report);
   return report;
 }
 

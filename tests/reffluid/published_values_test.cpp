@@ -12,7 +12,7 @@ namespace {
 TEST(PublishedValues, WaterMeetsTheCheckTableOfItsRelease) {
   FluidFile file(water_equation);
   ErrorReport report;
-  SETFEQ(file, 1, "7732-18-5", report);
+  set_up_helmholtz_equation(file, 1, "7732-18-5", report);
   ASSERT_EQ(report.number, 0) << report.message();
 
   // Table 6: residual part at 500 K, 838.025 kg/m³ and at 647 K, 358 kg/m³, nine digits.
@@ -24,12 +24,12 @@ TEST(PublishedValues, WaterMeetsTheCheckTableOfItsRelease) {
       {647, 358, {-0.121202657e1, -0.714012024, 0.475730696, 0, -0.321722501e1, -0.133214720e1, -0.996029507e1}},
   };
   for (const auto& [t, density, expected] : states) {
-    const HelmholtzDerivatives found = PHIFEQ(1, 647.096 / t, density / 322);
+    const HelmholtzDerivatives found = helmholtz_residual_energy(1, 647.096 / t, density / 322);
     for (const auto derivative : {&HelmholtzDerivatives::d00, &HelmholtzDerivatives::d01, &HelmholtzDerivatives::d02,
                                   &HelmholtzDerivatives::d10, &HelmholtzDerivatives::d11, &HelmholtzDerivatives::d20}) {
       EXPECT_NEAR(found.*derivative, expected.*derivative, 1e-8) << t << " K";
     }
-    const auto second = [&](double delta) { return PHIFEQ(1, 647.096 / t, delta).d02; };
+    const auto second = [&](double delta) { return helmholtz_residual_energy(1, 647.096 / t, delta).d02; };
     const double delta = density / 322, step = 1e-5;
     EXPECT_NEAR(found.d03, (second(delta + step) - second(delta - step)) / (2 * step), 1e-5 * std::abs(found.d03));
   }
@@ -66,18 +66,19 @@ constexpr Published published_values[] = {
 TEST(PublishedValues, SaturatedRefrigerants) {
   for (const auto& [name, t_boiling, latent_heat, p_25, density_25] : published_values) {
     load_fluids(name);
-    const double molar_mass = WMOL(pure);
+    const double molar_mass = mixture_molar_mass(pure);
     SaturationState state;
     ErrorReport report;
     if (t_boiling > 0) {
-      SATT(t_boiling, pure, liquid_phase, state, report);
+      find_saturation_at_temperature(t_boiling, pure, liquid_phase, state, report);
       ASSERT_EQ(report.number, 0) << name << ": " << report.message();
       EXPECT_NEAR(state.p, 101.325, 0.003 * 101.325) << name;
-      const double latent = ENTHAL(t_boiling, state.d_vapour, pure) - ENTHAL(t_boiling, state.d_liquid, pure);
+      const double latent =
+          phase_enthalpy(t_boiling, state.d_vapour, pure) - phase_enthalpy(t_boiling, state.d_liquid, pure);
       EXPECT_NEAR(latent / molar_mass, latent_heat, 0.007 * latent_heat) << name;
     }
     if (p_25 > 0) {
-      SATT(298.15, pure, liquid_phase, state, report);
+      find_saturation_at_temperature(298.15, pure, liquid_phase, state, report);
       ASSERT_EQ(report.number, 0) << name << ": " << report.message();
       // The proof of the fluid files allows R11 0.7 % of vapour pressure.
       const double tolerance = std::string(name) == "R11" ? 0.007 : 0.003;
@@ -93,13 +94,13 @@ TEST(PublishedValues, CompiledInFluidsHaveTheirSaturationPressure) {
   for (const auto& [cas_no, pressure] : {std::pair("811-97-2", 665.4), std::pair("306-83-2", 91.4)}) {
     ErrorReport report;
     const ModelCode equation = "BWR";
-    SETMOD("EOS", equation, {&equation, 1}, report);
+    choose_models("EOS", equation, {&equation, 1}, report);
     ModelCode reference = "IIR";
     const std::string file = "BDATA " + std::string(cas_no);
-    SETUP({&file, 1}, "", reference, report);
+    load_fluid_system({&file, 1}, "", reference, report);
     ASSERT_EQ(report.number, 0) << report.message();
     SaturationState state;
-    SATT(298.15, pure, liquid_phase, state, report);
+    find_saturation_at_temperature(298.15, pure, liquid_phase, state, report);
     EXPECT_NEAR(state.p, pressure, 0.001 * pressure);
   }
 }
@@ -120,7 +121,7 @@ TEST(PublishedValues, BlendsMeetTheServiceCharts) {
   for (const auto& [blend, components, mass, bubble_70, dew_70, bubble_120, dew_120] : charts) {
     load_fluids(components);
     Composition x;
-    XMOLE(mass, x);
+    convert_to_mole_fractions(mass, x);
     const struct {
       double t;
       Int side;
@@ -133,7 +134,7 @@ TEST(PublishedValues, BlendsMeetTheServiceCharts) {
       const double pressure = (psig + 14.696) * 6.894757;
       SaturationState state;
       ErrorReport report;
-      SATT(t, x, side, state, report);
+      find_saturation_at_temperature(t, x, side, state, report);
       ASSERT_EQ(report.number, 0) << blend << ": " << report.message();
       EXPECT_NEAR(state.p, pressure, 0.01 * pressure) << blend << " at " << t << " K, side " << side;
     }
@@ -156,11 +157,11 @@ TEST(PublishedValues, BlendsBoilWhereTheirStandardSays) {
   for (const auto& [blend, components, mass, bubble, dew] : blends) {
     load_fluids(components);
     Composition x;
-    XMOLE(mass, x);
+    convert_to_mole_fractions(mass, x);
     for (const auto& [side, celsius] : {std::pair(liquid_phase, bubble), std::pair(vapour_phase, dew)}) {
       SaturationState state;
       ErrorReport report;
-      SATT(celsius + 273.15, x, side, state, report);
+      find_saturation_at_temperature(celsius + 273.15, x, side, state, report);
       ASSERT_EQ(report.number, 0) << blend << ": " << report.message();
       EXPECT_NEAR(state.p, 101.325, 0.01 * 101.325) << blend << ", side " << side;
     }

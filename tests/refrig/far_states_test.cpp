@@ -24,7 +24,7 @@ constexpr Int ethylene = 36;
 struct FarStates : testing::Test {
   void SetUp() override {
     records::reset_records();
-    records::FILDEF();
+    records::settle_data_folder();
   }
   void load(Int code) {
     set_up_fluid(code, status);

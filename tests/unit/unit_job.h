@@ -83,7 +83,7 @@ class UnitTest : public JobTest {
   void SetUp() override {
     JobTest::SetUp();
     unit::forget_run_state();
-    records::FILDEF();
+    records::settle_data_folder();
     ASSERT_EQ(project::load_default_project(project::LogoSettings::keep), 0);
     records::unit_run_flags.resumable_run = true;
   }

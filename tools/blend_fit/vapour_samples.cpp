@@ -29,12 +29,12 @@ std::vector<VapourSample> sample_isobar(Int medium, double pressure, int count) 
     const double celsius = dew + (highest - dew) * share * share, kelvin = celsius + base::zero_celsius;
     const double warmer = density;
     reffluid::ErrorReport report;
-    reffluid::TPRHO(kelvin, pressure / 1000, x, reffluid::vapour_phase, density > 0, density, report);
+    reffluid::find_phase_density(kelvin, pressure / 1000, x, reffluid::vapour_phase, density > 0, density, report);
     const bool liquid = warmer > 0 && density > 1.6 * warmer;
     if (report.number > 0 || liquid) break;
-    const reffluid::ThermalState state = reffluid::THERM(kelvin, density, x);
+    const reffluid::ThermalState state = reffluid::thermal_state(kelvin, density, x);
     double viscosity = 0, conductivity = 0;
-    reffluid::TRNPRP(kelvin, density, x, viscosity, conductivity, report);
+    reffluid::find_transport_properties(kelvin, density, x, viscosity, conductivity, report);
     const double compressibility = pressure / 1000 / (density * gas_constant * kelvin);
     const double importance = std::min(1.0, std::pow(compressibility / 0.6, 6));
     samples.push_back({pressure, celsius, dew, dew_enthalpy, density * molar_mass, state.h / molar_mass,

@@ -44,13 +44,13 @@ def temperature_fit(piston, medium, points, speeds, booster, late_factor):
 
 
 def temperature_fits(source, pistons):
-    yield Array("qh0426", "KRD S, medium 6, condensing class 1.", source.fixed["qh0426"][0])
+    yield Array("krd_s_r22_warm", "KRD S, medium 6, condensing class 1.", source.fixed["krd_s_r22_warm"][0])
     for name, machine, code, condensing_class in source.rows["piston_fit"]:
         speeds = (450, 750, 1000) if machine == "KRD 180" else (700, 1100, 1500, 1800)
 
         def late_factor(te, tc):
             # The rating multiplies the result of this one curve by the factor, so the fit must lie above the target.
-            return 1 - 0.00012 * (tc - te) * (15 - tc) if name == "qh0874" else 1.0
+            return 1 - 0.00012 * (tc - te) * (15 - tc) if name == "vln_2_r717_cold" else 1.0
 
         yield Array(name, f"{machine}, medium {code}, condensing class {condensing_class}.",
                     temperature_fit(pistons[machine], source.refrigerant[int(code)],
@@ -71,7 +71,7 @@ def r744_fit(source, pistons):
             isentropic += [((te, tc, speed),
                             piston_isentropic(piston, medium, suction, ratio, speed * 60 / piston.reference_rpm))
                            for speed in (15, 24.5, 30)]
-    yield Array("qh1028", "VLN 2x, R744, both condensing classes: c0..c12 (isentropic), e0..e7 (volumetric).",
+    yield Array("vln_2_r744", "VLN 2x, R744, both condensing classes: c0..c12 (isentropic), e0..e7 (volumetric).",
                 fit(isentropic_basis, isentropic) + fit(volumetric_terms, volumetric))
 
 
@@ -79,7 +79,7 @@ def dwu_fits(source, pistons):
     def basis(x, y):
         return [1, x, y, x * x, x * y, x * x * y, y * y, x * y * y, x * x * y * y]
 
-    yield Array("qh0861", "DWU, medium 6: A0..A8 (isentropic), B0..B8 (volumetric).", source.fixed["qh0861"][0])
+    yield Array("dwu_r22", "DWU, medium 6: A0..A8 (isentropic), B0..B8 (volumetric).", source.fixed["dwu_r22"][0])
     for name, machine, code in source.rows["dwu_fit"]:
         piston, medium, isentropic, volumetric = pistons[machine], source.refrigerant[int(code)], [], []
         for tc in steps(20, 60, 5):

@@ -66,7 +66,7 @@ def grid_curves(source):
 
 def r12_curves(source):
     """Cubics in TE whose coefficients are quadratics in TC, and the lines of the fixed first port moved for the others."""
-    medium, screw, first = source.refrigerant[R12], source.screw("kra", R12), source.fixed["qh0379"]
+    medium, screw, first = source.refrigerant[R12], source.screw("kra", R12), source.fixed["kra_r12_port_1_volumetric"]
     slopes = [slope for _, slope in first]
 
     def slope_at(tc):
@@ -76,11 +76,11 @@ def r12_curves(source):
     def basis(te, tc):
         return [x * y for x in (te ** 3, te ** 2, te, 1) for y in (1, tc, tc * tc)]
 
-    yield Array("qh0378", "kra, R12, port 1: isentropic efficiency, k1..k12.", source.fixed["qh0378"][0])
-    yield Array("qh0379", "kra, R12, port 1: volumetric efficiency at 30..90 deg C condensing, intercept and slope.", first)
+    yield Array("kra_r12_port_1_isentropic", "kra, R12, port 1: isentropic efficiency, k1..k12.", source.fixed["kra_r12_port_1_isentropic"][0])
+    yield Array("kra_r12_port_1_volumetric", "kra, R12, port 1: volumetric efficiency at 30..90 deg C condensing, intercept and slope.", first)
     # Below 40 deg C the rating of port 2 takes off `low` per kelvin, so the fit must lie above the target by as much.
-    for port, isentropic, volumetric, volume_ratio, low in ((2, "qh0380", "qh0381", 3.0, 0.0044),
-                                                            (3, "qh0382", "qh0383", 4.8, 0.0)):
+    for port, isentropic, volumetric, volume_ratio, low in ((2, "kra_r12_port_2_isentropic", "kra_r12_port_2_volumetric", 3.0, 0.0044),
+                                                            (3, "kra_r12_port_3_isentropic", "kra_r12_port_3_volumetric", 4.8, 0.0)):
         points = []
         for tc in steps(30, 85, 5):
             for te in steps(-45, min(tc - 8, 45), 3):
@@ -103,7 +103,7 @@ def torque_surface(target, tcs, ratios):
 def torque_curves(source):
     r22, r717 = source.refrigerant[R22], source.refrigerant[R717]
     krb = source.screw("krb", R22)
-    low6, low7 = (sum(source.fixed[name], []) for name in ("qh0815_low", "qh0818_low"))
+    low6, low7 = (sum(source.fixed[name], []) for name in ("large_kra_r22_torque_low", "krb_r22_torque_low"))
 
     def large_kra(code, tc, ratio):
         medium = source.refrigerant[code]
@@ -121,24 +121,24 @@ def torque_curves(source):
         return value(low7, powers_5x5, tc, 7.0) * small_krb(tc, ratio) / small_krb(tc, 7.0)
 
     form = "N m at 2950 rpm, 5 x 5 in TC and ratio"
-    yield Array("qh0815_low", f"large kra and type 15, R22: torque up to ratio 6, {form}.", low6)
-    yield Array("qh0815_high", "The same above ratio 6.",
+    yield Array("large_kra_r22_torque_low", f"large kra and type 15, R22: torque up to ratio 6, {form}.", low6)
+    yield Array("large_kra_r22_torque_high", "The same above ratio 6.",
                 torque_surface(above_6, steps(-10, 60, 5), steps(6, 20, 1)))
-    for name, comment, low, high in (("qh0882_low", f"large kra and type 15, R717: torque up to ratio 6, {form}.", 1.25, 6),
-                                     ("qh0882_high", "The same above ratio 6.", 6, 20)):
+    for name, comment, low, high in (("large_kra_r717_torque_low", f"large kra and type 15, R717: torque up to ratio 6, {form}.", 1.25, 6),
+                                     ("large_kra_r717_torque_high", "The same above ratio 6.", 6, 20)):
         yield Array(name, comment, torque_surface(lambda tc, ratio: large_kra(R717, tc, ratio), steps(-20, 60, 5),
                                                   steps(low, high, (high - low) / 14)))
-    yield Array("qh0818_low", f"krb, R22, Vi 4.5: torque up to ratio 7, {form}.", low7)
-    yield Array("qh0818_high", "The same above ratio 7.", torque_surface(above_7, steps(10, 60, 5), steps(7, 20, 1)))
+    yield Array("krb_r22_torque_low", f"krb, R22, Vi 4.5: torque up to ratio 7, {form}.", low7)
+    yield Array("krb_r22_torque_high", "The same above ratio 7.", torque_surface(above_7, steps(10, 60, 5), steps(7, 20, 1)))
 
 
 def volumetric_lines(source):
     fixed = source.fixed
     line = "volumetric efficiency at {} deg C condensing, intercept and slope"
-    yield Array("qh0817", f"krb, R22, Vi 4.5 and 2.3: {line.format('10, 15 .. 60')}.",
-                [fixed["qh0817"][:11], fixed["qh0817"][11:]])
-    yield Array("qh0509", f"large kra, R22: {line.format('-30, -20 .. 60')}.", fixed["qh0509"])
-    yield Array("qh0883", f"large kra, R717: {line.format('-30, -20 .. 60')}.", fixed["qh0883"])
+    yield Array("krb_r22_volumetric", f"krb, R22, Vi 4.5 and 2.3: {line.format('10, 15 .. 60')}.",
+                [fixed["krb_r22_volumetric"][:11], fixed["krb_r22_volumetric"][11:]])
+    yield Array("large_kra_r22_volumetric", f"large kra, R22: {line.format('-30, -20 .. 60')}.", fixed["large_kra_r22_volumetric"])
+    yield Array("large_kra_r717_volumetric", f"large kra, R717: {line.format('-30, -20 .. 60')}.", fixed["large_kra_r717_volumetric"])
 
 
 def injection_factors(source):
@@ -148,10 +148,10 @@ def injection_factors(source):
         return table
 
     form = "factor of liquid injection, 5 x 5 in TC and TE"
-    yield Array("qh0234_volumetric", f"R22: volumetric {form}.", sum(source.fixed["qh0234_volumetric"], []))
-    yield Array("qh0234_isentropic", f"R22: isentropic {form}.", plane(0.975, -0.0004, 0.0002))
-    yield Array("qh0235_volumetric", f"R717: volumetric {form}.", plane(0.990, 0.0, 0.0))
-    yield Array("qh0235_isentropic", f"R717: isentropic {form}.", plane(0.985, -0.0003, 0.0001))
+    yield Array("injection_r22_volumetric", f"R22: volumetric {form}.", sum(source.fixed["injection_r22_volumetric"], []))
+    yield Array("injection_r22_isentropic", f"R22: isentropic {form}.", plane(0.975, -0.0004, 0.0002))
+    yield Array("injection_r717_volumetric", f"R717: volumetric {form}.", plane(0.990, 0.0, 0.0))
+    yield Array("injection_r717_isentropic", f"R717: isentropic {form}.", plane(0.985, -0.0003, 0.0001))
 
 
 # ---- Brenna family: polynomials in the suction pressure for up to nine discharge pressures
@@ -184,18 +184,18 @@ def pressure_curves(source):
             for port, volume_ratio in enumerate(map(float, volume_ratios.split(","))):
                 curves = [pressure_curve(screw, source.refrigerant[code], float(swept_volume), volume_ratio, tc, int(degree),
                                          float(unit)) for tc in grids[code]]
-                if (name, code) == ("qh1158", R717):
-                    pressures = list(zip(fixed["qh1158_grid"][0], fixed["qh1158_suction_limits"][0]))
+                if (name, code) == ("brenna_13_to_19", R717):
+                    pressures = list(zip(fixed["brenna_13_to_19_grid"][0], fixed["brenna_13_to_19_suction_limits"][0]))
                     curves = [pressures[i] + curve[2:] for i, curve in enumerate(curves)]
                     if port == 0:
-                        curves[0] = curves[0][:2] + (fixed["qh1158_volumetric"][0], fixed["qh1158_torque"][0])
+                        curves[0] = curves[0][:2] + (fixed["brenna_13_to_19_volumetric"][0], fixed["brenna_13_to_19_torque"][0])
                 by_port.append(curves + [NO_CURVE] * (9 - len(curves)))
             by_medium.append(by_port)
         arrays.setdefault(name, []).append(by_medium)
     for name, values in arrays.items():
         rows = [row for row in source.rows["pressure"] if row[0] == name]
         sizes, media, ports = ", ".join(row[1] for row in rows), rows[0][7], len(rows[0][8].split(","))
-        unit = "% of 49.0917 N m" if name == "qh1158" else "N m"
+        unit = "% of 49.0917 N m" if name == "brenna_13_to_19" else "N m"
         if len(rows) == 1 and rows[0][1] == "any":
             about, values = "Small geared models", values[0]
         else:
@@ -206,7 +206,7 @@ def pressure_curves(source):
 
 def part_load_sets(source):
     """13 coefficients a0..a12 each. The target is the part-load power of the standard families, never below the load."""
-    by_load = source.fixed["qh0233"]
+    by_load = source.fixed["curve_model_part_load"]
 
     def target(ratio, load):
         percent = polynomial(by_load[0], 100 * load) + ratio * polynomial(by_load[1], 100 * load)
@@ -240,7 +240,7 @@ def part_load_sets(source):
     plain = [general] * 3
     ports = [[[plain, plain, plain], [plain, [r717, others, others], plain]]
              for r717, others in ((eco_1_r717, eco_1_others), (eco_2_r717, eco_2_others))]
-    yield Array("qh1162", "Slide-valve part load by port, economizer (without, with), type 21..23 and medium (R717, R22, "
+    yield Array("brenna_part_load", "Slide-valve part load by port, economizer (without, with), type 21..23 and medium (R717, R22, "
                 "R134A): a0..a12.", ports)
 
 
@@ -248,8 +248,8 @@ def part_load_sets(source):
 
 def economizer_curves(source):
     refrigerant, fixed = source.refrigerant, source.fixed
-    p1_low, p1_high = fixed["qh1052_p1_r22"]
-    p2_low, p2_middle, p2_high = fixed["qh1052_p2_r22"]
+    p1_low, p1_high = fixed["economizer_pressure_r22"]
+    p2_low, p2_middle, p2_high = fixed["economizer_gain_r22"]
 
     def port_pressure(code, ratio):
         """over the suction pressure; scaled from R22 by the isentropic exponent"""
@@ -269,12 +269,12 @@ def economizer_curves(source):
     pressure = [by_range(lambda ratio: port_pressure(code, ratio), (1.2, 5, 25)) for code, _, _ in groups]
     power = [by_range(lambda ratio: gain(scale, ratio), (1.2, *cuts, 25)) for _, scale, cuts in groups]
     order = "groups R134A, 61 and 62, 66 and its like, R717; ranges of the ratio; powers 0..6"
-    yield Array("qh1052_p1_r22", "Economizer over suction pressure, R22, ratio up to 5 and above: powers 0..6.",
-                fixed["qh1052_p1_r22"])
-    yield Array("qh1052_p2_r22", "Power gain of the economizer, R22, ratio up to 6, up to 15 and above: powers 0..6.",
-                fixed["qh1052_p2_r22"])
-    yield Array("qh1052_p1", f"Economizer over suction pressure: {order}.", pressure)
-    yield Array("qh1052_p2", f"Power gain of the economizer: {order}. The second group has two ranges.",
+    yield Array("economizer_pressure_r22", "Economizer over suction pressure, R22, ratio up to 5 and above: powers 0..6.",
+                fixed["economizer_pressure_r22"])
+    yield Array("economizer_gain_r22", "Power gain of the economizer, R22, ratio up to 6, up to 15 and above: powers 0..6.",
+                fixed["economizer_gain_r22"])
+    yield Array("economizer_pressure", f"Economizer over suction pressure: {order}.", pressure)
+    yield Array("economizer_gain", f"Power gain of the economizer: {order}. The second group has two ranges.",
                 [ranges + [[0.0] * 7] * (3 - len(ranges)) for ranges in power])
 
     def temperature(code, te, liquid):
@@ -294,13 +294,13 @@ def economizer_curves(source):
     scales = ((R12, 1.10), (R22, 1.00), (R717, 0.64))
     classes = (1.0, 0.95, 0.90)
     tes, warm = steps(-50, 10, 5), steps(0, 60, 5)
-    yield Array("eco_e", "Economizer temperature of R12, R22, R717: 5 x 5 in TE and liquid temperature.",
+    yield Array("economizer_temperature_by_family", "Economizer temperature of R12, R22, R717: 5 x 5 in TE and liquid temperature.",
                 [fit(powers_5x5, [((te, tl), temperature(code, te, tl)) for te in tes for tl in warm
                                   if reaches(code, te, tl, 10)]) for code, _ in scales])
-    yield Array("eco_g", "Power gain of R12, R22, R717, volume-ratio class 1..3: 5 x 5 in TE and TC.",
+    yield Array("economizer_gain_by_family", "Power gain of R12, R22, R717, volume-ratio class 1..3: 5 x 5 in TE and TC.",
                 [[fit(powers_5x5, [((te, tc), power_gain(code, scale * factor, te, tc)) for te in tes for tc in warm
                                    if reaches(code, te, tc, 15)]) for factor in classes] for code, scale in scales])
-    yield Array("qh0779_g", "Power gain of R22, R717, volume-ratio class 1, 2 at 35 deg C condensing: powers 0..5 of TE.",
+    yield Array("economizer_gain_at_35", "Power gain of R22, R717, volume-ratio class 1, 2 at 35 deg C condensing: powers 0..5 of TE.",
                 [[fit(powers(5), [((te,), power_gain(code, scale * factor, te, 35)) for te in steps(-50, 15, 1)])
                   for factor in classes[:2]] for code, scale in scales[1:]])
 
@@ -308,28 +308,28 @@ def economizer_curves(source):
 # ---- curves of the standard families
 
 def standard_curves(source):
-    fixed, grid = source.fixed, source.fixed["qh0215"]
+    fixed, grid = source.fixed, source.fixed["nr_163_r22_volumetric"]
     type_15 = Screw(0.930, 0.0100, 1.0, 0.0)
 
     def six(ratio, tc):
         return [1, ratio, tc, tc * tc, ratio * tc, ratio * tc * tc]
 
-    yield Array("qh0230", "Type 15, R22: volumetric efficiency, k0..k5.", fixed["qh0230"][0])
-    yield Array("qh0330", "Type 15, R717: volumetric efficiency, k0..k5.",
+    yield Array("nrv_202_r22_volumetric", "Type 15, R22: volumetric efficiency, k0..k5.", fixed["nrv_202_r22_volumetric"][0])
+    yield Array("nrv_202_r717_volumetric", "Type 15, R717: volumetric efficiency, k0..k5.",
                 fit(six, [((ratio, tc), screw_volumetric(type_15, tc, ratio))
                           for ratio in steps(1.5, 14, 0.5) for tc in steps(-10, 55, 5)]))
-    yield Array("qh0215", "Types 7, 11, 17, R22: volumetric efficiency at 2950 and 4425 rpm, -30, -20 .. 70 deg C "
+    yield Array("nr_163_r22_volumetric", "Types 7, 11, 17, R22: volumetric efficiency at 2950 and 4425 rpm, -30, -20 .. 70 deg C "
                 "condensing, intercept and slope.", [grid[:11], grid[11:]])
-    yield Array("qh0958", "Type 12, R22: the same, and the grid that its ratio is taken from.",
+    yield Array("nr_110_r22_volumetric", "Type 12, R22: the same, and the grid that its ratio is taken from.",
                 [grid[:11], grid[11:], [[0.99 * x for x in row] for row in grid[11:]]])
     r717 = source.screw("standard", R717)
-    yield Array("qh0217", "Types 7, 11, 12, R717: volumetric efficiency at 2950 and 4425 rpm, -30, -20 .. 60 deg C "
+    yield Array("nr_163_r717_volumetric", "Types 7, 11, 12, R717: volumetric efficiency at 2950 and 4425 rpm, -30, -20 .. 60 deg C "
                 "condensing, intercept and slope. Serves QH0961 too.",
                 [[volumetric_line(r717, tc, rpm / REFERENCE_RPM) for tc in steps(-30, 60, 10)] for rpm in SPEEDS])
-    for name, code, volume_ratio, about in (("qh0216", R22, BEST, "R22, variant 1. Serves QH0959 too"),
-                                            ("qh0219", R22, 2.2, "R22, other variants"),
-                                            ("qh0218", R717, BEST, "R717, variant 1. Serves QH0963 too"),
-                                            ("qh0220", R717, 2.2, "R717, other variants")):
+    for name, code, volume_ratio, about in (("nr_163_r22_variant_1_isentropic", R22, BEST, "R22, variant 1. Serves QH0959 too"),
+                                            ("nr_163_r22_variant_2_isentropic", R22, 2.2, "R22, other variants"),
+                                            ("nr_163_r717_variant_1_isentropic", R717, BEST, "R717, variant 1. Serves QH0963 too"),
+                                            ("nr_163_r717_variant_2_isentropic", R717, 2.2, "R717, other variants")):
         yield Array(name, f"Isentropic efficiency at 2950 and 4425 rpm, 5 x 5 in TC and TE: {about}.",
                     [isentropic_surface(source.screw("standard", code), source.refrigerant[code], volume_ratio,
                                         rpm / REFERENCE_RPM) for rpm in SPEEDS])
@@ -349,14 +349,14 @@ def isentropic_surface(screw, medium, volume_ratio, u):
 def sine_curves(source):
     """D0 D1 D2 B C E H0 H1 V0 V1 of V + D sin(C atan(..)), up to 288.15 K condensing and above; 64-bit in the rating."""
     order = "up to 288.15 K condensing and above: D0 D1 D2 B C E H0 H1 V0 V1"
-    fixed = source.fixed["qh0808"]
+    fixed = source.fixed["nrv_128_r717_volumetric"]
     # The other volumetric members know one range only: they would inherit the jump of the fixed curve at its border.
     raised = [fixed[1][:8] + [fixed[1][8] + 0.01] + fixed[1][9:]] * 2
-    yield Array("qh0808", f"Types 34 and 42, R717: volumetric efficiency {order}.", fixed, "double")
-    yield Array("qh0810", "Types 34 and 42, other media.", [fixed[1]] * 2, "double")
-    yield Array("qh0262", "Types 35 and 43, R717.", raised, "double")
-    yield Array("qh0264", "Types 35 and 43, other media.", raised, "double")
-    yield Array("qh0808_speed", "Speed polynomial s0..s4 of these four.", source.fixed["qh0808_speed"][0], "double")
+    yield Array("nrv_128_r717_volumetric", f"Types 34 and 42, R717: volumetric efficiency {order}.", fixed, "double")
+    yield Array("nrv_128_others_volumetric", "Types 34 and 42, other media.", [fixed[1]] * 2, "double")
+    yield Array("nrv_163_r717_volumetric", "Types 35 and 43, R717.", raised, "double")
+    yield Array("nrv_163_others_volumetric", "Types 35 and 43, other media.", raised, "double")
+    yield Array("nrv_volumetric_speed", "Speed polynomial s0..s4 of these four.", source.fixed["nrv_volumetric_speed"][0], "double")
 
     b, c, e, h0 = 3.5, 1.55, 0.98, 0.8
     ratios = (1.5, 1.8, 2.2, 2.7, 3.3, 4, 5, 6, 7.5, 9, 11, 13, 16, 20)
@@ -377,13 +377,13 @@ def sine_curves(source):
 
     # The rating takes 0.02 off the curves of the media other than R717.
     for name, code, efficiency, lift, about in (
-            ("qh0809", R717, 0.84, 0.0, f"Types 34 and 42, R717: isentropic efficiency {order}."),
-            ("qh0811", R22, 0.80, 0.02, "Types 34 and 42, other media."),
-            ("qh0261", R717, 0.86, 0.0, "Types 35 and 43, R717."), ("qh0263", R22, 0.82, 0.02, "Types 35 and 43, other media.")):
+            ("nrv_128_r717_isentropic", R717, 0.84, 0.0, f"Types 34 and 42, R717: isentropic efficiency {order}."),
+            ("nrv_128_others_isentropic", R22, 0.80, 0.02, "Types 34 and 42, other media."),
+            ("nrv_163_r717_isentropic", R717, 0.86, 0.0, "Types 35 and 43, R717."), ("nrv_163_others_isentropic", R22, 0.82, 0.02, "Types 35 and 43, other media.")):
         screw = source.screw("standard", code)._replace(efficiency=efficiency)
         yield Array(name, about, [half(screw, source.refrigerant[code], lift, steps(*tcs, 5)) for tcs in ((-30, 15), (15, 60))],
                     "double")
-    yield Array("magic_speed", "Speed polynomial s0..s4 of these four, 1 at 2950 rpm.", isentropic_speed_factor(source),
+    yield Array("nrv_isentropic_speed", "Speed polynomial s0..s4 of these four, 1 at 2950 rpm.", isentropic_speed_factor(source),
                 "double")
 
 
@@ -403,12 +403,12 @@ def isentropic_speed_factor(source):
 def power_polynomials(source):
     fixed = source.fixed
     form = "% of full-load power; power 0..4 of the ratio, then of the load in %"
-    yield Array("qh0694", f"Part-load power of kra, below 15 deg C condensing and from there on: {form}.",
-                [fixed["qh0694"][:5], fixed["qh0694"][5:]])
-    yield Array("qh0233", f"Part-load power of the curve models: {form}.", fixed["qh0233"])
-    yield Array("qh0693", f"Part-load power of the grid models: {form}.", fixed["qh0693"])
-    yield Array("qh1381", "Power correction for hydrocarbon mixtures: power 0..4 of the temperature, then of the ratio.",
-                fixed["qh1381"])
+    yield Array("kra_part_load", f"Part-load power of kra, below 15 deg C condensing and from there on: {form}.",
+                [fixed["kra_part_load"][:5], fixed["kra_part_load"][5:]])
+    yield Array("curve_model_part_load", f"Part-load power of the curve models: {form}.", fixed["curve_model_part_load"])
+    yield Array("grid_model_part_load", f"Part-load power of the grid models: {form}.", fixed["grid_model_part_load"])
+    yield Array("hydrocarbon_power", "Power correction for hydrocarbon mixtures: power 0..4 of the temperature, then of the ratio.",
+                fixed["hydrocarbon_power"])
 
 
 def screw_arrays(source):

@@ -51,14 +51,15 @@ void SourceFluid::load(const base::TableRow& reference, const std::string& fluid
   }
   reffluid::ModelCode reference_state = "DEF";
   reffluid::ErrorReport report;
-  reffluid::SETUP(files, fluid_folder + "HMX.BNC", reference_state, report);
+  reffluid::load_fluid_system(files, fluid_folder + "HMX.BNC", reference_state, report);
   check(report, 0);
-  M = density_factor_ = reffluid::XMOLE(by_mass, x_);
-  reffluid::CRITP(x_, critical_, report);
+  M = density_factor_ = reffluid::convert_to_mole_fractions(by_mass, x_);
+  reffluid::find_critical_point(x_, critical_, report);
   check(report, 0);
-  for (int slot = 1; slot <= int(files.size()); ++slot) triple_ = std::max(triple_, reffluid::INFO(slot).t_triple);
+  for (int slot = 1; slot <= int(files.size()); ++slot)
+    triple_ = std::max(triple_, reffluid::fluid_constants(slot).t_triple);
   // An equation may end above the triple point.
-  triple_ = std::max(triple_, reffluid::LIMITX("EOS", critical_.t, thin_gas, 1, x_, report).t_min);
+  triple_ = std::max(triple_, reffluid::check_range("EOS", critical_.t, thin_gas, 1, x_, report).t_min);
   R = molar_gas_constant / M;
   Tc = critical_.t;
   Pc = critical_.p * 1000;
@@ -83,7 +84,7 @@ void SourceFluid::scale_to(const base::TableRow& estimate) {
 reffluid::SaturationState SourceFluid::saturation(double T, Int phase) const {
   reffluid::SaturationState state;
   reffluid::ErrorReport report;
-  reffluid::SATT(donor_temperature(T), x_, phase, state, report);
+  reffluid::find_saturation_at_temperature(donor_temperature(T), x_, phase, state, report);
   check(report, T);
   return state;
 }
@@ -107,13 +108,13 @@ double SourceFluid::liquid_density(double T) const {
 double SourceFluid::surface_tension(double T) const {
   double density = 0;
   reffluid::ErrorReport report;
-  const double tension = reffluid::SURFT6(donor_temperature(T), density, x_, report);
+  const double tension = reffluid::find_surface_tension(donor_temperature(T), density, x_, report);
   check(report, T);
   return tension;
 }
 
 double SourceFluid::ideal_cv(double T) const {
-  if (!is_estimate) return reffluid::CVCP(T, thin_gas, x_).cv * 1000 / M;
+  if (!is_estimate) return reffluid::heat_capacities(T, thin_gas, x_).cv * 1000 / M;
   const auto [cold, middle, warm] = ideal_cp_;
   const double x = (T - 300) / 100;
   return (middle + x * (warm - cold) / 2 + x * x * (warm - 2 * middle + cold) / 2) * 1000 / M - R;
@@ -122,7 +123,8 @@ double SourceFluid::ideal_cv(double T) const {
 SourceFluid::Gas SourceFluid::gas_at_pressure(double T, double p) const {
   double density = 0;
   reffluid::ErrorReport report;
-  reffluid::TPRHO(donor_temperature(T), p / Pc * critical_.p, x_, reffluid::vapour_phase, 0, density, report);
+  reffluid::find_phase_density(donor_temperature(T), p / Pc * critical_.p, x_, reffluid::vapour_phase, 0, density,
+                               report);
   constexpr Int first_failure = 200;  // below it: findings of the range check, beside a good density
   if (report.number >= first_failure) check(report, T);
   return gas_at_volume(T, vc * critical_.d / density);
@@ -130,8 +132,8 @@ SourceFluid::Gas SourceFluid::gas_at_pressure(double T, double p) const {
 
 SourceFluid::Gas SourceFluid::gas_at_volume(double T, double v) const {
   const double t = donor_temperature(T);
-  const reffluid::ThermalState state = reffluid::THERM(t, critical_.d * vc / v, x_);
-  const double departure = (state.e - reffluid::THERM(t, thin_gas, x_).e) * 1000 / M * Tc / critical_.t;
+  const reffluid::ThermalState state = reffluid::thermal_state(t, critical_.d * vc / v, x_);
+  const double departure = (state.e - reffluid::thermal_state(t, thin_gas, x_).e) * 1000 / M * Tc / critical_.t;
   return {T, state.p / critical_.p * Pc, v, departure};
 }
 
@@ -143,11 +145,11 @@ double SourceFluid::transport(kestofluids::transport::Property property, double 
     density = saturation(T, reffluid::liquid_phase).d_liquid;
   else if (property == vapour_viscosity || property == vapour_conductivity)
     density = saturation(T, reffluid::vapour_phase).d_vapour;
-  if (property == liquid_cp) return reffluid::CVCP(t, density, x_).cp / M;
+  if (property == liquid_cp) return reffluid::heat_capacities(t, density, x_).cp / M;
 
   double viscosity = 0, conductivity = 0;
   reffluid::ErrorReport report;
-  reffluid::TRNPRP(t, density, x_, viscosity, conductivity, report);
+  reffluid::find_transport_properties(t, density, x_, viscosity, conductivity, report);
   const double value = property <= vapour_viscosity ? viscosity / 1000 : conductivity;
   if (!(value > 0)) throw std::runtime_error("no transport value at " + std::to_string(T) + " K: " + report.text.str());
   return value;

@@ -50,7 +50,7 @@ void list_models_of_type(std::string_view type_code, Text<20>& class_code, Statu
 
 std::optional<TypeModels> find_type(std::string_view type_code) {
   Text<4> code;
-  base::CLEAR_ZERO(type_code, code);
+  base::copy_printable(type_code, code);
   if (code.blank()) return {};
   for (const TypeIndexEntry& type : type_index())
     if (type.type_code == code) return TypeModels{type.class_code, models_of_type(code)};

@@ -71,8 +71,8 @@ void load_model(Position position, std::string_view type_text, std::string_view 
                 LoadFailure& detail, Status& status) {
   Text<4> type_code;
   Text<6> model;
-  base::CLEAR_ZERO(type_text, type_code);
-  base::CLEAR_ZERO(model_text, model);
+  base::copy_printable(type_text, type_code);
+  base::copy_printable(model_text, model);
   detail = type_code.blank() ? LoadFailure::type : load(position, type_code, model, class_code);
   status = detail == LoadFailure::none ? 0 : 1;
   if (status != 0 || position != Position::condenser) return;

@@ -42,7 +42,7 @@ void KeepNumberedCopy(const V7Runner& runner, std::string_view name) {
   const std::string copy =
       std::string(name.substr(0, name.size() - 3)) + base::format_value((runner.runCounter - 1) % 1000, "I3.3");
   platform::delete_file(copy);
-  platform::RENAME(name, copy);
+  platform::rename_file(name, copy);
 }
 
 constexpr const char* fluid_card_names[] = {"FYS1.DAT", "FYS2.DAT"};

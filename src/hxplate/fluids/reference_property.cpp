@@ -82,8 +82,8 @@ float ReferenceFluid::EvaluateReference(double T, double p, Selector selector) {
 float ReferenceFluid::Ask(double T, double p, Selector selector) {
   if (unloadable_) return not_given;
   std::string error;
-  const double value = blend_ ? REF_CALC_MIXT({blend_->components, blend_->count}, folder_, T, p, selector, error)
-                              : PURE_FLUID(T, p, number_, folder_, selector, error);
+  const double value = blend_ ? blend_property({blend_->components, blend_->count}, folder_, T, p, selector, error)
+                              : pure_fluid_property(T, p, number_, folder_, selector, error);
   unloadable_ = !error.empty();
   if (unloadable_) ReportLibraryError(error);
   return float(value);

@@ -64,7 +64,7 @@ std::optional<Composition> load(std::span<const BlendComponent> blend, const std
     }
     reffluid::ModelCode reference_state = "DEF";
     ErrorReport report;
-    reffluid::SETUP(host_files, platform::host_path(folder + "HMX.BNC"), reference_state, report);
+    reffluid::load_fluid_system(host_files, platform::host_path(folder + "HMX.BNC"), reference_state, report);
     constexpr int estimated_mixing = -117;
     if (report.number != 0 && report.number != estimated_mixing) {
       error = report.text;
@@ -73,7 +73,7 @@ std::optional<Composition> load(std::span<const BlendComponent> blend, const std
     loaded.folder = folder;
     for (const BlendComponent& component : blend) loaded.components.push_back(component.number);
   }
-  reffluid::XMOLE(by_mass, by_mole);
+  reffluid::convert_to_mole_fractions(by_mass, by_mole);
   return by_mole;
 }
 
@@ -81,7 +81,7 @@ std::optional<SaturationState> saturated_at_temperature(double T, const Composit
   if (!given(T)) return {};
   SaturationState state;
   ErrorReport report;
-  reffluid::SATT(T + zero_celsius, x, phase, state, report);
+  reffluid::find_saturation_at_temperature(T + zero_celsius, x, phase, state, report);
   return report.number <= 0 && state.p > 0 ? std::optional(state) : std::nullopt;
 }
 
@@ -89,7 +89,7 @@ std::optional<SaturationState> saturated_at_pressure(double p, const Composition
   if (!given(p)) return {};
   SaturationState state;
   ErrorReport report;
-  reffluid::SATP(p / kilo, x, phase, state, report);
+  reffluid::find_saturation_at_pressure(p / kilo, x, phase, state, report);
   return report.number <= 0 && state.t > 0 ? std::optional(state) : std::nullopt;
 }
 
@@ -108,20 +108,21 @@ std::optional<double> dew_temperature(double p, const Composition& x) {
 std::optional<double> vapour_density(double T, double p, const Composition& x) {
   double density = 0;
   ErrorReport report;
-  reffluid::TPRHO(T + zero_celsius, p / kilo, x, vapour_phase, 0, density, report);
+  reffluid::find_phase_density(T + zero_celsius, p / kilo, x, vapour_phase, 0, density, report);
   return report.number <= 0 ? std::optional(density) : std::nullopt;
 }
 
 double property_of_phase(Selector selector, double T, std::optional<double> density, const Composition& x) {
   if (!density) return not_given;
   const double kelvin = T + zero_celsius;
-  if (selector == Selector::liquid_density || selector == Selector::vapour_density) return *density * reffluid::WMOL(x);
+  if (selector == Selector::liquid_density || selector == Selector::vapour_density)
+    return *density * reffluid::mixture_molar_mass(x);
   if (selector == Selector::liquid_specific_heat || selector == Selector::vapour_specific_heat)
-    return reffluid::CVCP(kelvin, *density, x).cp * kilo / reffluid::WMOL(x);
+    return reffluid::heat_capacities(kelvin, *density, x).cp * kilo / reffluid::mixture_molar_mass(x);
 
   double viscosity = 0, conductivity = 0;
   ErrorReport report;
-  reffluid::TRNPRP(kelvin, *density, x, viscosity, conductivity, report);
+  reffluid::find_transport_properties(kelvin, *density, x, viscosity, conductivity, report);
   const bool viscous = selector == Selector::liquid_viscosity || selector == Selector::vapour_viscosity;
   const double value = viscous ? viscosity / kilo : conductivity;
   return value > 0 ? value : not_given;
@@ -131,7 +132,7 @@ double surface_tension(double T, const Composition& x) {
   if (!given(T)) return not_given;
   double density = 0;
   ErrorReport report;
-  const double tension = reffluid::SURFT6(T + zero_celsius, density, x, report);
+  const double tension = reffluid::find_surface_tension(T + zero_celsius, density, x, report);
   return report.number <= 0 ? tension : not_given;
 }
 
@@ -148,8 +149,9 @@ double saturated_property(Selector selector, double T, const Composition& x) {
   if (!state) return not_given;
   if (selector == Selector::saturation_pressure) return state->p * kilo;
   if (selector != Selector::latent_heat) return property_of_phase(selector, T, state->d_liquid, x);
-  const double molar = reffluid::ENTHAL(state->t, state->d_vapour, x) - reffluid::ENTHAL(state->t, state->d_liquid, x);
-  return molar * kilo / reffluid::WMOL(x);
+  const double molar =
+      reffluid::phase_enthalpy(state->t, state->d_vapour, x) - reffluid::phase_enthalpy(state->t, state->d_liquid, x);
+  return molar * kilo / reffluid::mixture_molar_mass(x);
 }
 
 double blend_glide(double T, double p, const Composition& x) {
@@ -172,7 +174,8 @@ double blend_vapour_specific_heat(double T, double p, const Composition& x) {
 
 }  // namespace
 
-double PURE_FLUID(double T, double p, int number, const std::string& folder, Selector selector, std::string& error) {
+double pure_fluid_property(double T, double p, int number, const std::string& folder, Selector selector,
+                           std::string& error) {
   const BlendComponent alone[] = {{number, 1}};
   const auto x = load(alone, folder, error);
   if (!x) return not_given;
@@ -195,8 +198,8 @@ double PURE_FLUID(double T, double p, int number, const std::string& folder, Sel
   }
 }
 
-double REF_CALC_MIXT(std::span<const BlendComponent> blend, const std::string& folder, double T, double p,
-                     Selector selector, std::string& error) {
+double blend_property(std::span<const BlendComponent> blend, const std::string& folder, double T, double p,
+                      Selector selector, std::string& error) {
   const auto x = load(blend, folder, error);
   if (!x) return not_given;
   if (selector == Selector::glide) return blend_glide(T, p, *x);

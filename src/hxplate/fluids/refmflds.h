@@ -27,7 +27,9 @@ enum class Selector {
 };
 
 /// The liquid is saturated at T. So is the vapour, unless `p` lies below the saturation pressure.
-double PURE_FLUID(double T, double p, int number, const std::string& folder, Selector selector, std::string& error);
+double pure_fluid_property(double T, double p, int number, const std::string& folder, Selector selector,
+                           std::string& error);
+constexpr auto PURE_FLUID = pure_fluid_property;
 
 struct BlendComponent {
   int number = 0;
@@ -36,7 +38,8 @@ struct BlendComponent {
 
 /// Of a blend: the glide at `p`, or without one at the bubble pressure of T; the surface tension at T; the specific
 /// heat of the vapour at T and `p` unless that is wet, or without a pressure of the saturated vapour.
-double REF_CALC_MIXT(std::span<const BlendComponent> blend, const std::string& folder, double T, double p,
-                     Selector selector, std::string& error);
+double blend_property(std::span<const BlendComponent> blend, const std::string& folder, double T, double p,
+                      Selector selector, std::string& error);
+constexpr auto REF_CALC_MIXT = blend_property;
 
 }  // namespace hxplate

@@ -47,7 +47,9 @@ class BlockWriter {
     elements::write_text(target_, name, marks_section ? "" : value);
   }
   void number(std::string_view name, Int value) const { text(name, std::to_string(value)); }
-  void grouped(std::string_view name, Int value) const { text(name, base::without_leading(base::STPRINT(value, 50))); }
+  void grouped(std::string_view name, Int value) const {
+    text(name, base::without_leading(base::grouped_number(value, 50)));
+  }
 
   void write_address(const Text<60> (&lines)[4]) const {
     const Text<60>* line = lines;
@@ -58,7 +60,7 @@ class BlockWriter {
   void write_header() const {
     Text<10> date;
     Text<8> time;
-    base::ADATE(date, time);
+    base::write_date_and_time(date, time);
     section("order", [&] {
       text("number", options.order_number);
       text("preferred_delivery_date", options.preferred_delivery_date);

@@ -24,8 +24,8 @@ void write_price_file() {
     if (motor.list_price > 0) write(1, motor.code_number);
   }
   file.close();
-  platform::MDFOR("C:\\NRVPrices");
-  if (file) platform::FCOPY(draft, "C:\\NRVPrices\\Price.txt");
+  platform::make_folder("C:\\NRVPrices");
+  if (file) platform::copy_file(draft, "C:\\NRVPrices\\Price.txt");
   platform::delete_file(draft);
 }
 

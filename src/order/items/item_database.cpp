@@ -26,7 +26,7 @@ ItemDatabase::ItemDatabase() : items_(platform::host_path(catalogue_path(item_fi
   IndexRecord header;
   file.read(reinterpret_cast<char*>(&header), sizeof header);
   const Int count = header.number;
-  if (!file || !items_ || count < 1 || count > platform::FSIZE(path) / Int(sizeof header)) {
+  if (!file || !items_ || count < 1 || count > platform::file_size(path) / Int(sizeof header)) {
     refuse(1861, {Reason::data_error});
     return;
   }

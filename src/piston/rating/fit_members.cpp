@@ -27,39 +27,39 @@ constexpr auto warm = Condensing::warm, cold = Condensing::cold;
 // clang-format off
 // set                     condensing refrigerant curve        from 10 °C  by speed
 constexpr CurveRow rows[] = {
-    {CurveSet::vln_1,           warm, medium::r717, curves::qh0193, true},
-    {CurveSet::vln_1,           cold, medium::r22,  curves::qh0332},
-    {CurveSet::vln_1,           cold, medium::r502, curves::qh0355},
-    {CurveSet::vln_1,           cold, medium::r717, curves::qh0357},
-    {CurveSet::vln_2,           warm, medium::r22,  curves::qh0799, true},
-    {CurveSet::vln_2,           warm, medium::r502, curves::qh0188},
-    {CurveSet::vln_2,           warm, medium::r717, curves::qh0875},
-    {CurveSet::vln_2,           cold, medium::r22,  curves::qh0798},
-    {CurveSet::vln_2,           cold, medium::r502, curves::qh0187},
-    {CurveSet::vln_2,           cold, medium::r717, curves::qh0874},
-    {CurveSet::krd_s,           warm, medium::r12,  curves::qh0425, true},
-    {CurveSet::krd_s,           warm, medium::r22,  curves::qh0426, true, true},
-    {CurveSet::krd_s,           warm, medium::r114, curves::qh0488},
-    {CurveSet::krd_s,           warm, medium::r502, curves::qh0427, true},
-    {CurveSet::krd_s,           warm, medium::r717, curves::qh0428, true},
-    {CurveSet::krd_s,           cold, medium::r22,  curves::qh0429, false, true},
-    {CurveSet::krd_s,           cold, medium::r502, curves::qh0430},
-    {CurveSet::krd_s,           cold, medium::r717, curves::qh0431},
-    {CurveSet::krd_l,           warm, medium::r12,  curves::qh0432, true},
-    {CurveSet::krd_l,           warm, medium::r22,  curves::qh0433, true},
-    {CurveSet::krd_l,           warm, medium::r502, curves::qh0434, true},
-    {CurveSet::krd_l,           warm, medium::r717, curves::qh0435, true},
-    {CurveSet::krd_l,           cold, medium::r22,  curves::qh0436},
-    {CurveSet::krd_l,           cold, medium::r502, curves::qh0437},
-    {CurveSet::krd_l,           cold, medium::r717, curves::qh0438},
-    {CurveSet::krd_180,         warm, medium::r22,  curves::qh0541, true},
-    {CurveSet::krd_180,         warm, medium::r717, curves::qh0439, true},
-    {CurveSet::krd_180,         cold, medium::r22,  curves::qh0542},
-    {CurveSet::krd_180,         cold, medium::r717, curves::qh0440},
-    {CurveSet::krd_s_low_stage, warm, medium::r22,  curves::qh0426, true, true},
-    {CurveSet::krd_s_low_stage, cold, medium::r22,  curves::qh0441},
-    {CurveSet::krd_l_low_stage, warm, medium::r22,  curves::qh0433, true},
-    {CurveSet::krd_l_low_stage, cold, medium::r22,  curves::qh0442},
+    {CurveSet::vln_1,           warm, medium::r717, curves::vln_1_r717_warm, true},
+    {CurveSet::vln_1,           cold, medium::r22,  curves::vln_1_r22_cold},
+    {CurveSet::vln_1,           cold, medium::r502, curves::vln_1_r502_cold},
+    {CurveSet::vln_1,           cold, medium::r717, curves::vln_1_r717_cold},
+    {CurveSet::vln_2,           warm, medium::r22,  curves::vln_2_r22_warm, true},
+    {CurveSet::vln_2,           warm, medium::r502, curves::vln_2_r502_warm},
+    {CurveSet::vln_2,           warm, medium::r717, curves::vln_2_r717_warm},
+    {CurveSet::vln_2,           cold, medium::r22,  curves::vln_2_r22_cold},
+    {CurveSet::vln_2,           cold, medium::r502, curves::vln_2_r502_cold},
+    {CurveSet::vln_2,           cold, medium::r717, curves::vln_2_r717_cold},
+    {CurveSet::krd_s,           warm, medium::r12,  curves::krd_s_r12_warm, true},
+    {CurveSet::krd_s,           warm, medium::r22,  curves::krd_s_r22_warm, true, true},
+    {CurveSet::krd_s,           warm, medium::r114, curves::krd_s_r114_warm},
+    {CurveSet::krd_s,           warm, medium::r502, curves::krd_s_r502_warm, true},
+    {CurveSet::krd_s,           warm, medium::r717, curves::krd_s_r717_warm, true},
+    {CurveSet::krd_s,           cold, medium::r22,  curves::krd_s_r22_cold, false, true},
+    {CurveSet::krd_s,           cold, medium::r502, curves::krd_s_r502_cold},
+    {CurveSet::krd_s,           cold, medium::r717, curves::krd_s_r717_cold},
+    {CurveSet::krd_l,           warm, medium::r12,  curves::krd_l_r12_warm, true},
+    {CurveSet::krd_l,           warm, medium::r22,  curves::krd_l_r22_warm, true},
+    {CurveSet::krd_l,           warm, medium::r502, curves::krd_l_r502_warm, true},
+    {CurveSet::krd_l,           warm, medium::r717, curves::krd_l_r717_warm, true},
+    {CurveSet::krd_l,           cold, medium::r22,  curves::krd_l_r22_cold},
+    {CurveSet::krd_l,           cold, medium::r502, curves::krd_l_r502_cold},
+    {CurveSet::krd_l,           cold, medium::r717, curves::krd_l_r717_cold},
+    {CurveSet::krd_180,         warm, medium::r22,  curves::krd_180_r22_warm, true},
+    {CurveSet::krd_180,         warm, medium::r717, curves::krd_180_r717_warm, true},
+    {CurveSet::krd_180,         cold, medium::r22,  curves::krd_180_r22_cold},
+    {CurveSet::krd_180,         cold, medium::r717, curves::krd_180_r717_cold},
+    {CurveSet::krd_s_low_stage, warm, medium::r22,  curves::krd_s_r22_warm, true, true},
+    {CurveSet::krd_s_low_stage, cold, medium::r22,  curves::krd_s_low_stage_r22_cold},
+    {CurveSet::krd_l_low_stage, warm, medium::r22,  curves::krd_l_r22_warm, true},
+    {CurveSet::krd_l_low_stage, cold, medium::r22,  curves::krd_l_low_stage_r22_cold},
 };
 // clang-format on
 
@@ -84,7 +84,7 @@ Efficiencies evaluate(const CurveRow& row, double te, double tc, double rpm) {
                       lift * (quadratic(b + 5, tc) + rpm * (b[8] + rpm * b[9]) +
                               lift * (quadratic(b + 10, tc) + lift * quadratic(b + 13, tc)));
   // This one curve lies too high where condensing is cold.
-  if (b == curves::qh0874 && tc < 15) isentropic *= 1 - 0.00012 * lift * (15 - tc);
+  if (b == curves::vln_2_r717_cold && tc < 15) isentropic *= 1 - 0.00012 * lift * (15 - tc);
 
   const double logarithm = a[0] + lift * (a[1] + a[2] * tc + lift * (quadratic(a + 3, tc) + lift * (a[6] + a[7] * tc)));
   double volumetric = std::log(std::max(logarithm, 0.001));
@@ -94,7 +94,7 @@ Efficiencies evaluate(const CurveRow& row, double te, double tc, double rpm) {
 
 /// Carbon dioxide in VLN 2x, with both condensing classes in one curve.
 Efficiencies evaluate_r744(double te, double tc, double rpm) {
-  const float* const c = curves::qh1028;
+  const float* const c = curves::vln_2_r744;
   const float* const e = c + 13;
   const double lift = tc - te;
   const double isentropic =
@@ -145,10 +145,10 @@ struct DwuRow {
   DwuCurve curve;
 };
 constexpr DwuRow dwu_rows[] = {
-    {medium::r22, curves::qh0861},   {medium::r134a, curves::qh1055}, {medium::r717, curves::qh1060},
-    {medium::r404a, curves::qh0196}, {medium::r404l, curves::qh0196}, {medium::r404n, curves::qh0196},
-    {medium::r407c, curves::qh0548}, {medium::r407l, curves::qh0548}, {medium::r407n, curves::qh0548},
-    {medium::r507, curves::qh0728},  {medium::r507l, curves::qh0728}, {medium::r507n, curves::qh0728},
+    {medium::r22, curves::dwu_r22},     {medium::r134a, curves::dwu_r134a}, {medium::r717, curves::dwu_r717},
+    {medium::r404a, curves::dwu_r404a}, {medium::r404l, curves::dwu_r404a}, {medium::r404n, curves::dwu_r404a},
+    {medium::r407c, curves::dwu_r407c}, {medium::r407l, curves::dwu_r407c}, {medium::r407n, curves::dwu_r407c},
+    {medium::r507, curves::dwu_r507},   {medium::r507l, curves::dwu_r507},  {medium::r507n, curves::dwu_r507},
 };
 
 double dwu_surface(const float* c, double te, double tc) {

@@ -112,7 +112,7 @@ bool write_text(std::string_view key) {
 }  // namespace
 
 void show_help(platform::Message& message) {
-  base::CLEAR_ZERO(help_section.padded(), help_section);
+  base::copy_printable(help_section.padded(), help_section);
   const bool asked = !help_section.blank();
   if (!asked) help_section = "1.1";
   platform::delete_file(text_file);

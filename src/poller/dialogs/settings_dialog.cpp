@@ -121,8 +121,8 @@ void change_work_folder() {
   const std::string folder = poller_state.work_dir.str();
   poller_state.backup_dir = folder + "BUP" + separator_of(folder);
   platform::WDialogPutString(backup_folder, poller_state.backup_dir);
-  platform::MDFOR(poller_state.work_dir);
-  platform::MDFOR(poller_state.backup_dir);
+  platform::make_folder(poller_state.work_dir);
+  platform::make_folder(poller_state.backup_dir);
   manage_server_settings(SettingsOperation::save);
   if (open_log(LogStart::settings) == 0) {
     show_message("log file opened OK - " + std::string(poller_state.work_dir.view().substr(0, 79)));
@@ -150,7 +150,7 @@ void change_backup_folder() {
   const Text<256> before = poller_state.backup_dir;
   poller_state.backup_dir = read_folder(backup_folder, before);
   if (poller_state.backup_dir == before) return;
-  platform::MDFOR(poller_state.backup_dir);
+  platform::make_folder(poller_state.backup_dir);
   manage_server_settings(SettingsOperation::save);
 }
 

@@ -99,7 +99,7 @@ void count_answer() {
 }
 
 void put_into_backup(const std::string& name, std::string_view text) {
-  platform::MDFOR(poller_state.backup_dir);  // whoever has emptied it may have deleted it too
+  platform::make_folder(poller_state.backup_dir);  // whoever has emptied it may have deleted it too
   const platform::SharedFolder backup(platform::open_copy_folder(poller_state.backup_dir));
   if (backup == job.folder) return;
   // A copy that takes the place of an older one would wait for the disk.

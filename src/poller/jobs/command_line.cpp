@@ -96,7 +96,7 @@ void read_command_line(const std::string& callers_folder) {
   poller_state.poller_number = 0;
 
   std::string job;
-  for (const std::string& argument : platform::COMAND(most_arguments)) {
+  for (const std::string& argument : platform::command_arguments(most_arguments)) {
     if (job.empty() && base::upper_case(argument).find(".XML") != std::string::npos) {
       job = argument;
     } else {
@@ -105,7 +105,7 @@ void read_command_line(const std::string& callers_folder) {
   }
   const std::string data = program_paths.data_path_given ? poller_state.data_path.str() : records::find_data_folder();
   if (is_relative(data) && !callers_folder.empty()) take_data_folder(callers_folder + data);
-  records::FILDEF();
+  records::settle_data_folder();
   if (!job.empty()) import_file(is_relative(job) ? callers_folder + job : job);
 }
 

@@ -38,7 +38,7 @@ void show(Int field, std::string_view text) {
 
 std::string duration_text(Real seconds) {
   Text<12> text;
-  base::TIME2TEXT(Int(seconds), text);
+  base::write_duration(Int(seconds), text);
   return std::string(text.padded());
 }
 

@@ -46,7 +46,7 @@ bool choose_job_file() {
     const auto dot = name.find('.');
     if (dot == std::string::npos || dot == 0) return false;
     const std::string job = file.substr(0, file.size() - name.size() + dot) + "_INP.XML";
-    if (platform::RENAME(file, job) != 0) return false;
+    if (platform::rename_file(file, job) != 0) return false;
     file = job;
   }
   project_data.import_path = file;

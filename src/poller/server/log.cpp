@@ -23,8 +23,8 @@ Status prepare_folders_and_settings() {
   constexpr Int highest_number = 100;  // that the command line can give
   poller_state.work_dir = "C:\\WORK\\POLLER\\";
   poller_state.backup_dir = "C:\\WORK\\POLLER\\BUP\\";
-  platform::MDFOR(poller_state.work_dir);
-  platform::MDFOR(poller_state.backup_dir);
+  platform::make_folder(poller_state.work_dir);
+  platform::make_folder(poller_state.backup_dir);
   const Int given = poller_state.poller_number;
   if (given >= 1 && given <= highest_number && hold_number(given)) {
     const Status status = manage_server_settings(SettingsOperation::read);
@@ -60,7 +60,7 @@ Status open_log(LogStart start) {
   state.log_file = state.work_dir.str() + name;
   if (settings == log_status::no_free_number) return settings;
   if (settings == numbers_damaged) return log_status::settings_unreadable;
-  platform::MDFOR(state.work_dir);  // one that the settings name may be new
+  platform::make_folder(state.work_dir);  // one that the settings name may be new
   platform::close_channel(state.log_channel);
   platform::delete_file(state.log_file);
   if (platform::open_channel(state.log_channel, state.log_file, platform::Opening::fresh) != 0)
@@ -75,7 +75,7 @@ Status open_log(LogStart start) {
 void write_log_line(std::string_view event) {
   if (!platform::channel_is_open(poller_state.log_channel)) return;
   std::string line = " " + base::time_stamp() + ": " + std::string(event);
-  base::CLEAR_ZERO(std::string(line), line);  // a job's name may hold a line end
+  base::copy_printable(std::string(line), line);  // a job's name may hold a line end
   platform::write_line(poller_state.log_channel, line);
   platform::flush_channel(poller_state.log_channel);
 }

@@ -67,8 +67,8 @@ class NumberList {
 };
 
 bool read_value(std::string_view name, std::string& value) {
-  if (platform::KEYGET(key, name, value) != 0) return false;
-  base::CLEAR_ZERO(std::string(value), value);
+  if (platform::read_registry(key, name, value) != 0) return false;
+  base::copy_printable(std::string(value), value);
   return true;
 }
 
@@ -84,7 +84,7 @@ bool read_folder(std::string_view name, Text<256>& folder) {
 }
 
 Status save_numbers(const NumberList& numbers) {
-  return platform::KEYPUT(key, "Poller_nos", numbers.text()) == 0 ? 0 : 4;
+  return platform::write_registry(key, "Poller_nos", numbers.text()) == 0 ? 0 : 4;
 }
 
 /// Whether the server with this number has died. Where there are no locks, nobody knows.
@@ -122,7 +122,7 @@ Status read_settings(bool takes_number) {
   }
   const bool has_work_folder = read_folder("Workdir", state.work_dir);
   if (!has_work_folder) platform::IOsRegistryPut(full_key, "Workdir", state.work_dir);
-  if (!read_folder("Bupdir", state.backup_dir)) platform::KEYPUT(key, "Bupdir", state.backup_dir);
+  if (!read_folder("Bupdir", state.backup_dir)) platform::write_registry(key, "Bupdir", state.backup_dir);
 
   const bool has_numbers = read_value("Poller_nos", value);
   const NumberList numbers = has_numbers ? NumberList(value) : NumberList();
@@ -147,7 +147,7 @@ Status save_settings() {
       {"Keep_selec", poller_state.keep_selec ? "1" : "0"},
       {"poll_time", spelled_poll_time()},
   };
-  const auto saved = [](const auto& v) { return platform::KEYPUT(key, v.name, v.value) == 0; };
+  const auto saved = [](const auto& v) { return platform::write_registry(key, v.name, v.value) == 0; };
   return std::all_of(std::begin(values), std::end(values), saved) ? 0 : 4;
 }
 
@@ -218,7 +218,7 @@ std::string spelled_poll_time() {
 
 bool hold_number(Int number) {
   if (held_numbers.contains(number)) return true;
-  platform::MDFOR(own_folder(number));
+  platform::make_folder(own_folder(number));
   auto folder = platform::open_folder(own_folder(number));
   if (folder && folder.lock() == false) return false;
   held_numbers[number] = std::move(folder);

@@ -32,7 +32,7 @@ void take_size(Int dialog, platform::WindowDescription& window) {
 }  // namespace
 
 void open_main_window(Int start_mode, Int title_variant, ShowMode show_mode, Int menu, Int dialog) {
-  if (start_mode < 3) records::FILDEF();
+  if (start_mode < 3) records::settle_data_folder();
   const bool file_read = exchange_window_file(WindowFileOperation::read) == 0;
   platform::initialise_windows(show_mode == ShowMode::hidden);
 

@@ -39,7 +39,7 @@ std::string file_name() {
 /// Screens side by side, from the environment.
 Int display_count() {
   std::string number;
-  const bool given = platform::GETSET("DISPLAYNUMBER", number) == 0;
+  const bool given = platform::read_environment("DISPLAYNUMBER", number) == 0;
   return given && number[0] >= '1' && number[0] <= '9' ? number[0] - '0' : 1;
 }
 

@@ -67,12 +67,13 @@ class FluidFile {
 /// and records that can't be read are refused with an error number, and the slot's model code becomes "NUL".
 using SectionSetUp = void(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report);
 
-/// The reference fluid that a corresponding-states section names. SETECS leaves `eta_model` and `tcx_model` alone.
+/// The reference fluid that a corresponding-states section names. `set_up_ecs_equation` leaves `eta_model` and
+/// `tcx_model` alone.
 struct ReferenceFluid {
   std::string fluid_file;
   ModelCode eos_model, eta_model, tcx_model;
 };
-/// As above, for SETECS and SETTRN.
+/// As above, for `set_up_ecs_equation` and `set_up_ecs_transport`.
 using ReferenceSectionSetUp = void(FluidFile& file, int slot, const CasNumber& cas_no, ReferenceFluid& reference,
                                    ErrorReport& report);
 

@@ -22,7 +22,7 @@ void report_quality(double quality, std::string_view routine, ErrorReport& repor
 
 }  // namespace
 
-FluidConstants INFO(int slot) {
+FluidConstants fluid_constants(int slot) {
   FluidConstants constants;
   constants.gas_constant = fluid_state.gas_constant;
   if (!loaded(slot)) return constants;
@@ -31,21 +31,21 @@ FluidConstants INFO(int slot) {
           f.d_crit,     f.z_crit,   f.acentric, f.dipole, fluid_state.gas_constant};
 }
 
-FluidNames NAME(int slot) {
+FluidNames fluid_names(int slot) {
   if (!loaded(slot)) return {"not defined", "not defined", "not defined"};
   const Fluid& fluid = fluid_state.fluid[slot];
   return {fluid.short_name, fluid.full_name, fluid.cas_no};
 }
 
-double WMOL(const Composition& x) {
+double mixture_molar_mass(const Composition& x) {
   if (fluid_state.ncomp == 1) return fluid_state.fluid[1].molar_mass;
   double sum = 0;
   for (int i = 1; i <= fluid_state.ncomp; ++i) sum += x[std::size_t(i - 1)] * fluid_state.fluid[i].molar_mass;
   return sum;
 }
 
-double XMASS(const Composition& mole_fractions, Composition& mass_fractions) {
-  const double molar_mass = WMOL(mole_fractions);
+double convert_to_mass_fractions(const Composition& mole_fractions, Composition& mass_fractions) {
+  const double molar_mass = mixture_molar_mass(mole_fractions);
   Composition masses{};
   for (int i = 1; i <= fluid_state.ncomp; ++i) {
     masses[std::size_t(i - 1)] = mole_fractions[std::size_t(i - 1)] * fluid_state.fluid[i].molar_mass;
@@ -54,7 +54,7 @@ double XMASS(const Composition& mole_fractions, Composition& mass_fractions) {
   return molar_mass;
 }
 
-double XMOLE(const Composition& mass_fractions, Composition& mole_fractions) {
+double convert_to_mole_fractions(const Composition& mass_fractions, Composition& mole_fractions) {
   Composition moles{};
   double sum = 0;
   for (int i = 1; i <= fluid_state.ncomp; ++i) {
@@ -62,13 +62,14 @@ double XMOLE(const Composition& mass_fractions, Composition& mole_fractions) {
     if (molar_mass > 0) sum += moles[std::size_t(i - 1)] = mass_fractions[std::size_t(i - 1)] / molar_mass;
   }
   mole_fractions = normalised(moles, sum);
-  return WMOL(mole_fractions);
+  return mixture_molar_mass(mole_fractions);
 }
 
-ConvertedQuality QMASS(double quality, const Composition& liquid, const Composition& vapour, ErrorReport& report) {
+ConvertedQuality mass_quality(double quality, const Composition& liquid, const Composition& vapour,
+                              ErrorReport& report) {
   ConvertedQuality of;
-  of.liquid_molar_mass = XMASS(liquid, of.liquid);
-  of.vapour_molar_mass = XMASS(vapour, of.vapour);
+  of.liquid_molar_mass = convert_to_mass_fractions(liquid, of.liquid);
+  of.vapour_molar_mass = convert_to_mass_fractions(vapour, of.vapour);
   report_quality(quality, "QMASS", report);
   const double vapour_mass = quality * of.vapour_molar_mass;
   const double mass = (1 - quality) * of.liquid_molar_mass + vapour_mass;
@@ -76,10 +77,11 @@ ConvertedQuality QMASS(double quality, const Composition& liquid, const Composit
   return of;
 }
 
-ConvertedQuality QMOLE(double quality, const Composition& liquid, const Composition& vapour, ErrorReport& report) {
+ConvertedQuality molar_quality(double quality, const Composition& liquid, const Composition& vapour,
+                               ErrorReport& report) {
   ConvertedQuality of;
-  of.liquid_molar_mass = XMOLE(liquid, of.liquid);
-  of.vapour_molar_mass = XMOLE(vapour, of.vapour);
+  of.liquid_molar_mass = convert_to_mole_fractions(liquid, of.liquid);
+  of.vapour_molar_mass = convert_to_mole_fractions(vapour, of.vapour);
   report_quality(quality, "QMOLE", report);
   // Both sides of moles = mass/M, times M_liquid M_vapour.
   const double vapour_moles = quality * of.liquid_molar_mass;

@@ -9,7 +9,8 @@ struct FluidConstants {
 };
 /// Constants of a component (or of the reference fluid in slot 0 or -k); all but the gas constant 0 beyond the loaded
 /// ones.
-FluidConstants INFO(int slot);
+FluidConstants fluid_constants(int slot);
+constexpr auto INFO = fluid_constants;
 
 struct FluidNames {
   Text<12> short_name;
@@ -17,14 +18,18 @@ struct FluidNames {
   CasNumber cas_no;
 };
 /// "not defined" beyond the loaded components.
-FluidNames NAME(int slot);
+FluidNames fluid_names(int slot);
+constexpr auto NAME = fluid_names;
 
 /// Molar mass of the mixture.
-double WMOL(const Composition& x);
+double mixture_molar_mass(const Composition& x);
+constexpr auto WMOL = mixture_molar_mass;
 
 /// Convert between mole and mass fractions; they return the mixture's molar mass. All 0 for an empty composition.
-double XMASS(const Composition& mole_fractions, Composition& mass_fractions);
-double XMOLE(const Composition& mass_fractions, Composition& mole_fractions);
+double convert_to_mass_fractions(const Composition& mole_fractions, Composition& mass_fractions);
+constexpr auto XMASS = convert_to_mass_fractions;
+double convert_to_mole_fractions(const Composition& mass_fractions, Composition& mole_fractions);
+constexpr auto XMOLE = convert_to_mole_fractions;
 
 struct ConvertedQuality {
   double quality = 0;
@@ -32,10 +37,15 @@ struct ConvertedQuality {
   double liquid_molar_mass = 0, vapour_molar_mass = 0;
 };
 /// Molar to mass vapour quality with both phase compositions, and back. Error -19: quality outside 0 to 1, unchanged.
-ConvertedQuality QMASS(double quality, const Composition& liquid, const Composition& vapour, ErrorReport& report);
-ConvertedQuality QMOLE(double quality, const Composition& liquid, const Composition& vapour, ErrorReport& report);
+ConvertedQuality mass_quality(double quality, const Composition& liquid, const Composition& vapour,
+                              ErrorReport& report);
+constexpr auto QMASS = mass_quality;
+ConvertedQuality molar_quality(double quality, const Composition& liquid, const Composition& vapour,
+                               ErrorReport& report);
+constexpr auto QMOLE = molar_quality;
 
 /// The hook that every routine hands its messages to. It does nothing: callers get number and text back.
-inline void ERRMSG(const ErrorReport&) {}
+inline void offer_message(const ErrorReport&) {}
+constexpr auto ERRMSG = offer_message;
 
 }  // namespace reffluid

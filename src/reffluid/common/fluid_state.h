@@ -4,8 +4,8 @@
 
 #include "base/types.h"
 
-// The loaded fluid system: one per process, used from one thread. SETUP fills it, every property routine reads it.
-// Units everywhere in this folder: K, kPa, mol/L, J/mol, J/(mol K), g/mol, debye, µPa·s, W/(m K), N/m.
+// The loaded fluid system: one per process, used from one thread. `load_fluid_system` fills it, every property routine
+// reads it. Units everywhere in this folder: K, kPa, mol/L, J/mol, J/(mol K), g/mol, debye, µPa·s, W/(m K), N/m.
 
 namespace reffluid {
 
@@ -102,9 +102,9 @@ struct FluidState : MixtureModels {
   double gas_constant = 8.31451;
   Slots<Fluid> fluid;
   std::string mix_file;
-  bool defaults_pending = true;  // no SETMOD since the last SETUP
+  bool defaults_pending = true;  // no `choose_models` since the last `load_fluid_system`
   bool ref_valid = false;        // the reference state belongs to the loaded fluids
-  bool mixing_changed = false;   // mixing parameters were set since the last SETREF
+  bool mixing_changed = false;   // mixing parameters were set since the last `set_reference_state`
 };
 inline FluidState fluid_state;
 

@@ -11,7 +11,7 @@ struct Extremum {
 
 /// The maximum or minimum of `function` between `from` and `to`. Each of the steps narrows the interval to 0.618 of it.
 template <class Function>
-Extremum GOLD(double from, double to, int steps, bool maximise, Function function) {
+Extremum find_extremum(double from, double to, int steps, bool maximise, Function function) {  // GOLD
   const double sign = maximise ? 1 : -1;
   double best = from + (to - from) * golden_section, best_value = sign * function(best);
   for (int step = 0; step < steps; ++step) {

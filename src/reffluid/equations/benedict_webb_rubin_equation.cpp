@@ -122,9 +122,9 @@ const BwrState& BwrEquation::residual_at(double new_t, double new_d) {
 
 }  // namespace
 
-void SETBWR(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
+void set_up_bwr_equation(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
   report.clear();
-  if (file.unit() < 1) return set_up_compiled_equation("BWR", SETBWR, slot, cas_no, report);
+  if (file.unit() < 1) return set_up_compiled_equation("BWR", set_up_bwr_equation, slot, cas_no, report);
 
   Fluid& fluid = fluid_state.fluid[slot];
   BwrEquation loaded;
@@ -145,7 +145,7 @@ void SETBWR(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& rep
   if (fluid_state.ncomp == 1 && slot == 1) fluid_state.gas_constant = gas_constant;
 }
 
-HelmholtzDerivatives PHIBWR(int slot, double tau, double delta) {
+HelmholtzDerivatives bwr_residual_energy(int slot, double tau, double delta) {
   if (delta <= ideal_gas_delta) return {};
   const CriticalPoint& critical = equation[slot].critical;
   const double t = critical.t / tau, d = critical.d * delta;
@@ -163,7 +163,7 @@ HelmholtzDerivatives PHIBWR(int slot, double tau, double delta) {
   return of;
 }
 
-CriticalPoint CRTBWR(int slot) {
+CriticalPoint bwr_critical_point(int slot) {
   return equation[slot].critical;
 }
 

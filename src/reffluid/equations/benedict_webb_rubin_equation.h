@@ -7,10 +7,13 @@
 namespace reffluid {
 
 /// Reads the section, or takes R134a or R123 from the compiled-in data. Error 1: no such data, damaged records.
-SectionSetUp SETBWR;
+SectionSetUp set_up_bwr_equation;
+constexpr auto SETBWR = set_up_bwr_equation;
 
-HelmholtzDerivatives PHIBWR(int slot, double tau, double delta);
+HelmholtzDerivatives bwr_residual_energy(int slot, double tau, double delta);
+constexpr auto PHIBWR = bwr_residual_energy;
 /// The critical point, which is also the reducing point of this equation.
-CriticalPoint CRTBWR(int slot);
+CriticalPoint bwr_critical_point(int slot);
+constexpr auto CRTBWR = bwr_critical_point;
 
 }  // namespace reffluid

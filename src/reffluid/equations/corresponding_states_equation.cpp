@@ -71,7 +71,7 @@ ShapeFactor unreduced(ShapeFactor factor, const Fluid& fluid, double scale) {
 }
 
 /// For the temperature of the reference fluid: T0 = T/f.
-ShapeFactor FJ(int slot, double t, double d) {
+ShapeFactor temperature_shape_factor(int slot, double t, double d) {  // FJ
   const EcsEquation& of = equation[slot];
   const Fluid& fluid = fluid_state.fluid[slot];
   const ShapeFactor theta = of.f.at(t / fluid.t_crit, d / fluid.d_crit, 1, of.acentric - of.reference_acentric);
@@ -79,7 +79,7 @@ ShapeFactor FJ(int slot, double t, double d) {
 }
 
 /// For its density: D0 = D·h.
-ShapeFactor HJ(int slot, double t, double d) {
+ShapeFactor density_shape_factor(int slot, double t, double d) {  // HJ
   const EcsEquation& of = equation[slot];
   const Fluid& fluid = fluid_state.fluid[slot];
   const ShapeFactor phi = of.h.at(t / fluid.t_crit, d / fluid.d_crit, of.reference_z_crit / fluid.z_crit,
@@ -89,7 +89,8 @@ ShapeFactor HJ(int slot, double t, double d) {
 
 }  // namespace
 
-void SETECS(FluidFile& file, int slot, const CasNumber& cas_no, ReferenceFluid& reference, ErrorReport& report) {
+void set_up_ecs_equation(FluidFile& file, int slot, const CasNumber& cas_no, ReferenceFluid& reference,
+                         ErrorReport& report) {
   if (file.unit() < 1) return refuse_compiled_data("SETECS", file, cas_no, report);
   report.clear();
   Fluid& fluid = fluid_state.fluid[slot];
@@ -113,19 +114,20 @@ void SETECS(FluidFile& file, int slot, const CasNumber& cas_no, ReferenceFluid& 
   equation[slot] = loaded;
 }
 
-HelmholtzDerivatives PHIECS(int slot, double tau, double delta) {
+HelmholtzDerivatives ecs_residual_energy(int slot, double tau, double delta) {
   if (delta <= ideal_gas_delta) return {};
   const Fluid& fluid = fluid_state.fluid[slot];
   const double t = fluid.t_crit / tau, d = delta * fluid.d_crit;
-  const ShapeFactor f = FJ(slot, t, d), h = HJ(slot, t, d);
+  const ShapeFactor f = temperature_shape_factor(slot, t, d), h = density_shape_factor(slot, t, d);
 
   const bool bwr = is(fluid_state.fluid[-slot].eos_model, "BWR");
   if (!bwr && !is(fluid_state.fluid[-slot].eos_model, "FEQ")) return unknown_equation;
-  const CriticalPoint critical = bwr ? CRTBWR(-slot) : CriticalPoint();
-  const ReducingPoint reducing = bwr ? ReducingPoint{critical.t, critical.d} : REDFEQ(-slot);
+  const CriticalPoint critical = bwr ? bwr_critical_point(-slot) : CriticalPoint();
+  const ReducingPoint reducing = bwr ? ReducingPoint{critical.t, critical.d} : helmholtz_reducing_point(-slot);
   const double t0 = reducing.t, d0 = reducing.d;
   const double tau0 = t0 * f.value / t, delta0 = d * h.value / d0;
-  const HelmholtzDerivatives a = bwr ? PHIBWR(-slot, tau0, delta0) : PHIFEQ(-slot, tau0, delta0);
+  const HelmholtzDerivatives a =
+      bwr ? bwr_residual_energy(-slot, tau0, delta0) : helmholtz_residual_energy(-slot, tau0, delta0);
 
   // The conformal variables u = τ0 and v = δ0 by temperature and density.
   const double slack = f.value - t * f.dt;
@@ -150,7 +152,7 @@ HelmholtzDerivatives PHIECS(int slot, double tau, double delta) {
   return of;
 }
 
-CriticalPoint CRTECS(int slot) {
+CriticalPoint ecs_critical_point(int slot) {
   const Fluid& fluid = fluid_state.fluid[slot];
   return {fluid.t_crit, fluid.p_crit, fluid.d_crit};
 }

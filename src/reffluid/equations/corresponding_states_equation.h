@@ -8,10 +8,13 @@
 namespace reffluid {
 
 /// Reads the section and names the reference fluid with its equation of state.
-ReferenceSectionSetUp SETECS;
+ReferenceSectionSetUp set_up_ecs_equation;
+constexpr auto SETECS = set_up_ecs_equation;
 
 /// Without the third density derivative, which stays 0.
-HelmholtzDerivatives PHIECS(int slot, double tau, double delta);
-CriticalPoint CRTECS(int slot);
+HelmholtzDerivatives ecs_residual_energy(int slot, double tau, double delta);
+constexpr auto PHIECS = ecs_residual_energy;
+CriticalPoint ecs_critical_point(int slot);
+constexpr auto CRTECS = ecs_critical_point;
 
 }  // namespace reffluid

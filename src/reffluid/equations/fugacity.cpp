@@ -22,7 +22,11 @@ Composition with_more(const Composition& x, std::size_t i, double added) {
 class Phase {
  public:
   Phase(double t, double d, const Composition& x)
-      : x_(x), reducing_(REDX(x)), tau_(reducing_.t / t), delta_(d / reducing_.d), ar_(PHIX(tau_, delta_, x)) {}
+      : x_(x),
+        reducing_(reducing_point(x)),
+        tau_(reducing_.t / t),
+        delta_(d / reducing_.d),
+        ar_(residual_energy(tau_, delta_, x)) {}
 
   /// ∂(n αr)/∂n_i at constant temperature and volume. The composition acts on αr directly and by moving the reducing
   /// point; both are differences between two compositions at the same τ and δ, where the components' equations need
@@ -39,9 +43,10 @@ class Phase {
       less = more - 2 * step;
     }
     const Composition x_less = with_more(x_, i, less), x_more = with_more(x_, i, more);
-    const ReducingPoint r_less = REDX(x_less), r_more = REDX(x_more);
+    const ReducingPoint r_less = reducing_point(x_less), r_more = reducing_point(x_more);
     const double width = more - less;
-    const double direct = (PHIX(tau_, delta_, x_more).d00 - PHIX(tau_, delta_, x_less).d00) / width;
+    const double direct =
+        (residual_energy(tau_, delta_, x_more).d00 - residual_energy(tau_, delta_, x_less).d00) / width;
     const double by_tau = ar_.d10 * tau_ * (r_more.t - r_less.t) / (width * reducing_.t);
     const double by_delta = ar_.d01 * delta_ * (1 - (r_more.d - r_less.d) / (width * reducing_.d));
     return ar_.d00 + direct + by_tau + by_delta;
@@ -56,7 +61,7 @@ class Phase {
 
 }  // namespace
 
-std::array<double, max_components> FGCTY(double t, double d, const Composition& x) {
+std::array<double, max_components> fugacities(double t, double d, const Composition& x) {
   std::array<double, max_components> f{};
   if (!(d >= 1e-20)) return f;
   const Phase phase(t, d, x);
@@ -69,20 +74,20 @@ std::array<double, max_components> FGCTY(double t, double d, const Composition& 
   return f;
 }
 
-std::array<double, max_components> ACTVY(double, double, const Composition&) {
+std::array<double, max_components> activity_coefficients(double, double, const Composition&) {
   std::array<double, max_components> a{};
   for (std::size_t i = 0; i < std::size_t(fluid_state.ncomp); ++i) a[i] = 1;
   return a;
 }
 
-double VIRB(double t, const Composition& x) {
-  const ReducingPoint reducing = REDX(x);
-  return PHIX(reducing.t / t, thin / reducing.d, x).d01 / reducing.d;
+double second_virial_coefficient(double t, const Composition& x) {
+  const ReducingPoint reducing = reducing_point(x);
+  return residual_energy(reducing.t / t, thin / reducing.d, x).d01 / reducing.d;
 }
 
-double VIRC(double t, const Composition& x) {
-  const ReducingPoint reducing = REDX(x);
-  return PHIX(reducing.t / t, thin / reducing.d, x).d02 / (reducing.d * reducing.d);
+double third_virial_coefficient(double t, const Composition& x) {
+  const ReducingPoint reducing = reducing_point(x);
+  return residual_energy(reducing.t / t, thin / reducing.d, x).d02 / (reducing.d * reducing.d);
 }
 
 }  // namespace reffluid

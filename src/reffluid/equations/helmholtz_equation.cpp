@@ -32,9 +32,9 @@ Slots<HelmholtzEquation> equation;
 
 }  // namespace
 
-void SETFEQ(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
+void set_up_helmholtz_equation(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
   report.clear();
-  if (file.unit() < 1) return set_up_compiled_equation("FEQ", SETFEQ, slot, cas_no, report);
+  if (file.unit() < 1) return set_up_compiled_equation("FEQ", set_up_helmholtz_equation, slot, cas_no, report);
 
   Fluid& fluid = fluid_state.fluid[slot];
   HelmholtzEquation loaded;
@@ -68,15 +68,15 @@ void SETFEQ(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& rep
   equation[slot] = std::move(loaded);
 }
 
-HelmholtzDerivatives PHIFEQ(int slot, double tau, double delta) {
+HelmholtzDerivatives helmholtz_residual_energy(int slot, double tau, double delta) {
   if (delta <= ideal_gas_delta) return {};
   return equation[slot].at(tau, delta);
 }
 
-CriticalPoint CRTFEQ(int slot) {
+CriticalPoint helmholtz_critical_point(int slot) {
   return equation[slot].critical;
 }
-ReducingPoint REDFEQ(int slot) {
+ReducingPoint helmholtz_reducing_point(int slot) {
   return equation[slot].reducing;
 }
 

@@ -154,12 +154,12 @@ Slots<HelmholtzTerms> helmholtz_terms;
 
 }  // namespace
 
-void SETCPP(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
+void set_up_ideal_gas_cp(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
   report.clear();
   if (file.unit() < 1) {
     std::optional<FluidFile> compiled = compiled_section("CPP", cas_no);
     if (!compiled) return report.set(1, "% ERROR--fluid input to SETCPP not found");
-    return SETCPP(*compiled, slot, cas_no, report);
+    return set_up_ideal_gas_cp(*compiled, slot, cas_no, report);
   }
   Fluid& fluid = fluid_state.fluid[slot];
   if (heat_capacity[slot].read(file, fluid.file_version < 6.099)) return;
@@ -167,11 +167,11 @@ void SETCPP(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& rep
   refuse_section("SETCPP", 1, report);
 }
 
-double CP0CPP(int slot, double t) {
+double fitted_ideal_gas_cp(int slot, double t) {
   return heat_capacity[slot].cp0(t);
 }
 
-IdealGasDerivatives PH0CPP(int slot, double t, double d) {
+IdealGasDerivatives ideal_gas_energy_from_cp(int slot, double t, double d) {
   const Fluid& fluid = fluid_state.fluid[slot];
   const HeatCapacityIntegrals& at_t = heat_capacity[slot].integrals(t, fluid.t_ref);
   const double r = fluid_state.gas_constant;
@@ -180,7 +180,7 @@ IdealGasDerivatives PH0CPP(int slot, double t, double d) {
           1 - at_t.cp0 / r};
 }
 
-void SETPH0(FluidFile& file, int slot, const CasNumber&, ErrorReport& report) {
+void set_up_ideal_gas_energy(FluidFile& file, int slot, const CasNumber&, ErrorReport& report) {
   report.clear();
   if (file.unit() < 1) return report.set(1, " SETPH0 ERROR--input fluid (block data) not found");
   Limits limits;
@@ -202,8 +202,8 @@ void SETPH0(FluidFile& file, int slot, const CasNumber&, ErrorReport& report) {
   refuse_section("SETPH0", 1, report);
 }
 
-IdealGasDerivatives PH0PH0(int slot, double t, double d) {
-  const ReducingPoint reducing = REDK(slot);
+IdealGasDerivatives ideal_gas_energy_from_terms(int slot, double t, double d) {
+  const ReducingPoint reducing = slot_reducing_point(slot);
   const double tau = reducing.t / t, logarithm = std::log(tau);
   const HelmholtzTerms& terms = helmholtz_terms[slot];
   IdealGasDerivatives sum;

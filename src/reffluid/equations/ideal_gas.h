@@ -5,17 +5,23 @@
 
 namespace reffluid {
 
-/// Read the section; SETCPP knows R134a and R123 as compiled-in data. Error 1: no such data, too many terms, damaged.
-SectionSetUp SETCPP;
-SectionSetUp SETPH0;
+/// Read the section; `set_up_ideal_gas_cp` knows R134a and R123 as compiled-in data. Error 1: no such data, too many
+/// terms, damaged.
+SectionSetUp set_up_ideal_gas_cp;
+constexpr auto SETCPP = set_up_ideal_gas_cp;
+SectionSetUp set_up_ideal_gas_energy;
+constexpr auto SETPH0 = set_up_ideal_gas_energy;
 
 /// The ideal-gas Helmholtz energy α0 = a0/(R T) with τ times its first and τ² times its second τ-derivative, which is
 /// 1 - cp0/R.
 struct IdealGasDerivatives {
   double d0 = 0, d1 = 0, d2 = 0;
 };
-IdealGasDerivatives PH0CPP(int slot, double t, double d);
-IdealGasDerivatives PH0PH0(int slot, double t, double d);
-double CP0CPP(int slot, double t);  // heat capacity
+IdealGasDerivatives ideal_gas_energy_from_cp(int slot, double t, double d);
+constexpr auto PH0CPP = ideal_gas_energy_from_cp;
+IdealGasDerivatives ideal_gas_energy_from_terms(int slot, double t, double d);
+constexpr auto PH0PH0 = ideal_gas_energy_from_terms;
+double fitted_ideal_gas_cp(int slot, double t);  // heat capacity
+constexpr auto CP0CPP = fitted_ideal_gas_cp;
 
 }  // namespace reffluid

@@ -49,7 +49,8 @@ HelmholtzDerivatives ammonia_water_departure(double tau, double delta, const Com
 }
 
 /// Adds the departure of a pair with its weight x_i x_j F. Linear pairs have none.
-void PHIMIX(const PairParameters& pair, double xi, double xj, double tau, double delta, HelmholtzDerivatives& sum) {
+void add_departure(const PairParameters& pair, double xi, double xj, double tau, double delta,
+                   HelmholtzDerivatives& sum) {  // PHIMIX
   const double weight = xi * xj * pair.fij[2];
   if (pair.general() && pair.departure && weight != 0) add_weighted(sum, weight, pair.departure->main.at(tau, delta));
 }
@@ -92,12 +93,12 @@ double critical_excess(const std::array<double, 11>& coefficient, double zi, dou
 
 }  // namespace
 
-ReducingPoint REDHMX(const Composition& x) {
+ReducingPoint mixture_reducing_point(const Composition& x) {
   if (ammonia_water()) return reduce_ammonia_water(x);
   std::array<ReducingPoint, max_components + 1> pure;
   double t = 0, v = 0;
   for (int i = 1; i <= fluid_state.ncomp; ++i) {
-    pure[std::size_t(i)] = REDK(i);
+    pure[std::size_t(i)] = slot_reducing_point(i);
     t += fraction(x, i) * pure[std::size_t(i)].t;
     v += fraction(x, i) / pure[std::size_t(i)].d;
   }
@@ -122,22 +123,22 @@ ReducingPoint REDHMX(const Composition& x) {
   return {t, 1 / v};
 }
 
-HelmholtzDerivatives PHIHMX(double tau, double delta, const Composition& x) {
+HelmholtzDerivatives mixture_residual_energy(double tau, double delta, const Composition& x) {
   HelmholtzDerivatives sum;
   if (delta <= ideal_gas_delta) return sum;
   for (int i = 1; i <= fluid_state.ncomp; ++i) {
     const double xi = fraction(x, i);
     if (xi <= -1e-12) continue;
-    if (xi != 0) add_weighted(sum, xi, PHIK(i, tau, delta));
+    if (xi != 0) add_weighted(sum, xi, slot_residual_energy(i, tau, delta));
     for (int j = i + 1; j <= fluid_state.ncomp; ++j) {
-      PHIMIX(mixture_parameters.pair(i, j), xi, fraction(x, j), tau, delta, sum);
+      add_departure(mixture_parameters.pair(i, j), xi, fraction(x, j), tau, delta, sum);
     }
   }
   if (ammonia_water()) add_weighted(sum, 1, ammonia_water_departure(tau, delta, x));
   return sum;
 }
 
-void CRTHMX(const Composition& x, CriticalPoint& critical, ErrorReport& report) {
+void estimate_critical_point(const Composition& x, CriticalPoint& critical, ErrorReport& report) {
   report.clear();
   double sum = 0, t = 0, v = 0;
   for (int i = 1; i < fluid_state.ncomp; ++i) {
@@ -174,7 +175,7 @@ void CRTHMX(const Composition& x, CriticalPoint& critical, ErrorReport& report) 
     critical.t = fluid_state.fluid[most].t_crit;
     critical.d = fluid_state.fluid[most].d_crit;
   }
-  critical.p = PRESS(critical.t, critical.d, x);
+  critical.p = phase_pressure(critical.t, critical.d, x);
 }
 
 }  // namespace reffluid

@@ -6,9 +6,12 @@
 
 namespace reffluid {
 
-ReducingPoint REDHMX(const Composition& x);
-HelmholtzDerivatives PHIHMX(double tau, double delta, const Composition& x);
+ReducingPoint mixture_reducing_point(const Composition& x);
+constexpr auto REDHMX = mixture_reducing_point;
+HelmholtzDerivatives mixture_residual_energy(double tau, double delta, const Composition& x);
+constexpr auto PHIHMX = mixture_residual_energy;
 /// Estimate of the critical point by the pairs' critical lines. Error 1: a pair has none; its part is then linear.
-void CRTHMX(const Composition& x, CriticalPoint& critical, ErrorReport& report);
+void estimate_critical_point(const Composition& x, CriticalPoint& critical, ErrorReport& report);
+constexpr auto CRTHMX = estimate_critical_point;
 
 }  // namespace reffluid

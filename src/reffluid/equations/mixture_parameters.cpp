@@ -35,7 +35,7 @@ std::vector<DepartureModel> departure_models;
 
 void announce(ErrorReport& report, Int number, std::string_view message) {
   report.set(number, message);
-  ERRMSG(report);
+  offer_message(report);
 }
 
 bool is_section_mark(char c) {
@@ -79,7 +79,7 @@ void store_critical_line(const PairLine& line, std::string_view polynomial, std:
 }
 
 /// Reads one pair i < j. Reports 0, -117 not in the file, -114 to -116 to be estimated, 118 file damaged.
-void RDBNC(FluidFile& file, int i, int j, ErrorReport& report) {
+void read_pair(FluidFile& file, int i, int j, ErrorReport& report) {  // RDBNC
   report.clear();
   PairParameters& pair = mixture_parameters.pair(i, j);
   PairParameters& reversed = mixture_parameters.pair(j, i);
@@ -149,7 +149,7 @@ std::shared_ptr<DepartureFunction> departure_function(const ModelCode& model, st
 /// Departure functions by the code of their model. `only` limits the search to one code; without it the list of known
 /// models is made anew. `take` gets each function that fits.
 template <class Take>
-void RDMIX(FluidFile& file, const ModelCode* only, ErrorReport& report, Take take) {
+void read_departure_functions(FluidFile& file, const ModelCode* only, ErrorReport& report, Take take) {  // RDMIX
   const auto damaged = [&] { announce(report, 118, "[RDMIX error 118] error in reading mixture file in RDMIX"); };
   if (!only) departure_models.clear();
   std::string_view line;
@@ -192,7 +192,7 @@ void RDMIX(FluidFile& file, const ModelCode* only, ErrorReport& report, Take tak
 }
 
 /// Mixing rule of a pair without data, from critical constants, dipole moments and acentric factors.
-void ESTBNC(int i, int j, ErrorReport& report) {
+void estimate_mixing_rule(int i, int j, ErrorReport& report) {  // ESTBNC
   const Fluid &first = fluid_state.fluid[i], &second = fluid_state.fluid[j];
   const auto size = [](const Fluid& fluid) { return fluid.t_crit / (fluid.p_crit * fluid.acentric); };
   const bool alike = std::abs(first.dipole - second.dipole) < 1e-5;
@@ -215,13 +215,13 @@ void ESTBNC(int i, int j, ErrorReport& report) {
 }
 
 /// Critical lines without an excess: linear between the components.
-void ESTTC(int i, int j) {
+void estimate_critical_temperatures(int i, int j) {  // ESTTC
   for (PairParameters* pair : {&mixture_parameters.pair(i, j), &mixture_parameters.pair(j, i)}) {
     pair->tc_model = "TC1";
     pair->tc_coef = {};
   }
 }
-void ESTVC(int i, int j) {
+void estimate_critical_volumes(int i, int j) {  // ESTVC
   for (PairParameters* pair : {&mixture_parameters.pair(i, j), &mixture_parameters.pair(j, i)}) {
     pair->vc_model = "VC1";
     pair->vc_coef = {};
@@ -251,7 +251,7 @@ void for_each_pair(Visit visit) {
 
 }  // namespace
 
-void SETHMX(const std::string& mixture_file, ErrorReport& report) {
+void load_mixture_parameters(const std::string& mixture_file, ErrorReport& report) {
   report.clear();
   mixture_parameters = {};
   for (int i = 1; i <= fluid_state.ncomp; ++i) {
@@ -271,19 +271,20 @@ void SETHMX(const std::string& mixture_file, ErrorReport& report) {
   for_each_pair([&](int i, int j) {
     origin_of(i, j) = {mixture_file, ""};
     ErrorReport found;
-    RDBNC(file, i, j, found);
+    read_pair(file, i, j, found);
     if (found.number == 0) return;
-    ESTBNC(i, j, report);
-    ESTTC(i, j);
-    ESTVC(i, j);
+    estimate_mixing_rule(i, j, report);
+    estimate_critical_temperatures(i, j);
+    estimate_critical_volumes(i, j);
     origin_of(i, j).source = "estimated by ESTBNC";
   });
-  RDMIX(file, nullptr, report, [](const ModelCode& code, const std::shared_ptr<DepartureFunction>& function) {
-    for_each_pair([&](int i, int j) {
-      PairParameters &pair = mixture_parameters.pair(i, j), &reversed = mixture_parameters.pair(j, i);
-      if (pair.pair_model == code) pair.departure = reversed.departure = function;
-    });
-  });
+  read_departure_functions(
+      file, nullptr, report, [](const ModelCode& code, const std::shared_ptr<DepartureFunction>& function) {
+        for_each_pair([&](int i, int j) {
+          PairParameters &pair = mixture_parameters.pair(i, j), &reversed = mixture_parameters.pair(j, i);
+          if (pair.pair_model == code) pair.departure = reversed.departure = function;
+        });
+      });
   check_ammonia_water(report);
 
   bool complete = true;
@@ -291,13 +292,13 @@ void SETHMX(const std::string& mixture_file, ErrorReport& report) {
   if (!complete) announce(report, -117, " SETHMX ERROR--mixing term not found for one or more binary pair(s)");
 }
 
-void SETKTV(int icomp, int jcomp, const ModelCode& model, const std::array<double, 6>& fij, std::string& mixture_file,
-            ErrorReport& report) {
+void set_pair_parameters(int icomp, int jcomp, const ModelCode& model, const std::array<double, 6>& fij,
+                         std::string& mixture_file, ErrorReport& report) {
   report.clear();
   fluid_state.mixing_changed = true;
   if (is(model, "RST") || is(model, "rst")) {
     mixture_file = fluid_state.mix_file;
-    SETHMX(mixture_file, report);
+    load_mixture_parameters(mixture_file, report);
     for_each_pair([&](int i, int j) { origin_of(i, j).source = mixture_file; });
     return;
   }
@@ -329,15 +330,16 @@ void SETKTV(int icomp, int jcomp, const ModelCode& model, const std::array<doubl
     return announce(report, 112, "[SETKTV error 112] mixture file of wrong type");
   }
   origin_of(icomp, jcomp).source = mixture_file;
-  RDMIX(file, &model, report, [&](const ModelCode&, const std::shared_ptr<DepartureFunction>& function) {
-    pair.departure = reversed.departure = function;
-  });
+  read_departure_functions(file, &model, report,
+                           [&](const ModelCode&, const std::shared_ptr<DepartureFunction>& function) {
+                             pair.departure = reversed.departure = function;
+                           });
   if (!pair.departure && report.number == 0) {
     announce(report, -117, " SETKTV ERROR--mixing term not found for this binary pair");
   }
 }
 
-void GETKTV(int icomp, int jcomp, PairReport& pair) {
+void find_pair_parameters(int icomp, int jcomp, PairReport& pair) {
   if (icomp < 1 || jcomp < 1 || icomp > fluid_state.ncomp || jcomp > fluid_state.ncomp) return;
   const PairParameters& parameters = mixture_parameters.pair(icomp, jcomp);
   pair.pair_model = parameters.pair_model;

@@ -36,12 +36,15 @@ struct MixtureParameters {
 extern MixtureParameters mixture_parameters;
 
 /// Loads all pairs of the loaded components from the mixture file. -117: some were estimated. 111: no such file.
-void SETHMX(const std::string& mixture_file, ErrorReport& report);
+void load_mixture_parameters(const std::string& mixture_file, ErrorReport& report);
+constexpr auto SETHMX = load_mixture_parameters;
 
-/// Changes the six parameters and the model of one pair; model "RST" reloads the file of the last SETUP instead and
-/// returns its name. -113 no such pair, 111 and 112 the file of the new model can't be used, -117 it lacks the model.
-void SETKTV(int icomp, int jcomp, const ModelCode& model, const std::array<double, 6>& fij, std::string& mixture_file,
-            ErrorReport& report);
+/// Changes the six parameters and the model of one pair; model "RST" reloads the file of the last `load_fluid_system`
+/// instead and returns its name. -113 no such pair, 111 and 112 the file of the new model can't be used, -117 it lacks
+/// the model.
+void set_pair_parameters(int icomp, int jcomp, const ModelCode& model, const std::array<double, 6>& fij,
+                         std::string& mixture_file, ErrorReport& report);
+constexpr auto SETKTV = set_pair_parameters;
 
 struct PairReport {
   ModelCode pair_model;
@@ -53,6 +56,7 @@ struct PairReport {
 };
 /// What is known of one pair. Without a departure function for its model only `pair_model` is set; a pair that does not
 /// exist leaves everything as it is.
-void GETKTV(int icomp, int jcomp, PairReport& pair);
+void find_pair_parameters(int icomp, int jcomp, PairReport& pair);
+constexpr auto GETKTV = find_pair_parameters;
 
 }  // namespace reffluid

@@ -26,8 +26,8 @@ bool helmholtz_model(int slot) {
 
 }  // namespace
 
-void SETMOD(const ModelCode& property, const ModelCode& mixture_model, std::span<const ModelCode> component_models,
-            ErrorReport& report) {
+void choose_models(const ModelCode& property, const ModelCode& mixture_model,
+                   std::span<const ModelCode> component_models, ErrorReport& report) {
   report.clear();
   if (fluid_state.defaults_pending || property == "DFL" || property == "dfl") set_default_models();
 
@@ -50,52 +50,52 @@ void SETMOD(const ModelCode& property, const ModelCode& mixture_model, std::span
   }
 }
 
-HelmholtzDerivatives PHIK(int slot, double tau, double delta) {
+HelmholtzDerivatives slot_residual_energy(int slot, double tau, double delta) {
   if (delta <= ideal_gas_delta) return {};
   const ModelCode& model = fluid_state.fluid[slot].eos_model;
-  if (is(model, "FEQ")) return PHIFEQ(slot, tau, delta);
-  if (is(model, "BWR")) return PHIBWR(slot, tau, delta);
-  if (is(model, "ECS") && slot > 0) return PHIECS(slot, tau, delta);
+  if (is(model, "FEQ")) return helmholtz_residual_energy(slot, tau, delta);
+  if (is(model, "BWR")) return bwr_residual_energy(slot, tau, delta);
+  if (is(model, "ECS") && slot > 0) return ecs_residual_energy(slot, tau, delta);
   return unknown_equation;
 }
 
-HelmholtzDerivatives PHIX(double tau, double delta, const Composition& x) {
-  return fluid_state.ncomp == 1 ? PHIK(1, tau, delta) : PHIHMX(tau, delta, x);
+HelmholtzDerivatives residual_energy(double tau, double delta, const Composition& x) {
+  return fluid_state.ncomp == 1 ? slot_residual_energy(1, tau, delta) : mixture_residual_energy(tau, delta, x);
 }
 
-ReducingPoint REDK(int slot) {
+ReducingPoint slot_reducing_point(int slot) {
   const ModelCode& model = fluid_state.fluid[slot].eos_model;
-  if (is(model, "FEQ")) return REDFEQ(slot);
+  if (is(model, "FEQ")) return helmholtz_reducing_point(slot);
   if (is(model, "BWR") || is(model, "ECS")) {
-    const CriticalPoint critical = is(model, "BWR") ? CRTBWR(slot) : CRTECS(slot);
+    const CriticalPoint critical = is(model, "BWR") ? bwr_critical_point(slot) : ecs_critical_point(slot);
     return {critical.t, critical.d};
   }
   return {9.99e99, 9.99e99};
 }
 
-ReducingPoint REDX(const Composition& x) {
-  return fluid_state.ncomp == 1 ? REDK(1) : REDHMX(x);
+ReducingPoint reducing_point(const Composition& x) {
+  return fluid_state.ncomp == 1 ? slot_reducing_point(1) : mixture_reducing_point(x);
 }
 
-double CP0K(int slot, double t) {
-  if (heat_capacity_model(slot)) return CP0CPP(slot, t);
-  if (helmholtz_model(slot)) return fluid_state.gas_constant * (1 - PH0PH0(slot, t, 1).d2);
+double slot_ideal_gas_cp(int slot, double t) {
+  if (heat_capacity_model(slot)) return fitted_ideal_gas_cp(slot, t);
+  if (helmholtz_model(slot)) return fluid_state.gas_constant * (1 - ideal_gas_energy_from_terms(slot, t, 1).d2);
   return 0;
 }
 
-IdealGasDerivatives PHI0K(int slot, double t, double d) {
-  if (heat_capacity_model(slot)) return PH0CPP(slot, t, d);
-  if (helmholtz_model(slot)) return PH0PH0(slot, t, d);
+IdealGasDerivatives slot_ideal_gas_energy(int slot, double t, double d) {
+  if (heat_capacity_model(slot)) return ideal_gas_energy_from_cp(slot, t, d);
+  if (helmholtz_model(slot)) return ideal_gas_energy_from_terms(slot, t, d);
   return {};
 }
 
-IdealGasDerivatives PHI0(double t, double d, const Composition& x) {
-  if (fluid_state.ncomp == 1) return PHI0K(1, t, d);
+IdealGasDerivatives ideal_gas_energy(double t, double d, const Composition& x) {
+  if (fluid_state.ncomp == 1) return slot_ideal_gas_energy(1, t, d);
   IdealGasDerivatives sum;
   for (int i = 1; i <= fluid_state.ncomp; ++i) {
     const double xi = x[std::size_t(i - 1)];
     if (!(xi > 1e-10 && xi <= 1.0000000001)) continue;
-    const IdealGasDerivatives of = PHI0K(i, t, d);
+    const IdealGasDerivatives of = slot_ideal_gas_energy(i, t, d);
     sum.d0 += xi * (of.d0 + std::log(xi));
     sum.d1 += xi * of.d1;
     sum.d2 += xi * of.d2;

@@ -114,14 +114,14 @@ Limits mixture_limits(const ModelKind& kind, const Composition& x) {
   Limits limits;
   for (int i = 1; i <= fluid_state.ncomp; ++i) {
     const Limits of = slot_limits(kind, i);
-    const ReducingPoint reducing = REDK(i);
+    const ReducingPoint reducing = slot_reducing_point(i);
     const double xi = x[std::size_t(i - 1)];
     lowest += xi * reducing.t / of.t_min;
     highest += xi * reducing.t / of.t_max;
     densest += xi * of.d_max / reducing.d;
     limits.p_max += xi * of.p_max;
   }
-  const ReducingPoint reducing = REDX(x);
+  const ReducingPoint reducing = reducing_point(x);
   limits.t_min = reducing.t / lowest;
   limits.t_max = reducing.t / highest;
   limits.d_max = reducing.d * densest;
@@ -130,7 +130,8 @@ Limits mixture_limits(const ModelKind& kind, const Composition& x) {
 
 }  // namespace
 
-Limits LIMITX(std::string_view kind_name, double t, double d, double p, const Composition& x, ErrorReport& report) {
+Limits check_range(std::string_view kind_name, double t, double d, double p, const Composition& x,
+                   ErrorReport& report) {
   const ModelKind& kind = kind_of(kind_name);
   const bool mixture = fluid_state.ncomp > 1;
   const Limits limits = mixture ? mixture_limits(kind, x) : slot_limits(kind, 1);
@@ -141,7 +142,7 @@ Limits LIMITX(std::string_view kind_name, double t, double d, double p, const Co
   return limits;
 }
 
-Limits LIMITK(std::string_view kind_name, int slot, double t, double d, double p, ErrorReport& report) {
+Limits check_slot_range(std::string_view kind_name, int slot, double t, double d, double p, ErrorReport& report) {
   const ModelKind& kind = kind_of(kind_name);
   if (!Slots<Fluid>::valid(slot) || (kind.transport && slot < 0)) {
     report.set(1, "one or more inputs are out of range: there is no component of this number");

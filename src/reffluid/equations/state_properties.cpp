@@ -37,14 +37,14 @@ struct Residual {
 };
 
 Residual residual(double t, double d, const Composition& x) {
-  Residual state(REDX(x), t, d);
-  state.take(PHIX(state.tau, state.delta, x));
+  Residual state(reducing_point(x), t, d);
+  state.take(residual_energy(state.tau, state.delta, x));
   return state;
 }
 
 Residual slot_residual(int slot, double t, double d) {
-  Residual state(REDK(slot), t, d);
-  state.take(PHIK(slot, state.tau, state.delta));
+  Residual state(slot_reducing_point(slot), t, d);
+  state.take(slot_residual_energy(slot, state.tau, state.delta));
   return state;
 }
 
@@ -70,7 +70,7 @@ ReferenceOffsets reference_offsets(const Composition& x) {
 
 }  // namespace
 
-double PRESS(double t, double d, const Composition& x) {
+double phase_pressure(double t, double d, const Composition& x) {
   const Residual state = residual(t, d, x);
   return state.rt * d * state.z;
 }
@@ -80,65 +80,65 @@ PressureSlope pressure_slope(double t, double d, const Composition& x) {
   return {state.rt * d * state.z, state.rt * state.slope, state.curvature()};
 }
 
-double DPDD(double t, double d, const Composition& x) {
+double dp_dd(double t, double d, const Composition& x) {
   return pressure_slope(t, d, x).dpdd;
 }
-double DPDD2(double t, double d, const Composition& x) {
+double d2p_dd2(double t, double d, const Composition& x) {
   return pressure_slope(t, d, x).d2pdd2;
 }
-double DDDP(double t, double d, const Composition& x) {
-  return 1 / DPDD(t, d, x);
+double dd_dp(double t, double d, const Composition& x) {
+  return 1 / dp_dd(t, d, x);
 }
 
-double DPDDK(int slot, double t, double d) {
+double slot_dp_dd(int slot, double t, double d) {
   if (!Slots<Fluid>::valid(slot)) return 0;
   const Residual state = slot_residual(slot, t, d);
   return state.rt * state.slope;
 }
 
-double DPDT6(double t, double d, const Composition& x) {
+double dp_dt(double t, double d, const Composition& x) {
   return fluid_state.gas_constant * d * residual(t, d, x).heating;
 }
 
-double DDDT(double t, double d, const Composition& x) {
+double dd_dt(double t, double d, const Composition& x) {
   const Residual state = residual(t, d, x);
   return -d * state.heating / (t * state.slope);
 }
 
-double ENTHAL(double t, double d, const Composition& x) {
-  return THERM(t, d, x).h;
+double phase_enthalpy(double t, double d, const Composition& x) {
+  return thermal_state(t, d, x).h;
 }
-double ENTRO(double t, double d, const Composition& x) {
-  return THERM(t, d, x).s;
-}
-
-HeatCapacities CVCP(double t, double d, const Composition& x) {
-  return heat_capacities(residual(t, d, x), PHI0(t, std::max(d, thinnest), x));
+double phase_entropy(double t, double d, const Composition& x) {
+  return thermal_state(t, d, x).s;
 }
 
-HeatCapacities CVCPK(int slot, double t, double d) {
+HeatCapacities heat_capacities(double t, double d, const Composition& x) {
+  return heat_capacities(residual(t, d, x), ideal_gas_energy(t, std::max(d, thinnest), x));
+}
+
+HeatCapacities slot_heat_capacities(int slot, double t, double d) {
   if (!Slots<Fluid>::valid(slot)) return {};
-  return heat_capacities(slot_residual(slot, t, d), PHI0K(slot, t, std::max(d, thinnest)));
+  return heat_capacities(slot_residual(slot, t, d), slot_ideal_gas_energy(slot, t, std::max(d, thinnest)));
 }
 
-FreeEnergies GIBBS(double t, double d, const Composition& x) {
+FreeEnergies residual_free_energies(double t, double d, const Composition& x) {
   const Residual state = residual(t, d, x);
   const double a = state.rt * state.ar.d00;
   return {a, a + state.rt * (state.z + std::log(std::max(d, thinnest)) - 1)};
 }
 
-FreeEnergies AG(double t, double d, const Composition& x) {
-  const FullThermalState state = THERM2(t, d, x);
+FreeEnergies free_energies(double t, double d, const Composition& x) {
+  const FullThermalState state = full_thermal_state(t, d, x);
   return {state.a, state.g};
 }
 
-ThermalState THERM(double t, double d, const Composition& x) {
-  return THERM2(t, d, x);
+ThermalState thermal_state(double t, double d, const Composition& x) {
+  return full_thermal_state(t, d, x);
 }
 
-FullThermalState THERM2(double t, double d, const Composition& x) {
+FullThermalState full_thermal_state(double t, double d, const Composition& x) {
   const Residual state = residual(t, d, x);
-  const IdealGasDerivatives ideal = PHI0(t, std::max(d, thinnest), x);
+  const IdealGasDerivatives ideal = ideal_gas_energy(t, std::max(d, thinnest), x);
   const ReferenceOffsets offsets = reference_offsets(x);
   const double r = fluid_state.gas_constant, rt = state.rt;
   const auto [cv, cp] = heat_capacities(state, ideal);
@@ -152,7 +152,7 @@ FullThermalState THERM2(double t, double d, const Composition& x) {
   of.cv = cv;
   of.cp = cp;
   const double w2 = state.slope * rt * cp / cv;  // times the molar mass
-  of.w = w2 > 0 ? std::sqrt(1000 * w2 / WMOL(x)) : 0;
+  of.w = w2 > 0 ? std::sqrt(1000 * w2 / mixture_molar_mass(x)) : 0;
 
   of.z = state.z;
   of.a = rt * helmholtz - offsets.h + t * offsets.s;
@@ -175,17 +175,17 @@ FullThermalState THERM2(double t, double d, const Composition& x) {
   return of;
 }
 
-void CRITP(const Composition& x, CriticalPoint& critical, ErrorReport& report) {
+void find_critical_point(const Composition& x, CriticalPoint& critical, ErrorReport& report) {
   report.clear();
   const ModelCode& model = fluid_state.eos_mix_model;
   if (is(model, "FEQ")) {
-    critical = CRTFEQ(1);
+    critical = helmholtz_critical_point(1);
   } else if (is(model, "BWR")) {
-    critical = CRTBWR(1);
+    critical = bwr_critical_point(1);
   } else if (is(model, "ECS")) {
-    critical = CRTECS(1);
+    critical = ecs_critical_point(1);
   } else if (is(model, "HMX")) {
-    CRTHMX(x, critical, report);
+    estimate_critical_point(x, critical, report);
   } else {
     report.set(1, " CRITP--ERROR--specified model not found");
   }

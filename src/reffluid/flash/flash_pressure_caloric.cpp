@@ -30,13 +30,13 @@ struct Family {
 };
 // clang-format off
 constexpr Family enthalpy_family = {
-    .routine = "PHFLSH", .first_error = 240, .property = ENTHAL, .phase_value = &ThermalState::h,
+    .routine = "PHFLSH", .first_error = 240, .property = phase_enthalpy, .phase_value = &ThermalState::h,
     .falls_with_pressure = false,
     .ideal_gas_density = 1.0e-10, .tolerance = 0.01, .critical_tolerance = 5,
     .finest = 1.0e-5, .widest = 0.1, .glide = 2.0e-5, .at_rest = 0.02,
     .limit_text = "enthalpy is outside limits; H =", .limit_names = " J/mol, Hmin,Hmax =", .density_text = "P,H"};
 constexpr Family entropy_family = {
-    .routine = "PSFLSH", .first_error = 260, .property = ENTRO, .phase_value = &ThermalState::s,
+    .routine = "PSFLSH", .first_error = 260, .property = phase_entropy, .phase_value = &ThermalState::s,
     .falls_with_pressure = true,
     .ideal_gas_density = 1.0e-6, .tolerance = 1.0e-6, .critical_tolerance = 0.01,
     .finest = 4.0e-7, .widest = 0.004, .glide = 8.0e-7, .at_rest = 1.0e-4,
@@ -60,7 +60,7 @@ void search_single_phase(const Family& family, double p, double given, const Com
   for (int pass = 0; pass < pass_limit; ++pass) {
     const int k = pass == 0 ? 0 : 1;
     t = trial[k];
-    TPRHO(t, p, z, kph, 1, d, reason);
+    find_phase_density(t, p, z, kph, 1, d, reason);
     if (reason.number != 0) {
       return report_error(family, 7, {"density iteration for single-phase state did not converge:  ", reason.message()},
                           report);
@@ -70,7 +70,7 @@ void search_single_phase(const Family& family, double p, double given, const Com
     bracket.record(t, residual[k]);
     double next;
     if (k == 0) {
-      const double step = residual[0] / THERM(t, d, z).cp;
+      const double step = residual[0] / thermal_state(t, d, z).cp;
       next = t + std::copysign(std::max(std::abs(step), 0.0005 * t), step);
     } else {
       const double change = residual[1] - residual[0];
@@ -112,7 +112,7 @@ void answer_critical_point(const CriticalPoint& critical, const Composition& z, 
 bool check_limits(const Family& family, double p, double given, const Composition& z, const CriticalPoint& critical,
                   Limits& limits, FlashState& state, ErrorReport& report) {
   ErrorReport check, ignored;
-  limits = LIMITX("EOS", 0.75 * critical.t, 0, p, z, check);
+  limits = check_range("EOS", 0.75 * critical.t, 0, p, z, check);
   if (check.number >= 2) {
     answer_critical_point(critical, z, state);
     report.set(check.number, join({"[", family.routine, " error", whole(check.number, 4), "] ", check.message()}));
@@ -120,7 +120,8 @@ bool check_limits(const Family& family, double p, double given, const Compositio
   }
   if (check.number < -1) return true;
   double d_cold = 0;
-  TPRHO(limits.t_min, std::max(100.0, family.falls_with_pressure ? p : 0), z, liquid_phase, 0, d_cold, ignored);
+  find_phase_density(limits.t_min, std::max(100.0, family.falls_with_pressure ? p : 0), z, liquid_phase, 0, d_cold,
+                     ignored);
   const double lowest = family.property(limits.t_min, d_cold, z);
   const double highest = family.property(1.5 * limits.t_max, family.ideal_gas_density, z);
   if (given >= lowest && given <= highest) return true;
@@ -148,7 +149,7 @@ void solve_beyond_saturation(const Family& family, double given, const Compositi
 bool is_thinner_than_saturated(double p, const Composition& z, SaturationState& coldest) {
   ErrorReport report;
   SaturationState state;
-  SATT(LIMITX("EOS", 0, 0, 0, z, report).t_min, z, vapour_phase, state, report);
+  find_saturation_at_temperature(check_range("EOS", 0, 0, 0, z, report).t_min, z, vapour_phase, state, report);
   if (report.number != 0 || p >= state.p) return false;
   coldest = state;
   return true;
@@ -158,11 +159,11 @@ void solve_below_critical_pressure(const Family& family, double& p, double& give
                                    const Composition& z, FlashState& state, ErrorReport& report) {
   SaturationState bubble, dew;
   ErrorReport dew_reason, bubble_reason;
-  find_dome(SATP, p, critical.p, 0.95, z, vapour_phase, dew, dew_reason);
+  find_dome(find_saturation_at_pressure, p, critical.p, 0.95, z, vapour_phase, dew, dew_reason);
   if (fluid_state.ncomp == 1) {
     bubble = dew;
   } else {
-    find_dome(SATP, p, critical.p, 0.95, z, liquid_phase, bubble, bubble_reason);
+    find_dome(find_saturation_at_pressure, p, critical.p, 0.95, z, liquid_phase, bubble, bubble_reason);
   }
   const bool has_dew = dew.p > 0 || is_thinner_than_saturated(p, z, dew), has_bubble = bubble.p > 0;
   // The other one is then good enough for the quality of a single phase.
@@ -218,7 +219,7 @@ void flash(const Family& family, double& p, double& given, const Composition& z,
   state = {.p = p, .x_liquid = loaded_part(z), .x_vapour = loaded_part(z)};
   CriticalPoint critical;
   ErrorReport reason;
-  CRITP(z, critical, reason);
+  find_critical_point(z, critical, reason);
   if (reason.number != 0) {
     state.q = failed_quality;
     return report_error(family, 0, {reason.message()}, report);
@@ -238,24 +239,28 @@ void flash(const Family& family, double& p, double& given, const Composition& z,
 
 }  // namespace
 
-void PHFLSH(double& p, double& h, const Composition& z, FlashState& state, ErrorReport& report) {
+void flash_ph(double& p, double& h, const Composition& z, FlashState& state, ErrorReport& report) {
   flash(enthalpy_family, p, h, z, state, report);
 }
-void PSFLSH(double& p, double& s, const Composition& z, FlashState& state, ErrorReport& report) {
+void flash_ps(double& p, double& s, const Composition& z, FlashState& state, ErrorReport& report) {
   flash(entropy_family, p, s, z, state, report);
 }
 
-void PHFL1(double p, double h, const Composition& z, Int kph, double& t, double& d, ErrorReport& report) {
+void flash_single_phase_ph(double p, double h, const Composition& z, Int kph, double& t, double& d,
+                           ErrorReport& report) {
   search_single_phase(enthalpy_family, p, h, z, kph, t, d, report);
 }
-void PSFL1(double p, double s, const Composition& z, Int kph, double& t, double& d, ErrorReport& report) {
+void flash_single_phase_ps(double p, double s, const Composition& z, Int kph, double& t, double& d,
+                           ErrorReport& report) {
   search_single_phase(entropy_family, p, s, z, kph, t, d, report);
 }
 
-void PHFL2(double p, double h, const Composition& z, SaturationBounds& bounds, FlashState& state, ErrorReport& report) {
+void flash_two_phases_ph(double p, double h, const Composition& z, SaturationBounds& bounds, FlashState& state,
+                         ErrorReport& report) {
   search_two_phases(enthalpy_family, p, h, z, bounds, state, report);
 }
-void PSFL2(double p, double s, const Composition& z, SaturationBounds& bounds, FlashState& state, ErrorReport& report) {
+void flash_two_phases_ps(double p, double s, const Composition& z, SaturationBounds& bounds, FlashState& state,
+                         ErrorReport& report) {
   search_two_phases(entropy_family, p, s, z, bounds, state, report);
 }
 

@@ -21,7 +21,7 @@ void find_dome(SaturationRoutine* routine, double at, double critical, double st
 }
 
 ThermalState take_single_phase(double d, const Composition& z, FlashState& state) {
-  const ThermalState phase = THERM(state.t, d, z);
+  const ThermalState phase = thermal_state(state.t, d, z);
   state.d = state.d_liquid = state.d_vapour = d;
   state.e = phase.e;
   state.h = phase.h;
@@ -33,8 +33,8 @@ ThermalState take_single_phase(double d, const Composition& z, FlashState& state
 }
 
 ThermalState take_two_phases(FlashState& state) {
-  const ThermalState liquid = THERM(state.t, state.d_liquid, state.x_liquid);
-  const ThermalState vapour = THERM(state.t, state.d_vapour, state.x_vapour);
+  const ThermalState liquid = thermal_state(state.t, state.d_liquid, state.x_liquid);
+  const ThermalState vapour = thermal_state(state.t, state.d_vapour, state.x_vapour);
   const double q = state.q;
   state.d = 1 / ((1 - q) / state.d_liquid + q / state.d_vapour);
   state.e = (1 - q) * liquid.e + q * vapour.e;

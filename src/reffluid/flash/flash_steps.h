@@ -10,10 +10,10 @@ constexpr double failed_quality = 999;
 
 using SaturationRoutine = void(double at, const Composition& x, Int kph, SaturationState& state, ErrorReport& report);
 
-/// What SATT or SATP answers at the temperature or pressure of a flash. Just below the critical point, which for a
-/// mixture is an estimate, they can fail. `reason` then stays set, and the answer is the nearest state that `step`, a
-/// factor below 1, leads to, or one of pressure 0. It still tells a single phase: what lies outside the dome there lies
-/// outside it above as well.
+/// What `find_saturation_at_temperature` or `find_saturation_at_pressure` answers at the temperature or pressure of a
+/// flash. Just below the critical point, which for a mixture is an estimate, they can fail. `reason` then stays set,
+/// and the answer is the nearest state that `step`, a factor below 1, leads to, or one of pressure 0. It still tells a
+/// single phase: what lies outside the dome there lies outside it above as well.
 void find_dome(SaturationRoutine* routine, double at, double critical, double step, const Composition& z, Int kph,
                SaturationState& dome, ErrorReport& reason);
 

@@ -14,8 +14,9 @@ void solve_below_critical_temperature(double d, const CriticalPoint& critical, c
   const bool pure = fluid_state.ncomp == 1;
   SaturationState dew, bubble;
   ErrorReport dew_reason, bubble_reason;
-  find_dome(SATT, state.t, critical.t, 0.985, z, vapour_phase, dew, dew_reason);
-  if (!pure) find_dome(SATT, state.t, critical.t, 0.985, z, liquid_phase, bubble, bubble_reason);
+  find_dome(find_saturation_at_temperature, state.t, critical.t, 0.985, z, vapour_phase, dew, dew_reason);
+  if (!pure)
+    find_dome(find_saturation_at_temperature, state.t, critical.t, 0.985, z, liquid_phase, bubble, bubble_reason);
   if (pure) bubble = dew;
   const bool liquid = bubble.p > 0 && d >= bubble.d_liquid, vapour = dew.p > 0 && d <= dew.d_vapour;
   if (!liquid && !vapour && dew_reason.number != 0) {
@@ -43,7 +44,7 @@ void solve_below_critical_temperature(double d, const CriticalPoint& critical, c
     return;
   }
   SaturationBounds bounds{true, bubble.p, dew.p, bubble.d_liquid, dew.d_vapour, bubble.x_vapour, dew.x_liquid};
-  TDFL2(state.t, d, z, bounds, state, report);
+  flash_two_phases_td(state.t, d, z, bounds, state, report);
   if (report.number != 0) {
     state.q = failed_quality;
     return;
@@ -53,7 +54,8 @@ void solve_below_critical_temperature(double d, const CriticalPoint& critical, c
 
 }  // namespace
 
-void TDFL2(double t, double d, const Composition& z, SaturationBounds& bounds, FlashState& state, ErrorReport& report) {
+void flash_two_phases_td(double t, double d, const Composition& z, SaturationBounds& bounds, FlashState& state,
+                         ErrorReport& report) {
   // Relative to the given volume.
   const auto residual = [d](const FlashState& at) { return 1 - d * ((1 - at.q) / at.d_liquid + at.q / at.d_vapour); };
   state.t = t;
@@ -61,18 +63,18 @@ void TDFL2(double t, double d, const Composition& z, SaturationBounds& bounds, F
                     report);
 }
 
-void TDFLSH(double t, double d, const Composition& z, FlashState& state, ErrorReport& report) {
+void flash_td(double t, double d, const Composition& z, FlashState& state, ErrorReport& report) {
   report.clear();
   state = {.t = t, .x_liquid = loaded_part(z), .x_vapour = loaded_part(z)};
 
   ErrorReport check, reason;
-  const Limits limits = LIMITX("EOS", t, d, 0, z, check);
+  const Limits limits = check_range("EOS", t, d, 0, z, check);
   if (check.number > 0) {
     state.q = failed_quality;
     return report.set(check.number, join({"[TDFLSH error", whole(check.number, 3), "] ", check.message()}));
   }
   CriticalPoint critical;
-  CRITP(z, critical, reason);
+  find_critical_point(z, critical, reason);
   if (reason.number != 0) {
     state.q = failed_quality;
     return report.set(220, join({"[TDFLSH error 220] ", reason.message()}));

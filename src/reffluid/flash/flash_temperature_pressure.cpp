@@ -28,7 +28,7 @@ void solve_above_critical_temperature(const CriticalPoint& critical, const Compo
                                       ErrorReport& report) {
   double d = 0;
   ErrorReport reason;
-  TPRHO(state.t, state.p, z, vapour_phase, 0, d, reason);
+  find_phase_density(state.t, state.p, z, vapour_phase, 0, d, reason);
   take_single_phase(d, z, state);
   state.q = state.p > critical.p ? 999 : 998;
   if (reason.number != 0) report_step("TPFLSH", 215, "supercritical density iteration", reason, report);
@@ -37,10 +37,11 @@ void solve_above_critical_temperature(const CriticalPoint& critical, const Compo
 void solve_vapour(const SaturationState& dew, const Composition& z, FlashState& state, ErrorReport& report) {
   ErrorReport reason;
   double d = dew.d_vapour * state.p / dew.p;
-  TPRHO(state.t, state.p, z, vapour_phase, 1, d, reason);
+  find_phase_density(state.t, state.p, z, vapour_phase, 1, d, reason);
   if (reason.number != 0) return report_lost_phase(214, "vapor", reason, d, state, report);
   take_single_phase(d, z, state);
-  const double h_liquid = ENTHAL(dew.t, dew.d_liquid, dew.x_liquid), h_vapour = ENTHAL(dew.t, dew.d_vapour, z);
+  const double h_liquid = phase_enthalpy(dew.t, dew.d_liquid, dew.x_liquid),
+               h_vapour = phase_enthalpy(dew.t, dew.d_vapour, z);
   state.q = (state.h - h_liquid) / (h_vapour - h_liquid);
 }
 
@@ -48,7 +49,7 @@ void solve_liquid(double bubble_density, double dew_density, const Composition& 
                   ErrorReport& report) {
   ErrorReport reason;
   double d = bubble_density;
-  TPRHO(state.t, state.p, z, liquid_phase, 1, d, reason);
+  find_phase_density(state.t, state.p, z, liquid_phase, 1, d, reason);
   if (reason.number != 0) return report_lost_phase(213, "liquid", reason, d, state, report);
   take_single_phase(d, z, state);
   state.q = quality_by_volume(d, bubble_density, dew_density);
@@ -61,15 +62,15 @@ void solve_two_phases(const SaturationState& bubble, const SaturationState& dew,
   estimate_phases(state.q, z, dew.x_liquid, bubble.x_vapour, state);
   state.d_liquid = bubble.d_liquid;
   state.d_vapour = dew.d_vapour;
-  TPFL2(state.t, state.p, z, state, report);
+  flash_two_phases_tp(state.t, state.p, z, state, report);
   if (report.number != 0) {
     state.q = failed_quality;
     return;
   }
   ErrorReport reason;
-  TPRHO(state.t, state.p, state.x_liquid, liquid_phase, 1, state.d_liquid, reason);
+  find_phase_density(state.t, state.p, state.x_liquid, liquid_phase, 1, state.d_liquid, reason);
   if (reason.number != 0) return report_lost_phase(213, "liquid", reason, state.d_liquid, state, report);
-  TPRHO(state.t, state.p, state.x_vapour, vapour_phase, 1, state.d_vapour, reason);
+  find_phase_density(state.t, state.p, state.x_vapour, vapour_phase, 1, state.d_vapour, reason);
   if (reason.number != 0) return report_lost_phase(214, "vapor", reason, state.d_vapour, state, report);
   take_two_phases(state);
 }
@@ -81,7 +82,7 @@ void solve_below_critical_temperature(const CriticalPoint& critical, const Compo
   const auto is_undecided = [&](const SaturationState& dome) {
     return reason.number != 0 && (dome.p == 0 || (state.p >= dome.p && state.p < critical.p));
   };
-  find_dome(SATT, state.t, critical.t, 0.985, z, vapour_phase, dew, reason);
+  find_dome(find_saturation_at_temperature, state.t, critical.t, 0.985, z, vapour_phase, dew, reason);
   if (is_undecided(dew)) {
     state.q = failed_quality;
     return report_step("TPFLSH", 212, "dew point calculation", reason, report);
@@ -89,7 +90,7 @@ void solve_below_critical_temperature(const CriticalPoint& critical, const Compo
   if (state.p < dew.p) return solve_vapour(dew, z, state, report);
   if (fluid_state.ncomp == 1) return solve_liquid(dew.d_liquid, dew.d_vapour, z, state, report);
 
-  find_dome(SATT, state.t, critical.t, 0.985, z, liquid_phase, bubble, reason);
+  find_dome(find_saturation_at_temperature, state.t, critical.t, 0.985, z, liquid_phase, bubble, reason);
   if (is_undecided(bubble)) {
     state.q = failed_quality;
     return report_step("TPFLSH", 211, "bubble point calculation", reason, report);
@@ -121,22 +122,23 @@ double liquid_fraction(const Composition& z, const Composition& k) {
 
 }  // namespace
 
-void TPFL2(double t, double p, const Composition& z, FlashState& state, ErrorReport& report) {
+void flash_two_phases_tp(double t, double p, const Composition& z, FlashState& state, ErrorReport& report) {
   const auto n = std::size_t(fluid_state.ncomp);
   Composition& x = state.x_liquid;
   Composition& y = state.x_vapour;
   ErrorReport reason;
   report.clear();
   for (int pass = 0; pass < pass_limit; ++pass) {
-    TPRHO(t, p, x, liquid_phase, 1, state.d_liquid, reason);
+    find_phase_density(t, p, x, liquid_phase, 1, state.d_liquid, reason);
     if (reason.number != 0) {
       return report_step("TPFLSH", 216, "liquid density iteration for 2-phase state", reason, report);
     }
-    TPRHO(t, p, y, vapour_phase, 1, state.d_vapour, reason);
+    find_phase_density(t, p, y, vapour_phase, 1, state.d_vapour, reason);
     if (reason.number != 0) {
       return report_step("TPFLSH", 217, "vapor density iteration for 2-phase state", reason, report);
     }
-    const Composition liquid_fugacity = FGCTY(t, state.d_liquid, x), vapour_fugacity = FGCTY(t, state.d_vapour, y);
+    const Composition liquid_fugacity = fugacities(t, state.d_liquid, x),
+                      vapour_fugacity = fugacities(t, state.d_vapour, y);
     Composition k{};
     for (std::size_t i = 0; i < n; ++i) {
       if (z[i] > 0) k[i] = liquid_fugacity[i] * y[i] / (x[i] * vapour_fugacity[i]);
@@ -169,19 +171,19 @@ void TPFL2(double t, double p, const Composition& z, FlashState& state, ErrorRep
   report.set(219, "[TPFLSH error 219] outer iteration loop for composition in 2-phase state did not converge:  ");
 }
 
-void TPFLSH(double t, double p, const Composition& z, FlashState& state, ErrorReport& report) {
+void flash_tp(double t, double p, const Composition& z, FlashState& state, ErrorReport& report) {
   report.clear();
   state = {.t = t, .p = p, .x_liquid = loaded_part(z), .x_vapour = loaded_part(z)};
 
   ErrorReport check, reason;
-  const Limits limits = LIMITX("EOS", t, 0, p, z, check);
+  const Limits limits = check_range("EOS", t, 0, p, z, check);
   if (check.number > 0) {
     take_single_phase(0, z, state);
     state.q = failed_quality;
     return report.set(check.number, join({"[TPFLSH error", whole(check.number, 3), "] ", check.message()}));
   }
   CriticalPoint critical;
-  CRITP(z, critical, reason);
+  find_critical_point(z, critical, reason);
   if (reason.number != 0) {
     state.q = failed_quality;
     return report.set(210, join({"[TPFLSH error 210] ", reason.message()}));

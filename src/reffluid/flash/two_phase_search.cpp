@@ -50,13 +50,13 @@ class Run {
     ErrorReport reason;
     for (int pass = 0; pass < pass_limit; ++pass) {
       const double at = sought();
-      TPFL2(state_.t, state_.p, z_, state_, reason);
+      flash_two_phases_tp(state_.t, state_.p, z_, state_, reason);
       if (reason.number != 0) {
         if (failed_before) return settle_for(start);
         failed_before = true;
         state_.q += state_.q <= 0.5 ? 0.01 : -0.01;
         if (!estimate_state()) return;
-        if (seeks_pressure()) state_.p = PRESS(state_.t, state_.d_vapour, state_.x_vapour);
+        if (seeks_pressure()) state_.p = phase_pressure(state_.t, state_.d_vapour, state_.x_vapour);
         continue;
       }
       residual = search_.residual(state_);
@@ -96,9 +96,9 @@ class Run {
     ErrorReport reason;
     const auto find = [&](const Composition& x, Int kph, SaturationState& saturated) {
       if (seeks_pressure()) {
-        SATT(state_.t, x, kph, saturated, reason);
+        find_saturation_at_temperature(state_.t, x, kph, saturated, reason);
       } else {
-        SATP(state_.p, x, kph, saturated, reason);
+        find_saturation_at_pressure(state_.p, x, kph, saturated, reason);
       }
       return reason.number == 0;
     };

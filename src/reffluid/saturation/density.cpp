@@ -128,7 +128,7 @@ bool follow_branch(const DensitySearch& search, bool liquid, double& d) {
     return at.dpdd < 0 || (liquid ? at.p <= search.p : at.p >= search.p);
   };
   ErrorReport ignored;
-  const double densest = 1.2 * LIMITX("EOS", search.t, 0, search.p, search.x, ignored).d_max;
+  const double densest = 1.2 * check_range("EOS", search.t, 0, search.p, search.x, ignored).d_max;
   double before = liquid ? top_of_liquid(search, -std::log(densest)) : search.ideal_gas() + 0.5, behind = before;
   for (int i = 0; i < stride_limit && !passed(behind); ++i) {
     before = behind;
@@ -158,8 +158,8 @@ double estimate_lambda(const DensitySearch& search, bool liquid_like, ErrorRepor
   if (!liquid_like) return search.ideal_gas();
   if (search.t >= search.critical.t) return search.twice_critical();
   double d = search.estimated_liquid();
-  d = std::min(d, LIMITX("EOS", search.t, 0, search.p, search.x, report).d_max);
-  for (int i = 0; i < 8 && DPDD(search.t, d, search.x) <= 0; ++i) d *= 1.1;
+  d = std::min(d, check_range("EOS", search.t, 0, search.p, search.x, report).d_max);
+  for (int i = 0; i < 8 && dp_dd(search.t, d, search.x) <= 0; ++i) d *= 1.1;
   return std::min(-std::log(d), search.twice_critical());
 }
 
@@ -184,7 +184,7 @@ void find_root(double t, double p, const Composition& x, Int kph, Int start, dou
   DensitySearch search{t, p, x, {}};
   CriticalPoint& critical = search.critical;
   ErrorReport critical_report;
-  CRITP(x, critical, critical_report);
+  find_critical_point(x, critical, critical_report);
   if (critical_report.number != 0) {
     return report.set(200, join({"[TPRHO error 200] ", critical_report.message()}));
   }
@@ -224,7 +224,7 @@ void find_root(double t, double p, const Composition& x, Int kph, Int start, dou
 
 }  // namespace
 
-void TPRHO(double t, double p, const Composition& x, Int kph, Int start, double& d, ErrorReport& report) {
+void find_phase_density(double t, double p, const Composition& x, Int kph, Int start, double& d, ErrorReport& report) {
   find_root(t, p, x, kph, start, d, report);
   if (report.number >= 200 || std::isfinite(d)) return;
   const bool liquid = kph == liquid_phase;

@@ -151,7 +151,7 @@ bool MixtureSaturation::follow_line() {
   d_parent = point.d_parent;
   d_incipient = point.d_incipient;
   incipient = point.incipient;
-  p = PRESS(t, d_parent, x_);
+  p = phase_pressure(t, d_parent, x_);
   return true;
 }
 
@@ -218,10 +218,10 @@ bool MixtureSaturation::search(const Sought& sought) {
 /// Densities and incipient composition at `t` and `p`.
 MixtureSaturation::Trial MixtureSaturation::balance() {
   if (!find_density(bubble_, x_, d_parent)) return Trial::no_parent;
-  const Composition parent_fugacity = FGCTY(t, d_parent, x_);
+  const Composition parent_fugacity = fugacities(t, d_parent, x_);
   for (int pass = 0; pass < pass_limit; ++pass) {
     if (!find_density(!bubble_, incipient, d_incipient)) return Trial::no_incipient;
-    const Substitution result = substitute(parent_fugacity, FGCTY(t, d_incipient, incipient), incipient);
+    const Substitution result = substitute(parent_fugacity, fugacities(t, d_incipient, incipient), incipient);
     sum = result.sum;
     change = result.change;
     if (change < 1.0e-6) return Trial::settled;
@@ -231,7 +231,7 @@ MixtureSaturation::Trial MixtureSaturation::balance() {
 
 bool MixtureSaturation::find_density(bool liquid, const Composition& composition, double& d) const {
   ErrorReport report;
-  TPRHO(t, p, composition, liquid ? liquid_phase : vapour_phase, start_, d, report);
+  find_phase_density(t, p, composition, liquid ? liquid_phase : vapour_phase, start_, d, report);
   // A bubble or drop below the triple point of its main component does no harm to the phase that was asked for.
   return report.number < 200;
 }

@@ -10,7 +10,7 @@ namespace {
 double phase_density(Int kph, const Composition& x, const CriticalPoint& critical, const SaturationState& state) {
   double d = 0;
   ErrorReport report;
-  TPRHO(state.t, state.p, x, kph, 0, d, report);
+  find_phase_density(state.t, state.p, x, kph, 0, d, report);
   const bool on_its_side = kph == liquid_phase ? d > critical.d : d < critical.d;
   return report.number <= 0 && on_its_side ? d : 0;
 }
@@ -19,7 +19,7 @@ bool liquid_is_stable(const Composition& x, const CriticalPoint& critical, Satur
   state.d_liquid = phase_density(liquid_phase, x, critical, state);
   state.d_vapour = phase_density(vapour_phase, x, critical, state);
   if (state.d_liquid == 0 || state.d_vapour == 0) return state.d_vapour == 0;
-  return GIBBS(state.t, state.d_liquid, x).g < GIBBS(state.t, state.d_vapour, x).g;
+  return residual_free_energies(state.t, state.d_liquid, x).g < residual_free_energies(state.t, state.d_vapour, x).g;
 }
 
 /// `value` is the pressure or temperature in `state` that is sought between `low` and `high`.

@@ -7,7 +7,7 @@ namespace reffluid {
 
 bool PureSearch::find_density(Int kph) {
   double& d = kph == liquid_phase ? state.d_liquid : state.d_vapour;
-  TPRHO(state.t, state.p, x, kph, start, d, density_report);
+  find_phase_density(state.t, state.p, x, kph, start, d, density_report);
   return density_report.number <= 0;
 }
 

@@ -56,8 +56,8 @@ bool iterate(PureSearch& search, double t_min) {
       continue;
     }
     search.start = 1;
-    const ThermalState liquid = THERM(state.t, state.d_liquid, search.x);
-    const ThermalState vapour = THERM(state.t, state.d_vapour, search.x);
+    const ThermalState liquid = thermal_state(state.t, state.d_liquid, search.x);
+    const ThermalState vapour = thermal_state(state.t, state.d_vapour, search.x);
     g_liquid = liquid.h - state.t * liquid.s;
     g_vapour = vapour.h - state.t * vapour.s;
     step = (g_liquid - g_vapour) / (liquid.s - vapour.s);
@@ -92,15 +92,15 @@ void solve_pure_fluid(const Composition& x, const CriticalPoint& critical, doubl
 
 }  // namespace
 
-void SATP(double p, const Composition& x, Int kph, SaturationState& state, ErrorReport& report) {
+void find_saturation_at_pressure(double p, const Composition& x, Int kph, SaturationState& state, ErrorReport& report) {
   report.clear();
   state = {.t = 300, .p = p, .x_liquid = loaded_part(x), .x_vapour = loaded_part(x)};
 
   ErrorReport check;
   CriticalPoint critical;
-  CRITP(x, critical, check);
+  find_critical_point(x, critical, check);
   if (check.number != 0) return report.set(140, join({"[SATP error 140] ", check.message()}));
-  const Limits limits = LIMITX("EOS", 0.8 * critical.t, 0, p, x, check);
+  const Limits limits = check_range("EOS", 0.8 * critical.t, 0, p, x, check);
   if (check.number >= 2) {
     state.t = 0.8 * critical.t;
     return report.set(check.number, join({"[SATP error", whole(check.number, 3), "] ", check.message()}));

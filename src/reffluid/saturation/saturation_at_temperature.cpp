@@ -28,7 +28,7 @@ void estimate_start(PureSearch& search) {
   state.p = estimated;
   if (t <= 0.99 * search.critical.t) return;
   estimate_near_critical(t, search.critical, state);
-  state.p = (PRESS(t, state.d_liquid, search.x) + PRESS(t, state.d_vapour, search.x)) / 2;
+  state.p = (phase_pressure(t, state.d_liquid, search.x) + phase_pressure(t, state.d_vapour, search.x)) / 2;
   search.start = 1;
   search.find_density(liquid_phase);
   search.find_density(vapour_phase);
@@ -55,7 +55,7 @@ bool iterate(PureSearch& search) {
     }
     search.start = 1;
     // The ideal-gas part is the same in both phases.
-    gap = GIBBS(t, state.d_liquid, search.x).g - GIBBS(t, state.d_vapour, search.x).g;
+    gap = residual_free_energies(t, state.d_liquid, search.x).g - residual_free_energies(t, state.d_vapour, search.x).g;
     if (std::abs(state.d_liquid - state.d_vapour) < 1.0e-8) {
       search.report.set(124, "[SATT error 124] density roots equal");
       return false;
@@ -70,9 +70,9 @@ bool iterate(PureSearch& search) {
     state.p -= step;
   }
   search.report.set(124, join({"[SATT error 124] iteration for saturation state did not converge; T =", scientific(t),
-                               " K; Gibbs-liq & vap =", scientific(AG(t, state.d_liquid, search.x).g),
-                               scientific(AG(t, state.d_vapour, search.x).g), " J/mol; deltaG =", scientific(gap),
-                               " J/mol; deltaP =", scientific(step), " kPa."}));
+                               " K; Gibbs-liq & vap =", scientific(free_energies(t, state.d_liquid, search.x).g),
+                               scientific(free_energies(t, state.d_vapour, search.x).g),
+                               " J/mol; deltaG =", scientific(gap), " J/mol; deltaP =", scientific(step), " kPa."}));
   return false;
 }
 
@@ -92,17 +92,18 @@ void solve_pure_fluid(const Composition& x, const CriticalPoint& critical, Satur
 
 }  // namespace
 
-void SATT(double t, const Composition& x, Int kph, SaturationState& state, ErrorReport& report) {
+void find_saturation_at_temperature(double t, const Composition& x, Int kph, SaturationState& state,
+                                    ErrorReport& report) {
   report.clear();
   state = {.t = t, .x_liquid = loaded_part(x), .x_vapour = loaded_part(x)};
 
   ErrorReport check;
-  LIMITX("EOS", t, 0, 0, x, check);
+  check_range("EOS", t, 0, 0, x, check);
   if (check.number > 0) {
     return report.set(check.number, join({"[SATT error", whole(check.number, 3), "] ", check.message()}));
   }
   CriticalPoint critical;
-  CRITP(x, critical, check);
+  find_critical_point(x, critical, check);
   if (check.number != 0) return report.set(120, join({"[SATT error 120] ", check.message()}));
 
   if (t > critical.t - 1.0e-8) {

@@ -34,8 +34,8 @@ LinePoint point_of(const Composition& x, double t, const Vector& u) {
 /// How far the pressures and the fugacities of the phases differ. The unknown of an absent component is held at 0.
 Vector imbalance(const Composition& x, double t, const Vector& u) {
   const LinePoint at = point_of(x, t, u);
-  const Composition parent = FGCTY(t, at.d_parent, x), incipient = FGCTY(t, at.d_incipient, at.incipient);
-  Vector gap{PRESS(t, at.d_incipient, at.incipient) / PRESS(t, at.d_parent, x) - 1};
+  const Composition parent = fugacities(t, at.d_parent, x), incipient = fugacities(t, at.d_incipient, at.incipient);
+  Vector gap{phase_pressure(t, at.d_incipient, at.incipient) / phase_pressure(t, at.d_parent, x) - 1};
   for (std::size_t i = 0; i < x.size(); ++i) gap[i + 1] = x[i] > 0 ? std::log(incipient[i] / parent[i]) : u[i + 1];
   return gap;
 }
@@ -68,7 +68,7 @@ bool settle(const Composition& x, double t, Vector& u) {
 }
 
 bool is_stable(const Composition& x, const LinePoint& point) {
-  return DPDD(point.t, point.d_parent, x) > 0 && DPDD(point.t, point.d_incipient, point.incipient) > 0;
+  return dp_dd(point.t, point.d_parent, x) > 0 && dp_dd(point.t, point.d_incipient, point.incipient) > 0;
 }
 
 }  // namespace

@@ -28,30 +28,30 @@ struct SectionModel {
 
 // clang-format off
 constexpr SectionModel section_models[] = {
-    {"EOS", "FEQ", SETFEQ, &Fluid::eos_model},
-    {"EOS", "BWR", SETBWR, &Fluid::eos_model},
-    {"AUX", "CPP", SETCPP, &Fluid::cp0_model},
-    {"AUX", "PH0", SETPH0, &Fluid::cp0_model},
-    {"AUX", "CI1", SETCI1, &Fluid::ci_model},
-    {"AUX", "CI2", SETCI2, &Fluid::ci_model},
-    {"AUX", "TK1", SETTK1, &Fluid::tcx_crit_model},
-    {"AUX", "TK3", SETTK3, &Fluid::tcx_crit_model},
-    {"AUX", "TK4", SETTK4, &Fluid::tcx_crit_model},
-    {"AUX", "TK5", SETTK5, &Fluid::tcx_crit_model},
-    {"AUX", "TK6", SETTK6, &Fluid::tcx_crit_model},
-    {"ETA", "VS1", SETVS1, &Fluid::eta_model},
-    {"ETA", "VS2", SETVS2, &Fluid::eta_model},
-    {"ETA", "VS3", SETVS3, &Fluid::eta_model},
-    {"ETA", "VS4", SETVS4, &Fluid::eta_model},
-    {"ETA", "VS5", SETVS5, &Fluid::eta_model},
-    {"ETA", "VS6", SETVS6, &Fluid::eta_model},
-    {"TCX", "TC1", SETTC1, &Fluid::tcx_model},
-    {"TCX", "TC2", SETTC2, &Fluid::tcx_model},
-    {"TCX", "TC3", SETTC3, &Fluid::tcx_model},
-    {"TCX", "TC4", SETTC4, &Fluid::tcx_model},
-    {"TCX", "TC5", SETTC5, &Fluid::tcx_model},
-    {"TCX", "TC6", SETTC6, &Fluid::tcx_model},
-    {"STN", "ST1", SETST1, &Fluid::stn_model},
+    {"EOS", "FEQ", set_up_helmholtz_equation, &Fluid::eos_model},
+    {"EOS", "BWR", set_up_bwr_equation, &Fluid::eos_model},
+    {"AUX", "CPP", set_up_ideal_gas_cp, &Fluid::cp0_model},
+    {"AUX", "PH0", set_up_ideal_gas_energy, &Fluid::cp0_model},
+    {"AUX", "CI1", set_up_collision_integral_1, &Fluid::ci_model},
+    {"AUX", "CI2", set_up_collision_integral_2, &Fluid::ci_model},
+    {"AUX", "TK1", set_up_critical_enhancement_1, &Fluid::tcx_crit_model},
+    {"AUX", "TK3", set_up_critical_enhancement_3, &Fluid::tcx_crit_model},
+    {"AUX", "TK4", set_up_critical_enhancement_4, &Fluid::tcx_crit_model},
+    {"AUX", "TK5", set_up_critical_enhancement_5, &Fluid::tcx_crit_model},
+    {"AUX", "TK6", set_up_critical_enhancement_6, &Fluid::tcx_crit_model},
+    {"ETA", "VS1", set_up_viscosity_1, &Fluid::eta_model},
+    {"ETA", "VS2", set_up_viscosity_2, &Fluid::eta_model},
+    {"ETA", "VS3", set_up_viscosity_3, &Fluid::eta_model},
+    {"ETA", "VS4", set_up_viscosity_4, &Fluid::eta_model},
+    {"ETA", "VS5", set_up_viscosity_5, &Fluid::eta_model},
+    {"ETA", "VS6", set_up_viscosity_6, &Fluid::eta_model},
+    {"TCX", "TC1", set_up_conductivity_1, &Fluid::tcx_model},
+    {"TCX", "TC2", set_up_conductivity_2, &Fluid::tcx_model},
+    {"TCX", "TC3", set_up_conductivity_3, &Fluid::tcx_model},
+    {"TCX", "TC4", set_up_conductivity_4, &Fluid::tcx_model},
+    {"TCX", "TC5", set_up_conductivity_5, &Fluid::tcx_model},
+    {"TCX", "TC6", set_up_conductivity_6, &Fluid::tcx_model},
+    {"STN", "ST1", set_up_surface_tension_1, &Fluid::stn_model},
 };
 // clang-format on
 
@@ -160,10 +160,10 @@ class FluidLoader {
       if (slot_ < 1) return announce_unknown_model();  // a reference fluid has an equation of its own
       ReferenceFluid reference;
       ErrorReport set_up;
-      SETECS(file_, slot_, fluid_.cas_no, reference, set_up);
+      set_up_ecs_equation(file_, slot_, fluid_.cas_no, reference, set_up);
       if (set_up.number != 0) return announce_failed_model("ECS", set_up);
       Fluid& registered = fluid_state.fluid[-slot_];
-      registered.fluid_file = RFFILE(fluid_.fluid_file, reference.fluid_file);
+      registered.fluid_file = reference_fluid_file(fluid_.fluid_file, reference.fluid_file);
       registered.eos_model = reference.eos_model;
       corresponding_states_loaded_ = true;
       return;
@@ -191,7 +191,7 @@ class FluidLoader {
     if (is(fluid_state.eta_mix_model, "NUL") && is(fluid_state.tcx_mix_model, "NUL")) return;
     ReferenceFluid reference;
     ErrorReport set_up;
-    SETTRN(file_, slot_, fluid_.cas_no, reference, set_up);
+    set_up_ecs_transport(file_, slot_, fluid_.cas_no, reference, set_up);
     if (set_up.number != 0) {
       eta_fallback_ = tcx_fallback_ = "NUL";
       for (ModelCode* model : {&fluid_.eta_model, &fluid_.tcx_model}) {
@@ -201,7 +201,7 @@ class FluidLoader {
     }
     if (slot_ < 1) return;
     Fluid& registered = fluid_state.fluid[0];
-    registered.fluid_file = RFFILE(fluid_.fluid_file, reference.fluid_file);
+    registered.fluid_file = reference_fluid_file(fluid_.fluid_file, reference.fluid_file);
     registered.eos_model = reference.eos_model;
     registered.eta_model = reference.eta_model;
     registered.tcx_model = reference.tcx_model;
@@ -248,7 +248,7 @@ class FluidLoader {
   }
   void announce(Int number, std::string_view text) {
     report_.set(number, text);
-    ERRMSG(report_);
+    offer_message(report_);
   }
 
   const int slot_;
@@ -275,7 +275,7 @@ void clear_transport_models(int slot) {
 
 }  // namespace
 
-void SETFLD(int slot, ErrorReport& report) {
+void load_fluid(int slot, ErrorReport& report) {
   Fluid& fluid = fluid_state.fluid[slot];
   clear_transport_models(slot);
   if (fluid.fluid_file.starts_with("BDATA") || fluid.fluid_file.starts_with("bdata")) {
@@ -287,7 +287,7 @@ void SETFLD(int slot, ErrorReport& report) {
   if (!text) {
     report.set(101, join({"[SETUP error 101] error in opening file for component #", whole(slot, 3), "; filename = (",
                           Text<80>(fluid.fluid_file).padded(), ")."}));
-    return ERRMSG(report);
+    return offer_message(report);
   }
   FluidFile file(std::move(*text));
   FluidLoader(slot, file, report).load_file();

@@ -10,7 +10,7 @@
 namespace reffluid {
 namespace {
 
-/// The choice that SETMOD made for all slots.
+/// The choice that `choose_models` made for all slots.
 struct ModelChoice {
   MixtureModels mixture = fluid_state;
   Slots<SlotModels> slot;
@@ -42,7 +42,7 @@ void settle_mixture_model(ModelCode& of_mixture, std::string_view mixture_model,
 void settle_mixture_models(ErrorReport& report) {
   if (!left_open(fluid_state.eos_mix_model) && !is(fluid_state.eos_mix_model, "HMX") && fluid_state.ncomp > 1) {
     report.set(-105, "[SETUP warning -105] unknown mixture model specified, the HMX model will be used.");
-    ERRMSG(report);
+    offer_message(report);
   }
   settle_mixture_model(fluid_state.eos_mix_model, "HMX", &Fluid::eos_model);
   settle_mixture_model(fluid_state.eta_mix_model, "ECS", &Fluid::eta_model);
@@ -70,7 +70,7 @@ void empty_slots(std::span<const std::string> fluid_files) {
 /// The components first: their files name the reference fluids. False when a file can't be opened.
 bool load_fluids(ErrorReport& report) {
   const auto load = [&](int slot) {
-    SETFLD(slot, report);
+    load_fluid(slot, report);
     return report.number != 101;
   };
   for (int slot = 1; slot <= fluid_state.ncomp; ++slot) {
@@ -84,17 +84,17 @@ bool load_fluids(ErrorReport& report) {
 
 }  // namespace
 
-void SETUP(std::span<const std::string> fluid_files, const std::string& mixture_file, ModelCode& reference_code,
-           ErrorReport& report) {
+void load_fluid_system(std::span<const std::string> fluid_files, const std::string& mixture_file,
+                       ModelCode& reference_code, ErrorReport& report) {
   report.clear();
   if (fluid_files.empty() || fluid_files.size() > max_components) {
     report.set(100, "[SETUP error 100] a fluid system has 1 to 5 components.");
-    return ERRMSG(report);
+    return offer_message(report);
   }
   const bool defaults_were_pending = fluid_state.defaults_pending;
   // The equation of a pure fluid brings its own value; without this a mixture would go on with that of the last one.
   fluid_state.gas_constant = FluidState().gas_constant;
-  if (defaults_were_pending) SETMOD("DFL", fluid_state.eos_mix_model, {}, report);
+  if (defaults_were_pending) choose_models("DFL", fluid_state.eos_mix_model, {}, report);
   const ModelChoice choice;
 
   fluid_state.ncomp = Int(fluid_files.size());
@@ -111,24 +111,24 @@ void SETUP(std::span<const std::string> fluid_files, const std::string& mixture_
   ErrorReport mixture_report;
   if (is(fluid_state.eos_mix_model, "HMX")) {
     fluid_state.mix_file = mixture_file;
-    SETHMX(mixture_file, mixture_report);
-    ERRMSG(mixture_report);
+    load_mixture_parameters(mixture_file, mixture_report);
+    offer_message(mixture_report);
   }
   if (is(reference_code, "OTH")) {
     report.set(-105,
                "[SETUP warning -105] must use routine SETREF for (OTH) reference state choice; will use default (DEF) "
                "choice");
-    ERRMSG(report);
+    offer_message(report);
     reference_code = "DEF";
   }
-  SETREF(reference_code, 1, Composition{}, ReferenceValues{}, report);
-  ERRMSG(report);
+  set_reference_state(reference_code, 1, Composition{}, ReferenceValues{}, report);
+  offer_message(report);
   // Without mixture parameters there is no reference state either; the cause is the better answer.
   if (report.number == 0 || mixture_report.number > 0) report = mixture_report;
   fluid_state.defaults_pending = true;
 }
 
-std::string RFFILE(const std::string& component_file, const std::string& reference_file) {
+std::string reference_fluid_file(const std::string& component_file, const std::string& reference_file) {
   if (component_file.starts_with("BDATA") || component_file.starts_with("bdata")) return reference_file;
   return component_file.substr(0, component_file.find_last_of("/\\:") + 1) + reference_file;
 }

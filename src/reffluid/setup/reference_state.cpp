@@ -61,8 +61,8 @@ std::optional<ReferenceValues> reference_values(const ModelCode& code, double mo
 double saturated_density(double t, double side, const Composition& x, ErrorReport& report) {
   const Int kph = side >= -1.99 ? liquid_phase : vapour_phase;
   SaturationState state;
-  SATT(t, x, kph, state, report);
-  ERRMSG(report);
+  find_saturation_at_temperature(t, x, kph, state, report);
+  offer_message(report);
   return kph == liquid_phase ? state.d_liquid : state.d_vapour;
 }
 
@@ -84,7 +84,7 @@ class ComponentReference {
     if (!values) {
       warning.set(-29, join({"[SETREF warning -29] reference state (", used.padded(), ") for component ",
                              whole(slot_, 3), " not found; will use NBP reference state. "}));
-      ERRMSG(warning);
+      offer_message(warning);
       values = ReferenceValues{0, 0, fluid_.t_nbp, saturated_liquid};
     }
     take(used, *values);
@@ -93,7 +93,7 @@ class ComponentReference {
   /// Goes over to the state of the fluid file when the equation of state doesn't reach the chosen one.
   void check(ErrorReport& warning) {
     if (!out_of_range(warning)) return;
-    ERRMSG(warning);
+    offer_message(warning);
     const ModelCode& used = fluid_.ref_state_default;
     const auto values = reference_values(used, fluid_.molar_mass, fluid_.t_nbp, values_of_file(fluid_));
     take(used, values.value_or(ReferenceValues{0, 0, 0.8 * fluid_.t_crit, saturated_liquid}));
@@ -106,26 +106,26 @@ class ComponentReference {
     ErrorReport found;
     if (is(fluid_.ref_code_used, "NBP")) {
       SaturationState state;
-      SATP(atmosphere, pure, liquid_phase, state, found);
-      ERRMSG(found);
+      find_saturation_at_pressure(atmosphere, pure, liquid_phase, state, found);
+      offer_message(found);
       fluid_.t_ref = state.t;
       fluid_.d_ref = state.d_liquid;
     } else if (pressure_ < 0) {
       fluid_.d_ref = saturated_density(fluid_.t_ref, pressure_, pure, found);
     } else if (is(fluid_.ref_code_used, "OTH")) {
       FlashState state;
-      TPFLSH(fluid_.t_ref, pressure_, pure, state, found);
+      flash_tp(fluid_.t_ref, pressure_, pure, state, found);
       fluid_.d_ref = state.d;
     }
     if (found.number > 0) {
       fluid_.d_ref = fluid_.d_crit;
       report.set(119, join({"[SETREF error 119] convergence failure in calculating reference state for component #",
                             whole(slot_, 3), ":  ", found.message()}));
-      ERRMSG(report);
+      offer_message(report);
     } else if (report.number <= 0) {
       report = found;
     }
-    const ThermalState state = THERM(fluid_.t_ref, fluid_.d_ref, pure);
+    const ThermalState state = thermal_state(fluid_.t_ref, fluid_.d_ref, pure);
     fluid_.h_ref = state.h;
     fluid_.s_ref = state.s;
   }
@@ -200,17 +200,17 @@ bool set_mixture_reference(const ModelCode& code, const Composition& x0, const R
     const ModelCode& used = is(code, "DEF") ? fluid_state.fluid[1].ref_state_default : code;
     target = {0, 0, 0, saturated_liquid};
     if (is(used, "IIR") || is(used, "ASH")) {
-      target = *reference_values(used, WMOL(x0), 0, other);
+      target = *reference_values(used, mixture_molar_mass(x0), 0, other);
     } else {
       SaturationState boiling;
-      SATP(atmosphere, x0, liquid_phase, boiling, report);
-      ERRMSG(report);
+      find_saturation_at_pressure(atmosphere, x0, liquid_phase, boiling, report);
+      offer_message(report);
       if (report.number > 0) return false;
       target.t = boiling.t;
     }
     ErrorReport range;
-    const Limits limits = LIMITX("EOS", target.t, 0, 0, x0, range);
-    ERRMSG(range);
+    const Limits limits = check_range("EOS", target.t, 0, 0, x0, range);
+    offer_message(range);
     if (target.t < limits.t_min || target.t > limits.t_max) {
       target.t = 0;
       for (int i = 1; i <= fluid_state.ncomp; ++i) target.t += x0[std::size_t(i - 1)] * fluid_state.fluid[i].t_ref;
@@ -221,8 +221,8 @@ bool set_mixture_reference(const ModelCode& code, const Composition& x0, const R
   if (target.p < 0) {
     density = saturated_density(target.t, target.p, x0, report);
   } else {
-    LIMITX("EOS", target.t, 0, target.p, x0, report);
-    ERRMSG(report);
+    check_range("EOS", target.t, 0, target.p, x0, report);
+    offer_message(report);
     if (report.number > 0) {
       const ErrorReport range = report;
       report.set(27, join({"[SETREF error 27] specified reference state for mixture is outside equation limits: ",
@@ -230,12 +230,12 @@ bool set_mixture_reference(const ModelCode& code, const Composition& x0, const R
       return false;
     }
     FlashState state;
-    TPFLSH(target.t, target.p, x0, state, report);
+    flash_tp(target.t, target.p, x0, state, report);
     density = state.d;
   }
   if (report.number > 0) return false;
 
-  const ThermalState state = THERM(target.t, density, x0);
+  const ThermalState state = thermal_state(target.t, density, x0);
   for (int i = 1; i <= fluid_state.ncomp; ++i) {
     fluid_state.fluid[i].h_ref += state.h - target.h;
     fluid_state.fluid[i].s_ref += state.s - target.s;
@@ -252,8 +252,8 @@ bool same_defaults() {
 
 }  // namespace
 
-void SETREF(const ModelCode& wanted, int ref_flag, const Composition& x0, const ReferenceValues& other,
-            ErrorReport& report) {
+void set_reference_state(const ModelCode& wanted, int ref_flag, const Composition& x0, const ReferenceValues& other,
+                         ErrorReport& report) {
   report.clear();
   const bool pure_done = fluid_state.ref_valid && same_pure_request(wanted, other);
   if (pure_done && ref_flag == last.flag && (ref_flag != 2 || same_mixture(x0))) return;
@@ -265,14 +265,14 @@ void SETREF(const ModelCode& wanted, int ref_flag, const Composition& x0, const 
         -28,
         "[SETREF warning -28] sorry, cannot apply reference state (DEF) at a specified mixture composition when "
         "components have different default reference states; will apply defaults to each pure component");
-    ERRMSG(warning);
+    offer_message(warning);
     flag = 1;
   }
   if (!pure_done || ref_flag < last.flag) {
     ModelCode code = wanted;
     if (!is(code, "DEF") && !reference_values(code, 0, 0, other)) {
       warning.set(-29, "[SETREF warning -29] reference state not found, using default reference state");
-      ERRMSG(warning);
+      offer_message(warning);
       code = "DEF";
     }
     // The defaults come first; only a second call puts a mixture on top of them.

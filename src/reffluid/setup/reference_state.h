@@ -13,7 +13,8 @@ struct ReferenceValues {
 /// liquid at -40 °C, "NBP" zero for liquid at the normal boiling point, "OTH" as given, "DEF" as each fluid file says.
 /// `ref_flag` 1 sets the pure components, 2 also the mixture of composition `x0`. Reports: 119 the reference state was
 /// not found, 27 outside the equation's limits, 22 to 26 a component uses its default instead.
-void SETREF(const ModelCode& code, int ref_flag, const Composition& x0, const ReferenceValues& other,
-            ErrorReport& report);
+void set_reference_state(const ModelCode& code, int ref_flag, const Composition& x0, const ReferenceValues& other,
+                         ErrorReport& report);
+constexpr auto SETREF = set_reference_state;
 
 }  // namespace reffluid

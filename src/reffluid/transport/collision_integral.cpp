@@ -27,7 +27,7 @@ void read_section(std::string_view routine, FluidFile& file, int slot, const Cas
   store.terms = terms;
 }
 
-double OMEGA1(int slot, double t, double epsk) {
+double collision_integral_1(int slot, double t, double epsk) {  // OMEGA1
   const CollisionIntegral& store = collision_integral[slot];
   const double log_t = std::log(t / epsk);
   double sum = 0;
@@ -35,7 +35,7 @@ double OMEGA1(int slot, double t, double epsk) {
   return std::exp(sum);
 }
 
-double OMEGA2(int slot, double t, double epsk) {
+double collision_integral_2(int slot, double t, double epsk) {  // OMEGA2
   const CollisionIntegral& store = collision_integral[slot];
   const double u = std::cbrt(epsk / t);
   double sum = 0;
@@ -45,20 +45,20 @@ double OMEGA2(int slot, double t, double epsk) {
 
 }  // namespace
 
-void SETCI1(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
+void set_up_collision_integral_1(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
   read_section("SETCI1", file, slot, cas_no, report,
                [&](CollisionIntegral& store, std::size_t i) { file.read(store.a[i], store.b[i]); });
 }
 
-void SETCI2(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
+void set_up_collision_integral_2(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
   read_section("SETCI2", file, slot, cas_no, report,
                [&](CollisionIntegral& store, std::size_t i) { file.read(store.a[i]); });
 }
 
-double OMEGA(int slot, double t, double epsk) {
+double collision_integral_at(int slot, double t, double epsk) {
   const ModelCode& model = fluid_state.fluid[slot].ci_model;
-  if (is(model, "CI1")) return OMEGA1(slot, t, epsk);
-  if (is(model, "CI2")) return OMEGA2(slot, t, epsk);
+  if (is(model, "CI1")) return collision_integral_1(slot, t, epsk);
+  if (is(model, "CI2")) return collision_integral_2(slot, t, epsk);
   return 1;
 }
 

@@ -24,10 +24,10 @@ double keep_near(double value, double centre, double share, double measured_shar
 class Misfit {
  public:
   Misfit(int slot, double helmholtz, double compressibility)
-      : slot_(slot), helmholtz_(helmholtz), compressibility_(compressibility), reducing_(REDK(slot)) {}
+      : slot_(slot), helmholtz_(helmholtz), compressibility_(compressibility), reducing_(slot_reducing_point(slot)) {}
   double at(double t, double d) const {
     const double delta = d / reducing_.d;
-    const HelmholtzDerivatives phi = PHIK(slot_, reducing_.t / t, delta);
+    const HelmholtzDerivatives phi = slot_residual_energy(slot_, reducing_.t / t, delta);
     const double a = helmholtz_ - phi.d00, z = compressibility_ - 1 - delta * phi.d01;
     return a * a + z * z;
   }
@@ -41,7 +41,7 @@ class Misfit {
 /// Newton iteration on both targets. False when it does not converge; `t` and `d` are then as before.
 bool solve_both(int slot, double helmholtz, double compressibility, double& t, double& d) {
   constexpr int pass_limit = 26;
-  const ReducingPoint reducing = REDK(slot);
+  const ReducingPoint reducing = slot_reducing_point(slot);
   const double d_crit = fluid_state.fluid[slot].d_crit;
   double tau = reducing.t / t, delta = d / reducing.d;
   const auto accept = [&] {
@@ -53,7 +53,7 @@ bool solve_both(int slot, double helmholtz, double compressibility, double& t, d
     return std::copysign(std::min(std::abs(step), 0.05 * value), step);
   };
   for (int pass = 0; pass < pass_limit; ++pass) {
-    const HelmholtzDerivatives phi = PHIK(slot, tau, delta);
+    const HelmholtzDerivatives phi = slot_residual_energy(slot, tau, delta);
     if (1 + delta * (2 * phi.d01 + delta * phi.d02) < 0) {  // unstable: between the phases
       if (delta * reducing.d <= d_crit) {
         tau *= 0.96;
@@ -79,16 +79,16 @@ bool solve_both(int slot, double helmholtz, double compressibility, double& t, d
 }
 
 /// The temperature that gives the Helmholtz energy at a fixed density; the latest estimate when it does not converge.
-void CONFT(int slot, double helmholtz, double d, double& t) {
+void find_conformal_temperature(int slot, double helmholtz, double d, double& t) {  // CONFT
   constexpr int pass_limit = 20;
-  const ReducingPoint reducing = REDK(slot);
+  const ReducingPoint reducing = slot_reducing_point(slot);
   const double delta = d / reducing.d;
   double trial[2] = {t, 0}, gap[2] = {0, 0};
   SearchBracket bracket;
   for (int pass = 0; pass < pass_limit; ++pass) {
     const int k = pass == 0 ? 0 : 1;
     t = trial[k];
-    gap[k] = helmholtz - PHIK(slot, reducing.t / t, delta).d00;
+    gap[k] = helmholtz - slot_residual_energy(slot, reducing.t / t, delta).d00;
     if (std::abs(gap[k]) < 1.0e-7) return;
     bracket.record(t, gap[k]);
     if (k == 0) {
@@ -105,7 +105,8 @@ void CONFT(int slot, double helmholtz, double d, double& t) {
 }
 
 /// The best fit within 20 % of the start density. -58: not converged, `d` is the last trial.
-void CONFD(int slot, double helmholtz, double compressibility, double& t, double& d, ErrorReport& report) {
+void fit_conformal_state(int slot, double helmholtz, double compressibility, double& t, double& d,
+                         ErrorReport& report) {  // CONFD
   constexpr int pass_limit = 50;
   const Misfit misfit(slot, helmholtz, compressibility);
   const double t_start = t;
@@ -115,7 +116,7 @@ void CONFD(int slot, double helmholtz, double compressibility, double& t, double
   struct Trial {
     double d, misfit;
   };
-  CONFT(slot, helmholtz, d, t);
+  find_conformal_temperature(slot, helmholtz, d, t);
   t = keep_near(t, t_start, 0.2, 0.20000000298023224);
   Trial best{d, misfit.at(t, d)}, second = best, third = best;
   double step = 0, last_step = 0;
@@ -148,7 +149,7 @@ void CONFD(int slot, double helmholtz, double compressibility, double& t, double
       step = golden_section * last_step;
     }
     d = best.d + (std::abs(step) >= tolerance ? step : std::copysign(tolerance, step));
-    CONFT(slot, helmholtz, d, t);
+    find_conformal_temperature(slot, helmholtz, d, t);
     const Trial trial{d, misfit.at(t, d)};
     if (trial.misfit <= best.misfit) {
       (trial.d >= best.d ? low : high) = best.d;
@@ -171,13 +172,14 @@ void CONFD(int slot, double helmholtz, double compressibility, double& t, double
 
 }  // namespace
 
-void CONFTD(int slot, double helmholtz, double compressibility, double& t, double& d, ErrorReport& report) {
+void find_conformal_state(int slot, double helmholtz, double compressibility, double& t, double& d,
+                          ErrorReport& report) {
   if (solve_both(slot, helmholtz, compressibility, t, d)) return;
   report.set(-58, join({"[TRNECS warning 58] 2-D Newton-Raphson method for conformal temperature and density did not ",
                         "converge for component", whole(slot, 3)}));
   const double t_start = t, d_start = d;
   ErrorReport minimum;
-  CONFD(slot, helmholtz, compressibility, t, d, minimum);
+  fit_conformal_state(slot, helmholtz, compressibility, t, d, minimum);
   if (minimum.number == 0) return;
   report = minimum;
   t = t_start;

@@ -52,10 +52,10 @@ double shape_factor(const ShapeFactor& of, double t, double d) {
 }
 
 /// Shape factors of viscosity and conductivity.
-double PSI(int slot, double t_reduced, double d_reduced) {
+double viscosity_shape_factor(int slot, double t_reduced, double d_reduced) {  // PSI
   return shape_factor(corresponding_states_transport[slot].viscosity, t_reduced, d_reduced);
 }
-double CHI(int slot, double t_reduced, double d_reduced) {
+double conductivity_shape_factor(int slot, double t_reduced, double d_reduced) {  // CHI
   return shape_factor(corresponding_states_transport[slot].conductivity, t_reduced, d_reduced);
 }
 
@@ -70,7 +70,7 @@ bool read_shape_factor(FluidFile& file, ShapeFactor& of) {
 }
 
 /// Factor on the conductivity of the inner motion.
-double FINT(int slot, double t) {
+double internal_conductivity_factor(int slot, double t) {  // FINT
   constexpr double usual = 0.00132;
   const CorrespondingStatesTransport& model = corresponding_states_transport[slot];
   if (model.internal_energy_terms == 0) return usual;
@@ -84,7 +84,8 @@ double FINT(int slot, double t) {
 
 /// What the inner motion of the molecules carries in the dilute gas of viscosity `dilute`, W/(m K).
 double internal_conductivity(int slot, double t, double dilute) {
-  return dilute * FINT(slot, t) / fluid_state.fluid[slot].molar_mass * (CP0K(slot, t) - 2.5 * fluid_state.gas_constant);
+  return dilute * internal_conductivity_factor(slot, t) / fluid_state.fluid[slot].molar_mass *
+         (slot_ideal_gas_cp(slot, t) - 2.5 * fluid_state.gas_constant);
 }
 /// What their flight carries.
 double translational_conductivity(int slot, double dilute) {
@@ -126,7 +127,7 @@ ComponentState component_state(int slot, double t, double d, const ConformalRati
 }
 
 /// Sets the flags that (`t`, `d`) earns; clears none.
-void ECSLIM(double t, double d, const Limits& limits, RangeFlags& flags) {
+void flag_range(double t, double d, const Limits& limits, RangeFlags& flags) {  // ECSLIM
   // The comparisons are written so that what is no number fails them.
   if (!(t >= limits.t_min && t <= 1.5 * limits.t_max)) {
     flags.temperature = true;
@@ -139,14 +140,15 @@ void ECSLIM(double t, double d, const Limits& limits, RangeFlags& flags) {
 }
 
 /// Conductivity of a mixture without its critical enhancement. `scale` is the factor on the reference fluid's.
-double TCBKMX(double t, double d, const Composition& x, const ConformalRatios& ratios, double& scale, RangeFlags& flags,
-              ErrorReport& report) {
+double mixture_background_conductivity(double t, double d, const Composition& x, const ConformalRatios& ratios,
+                                       double& scale, RangeFlags& flags,
+                                       ErrorReport& report) {  // TCBKMX
   report.clear();
   ErrorReport ignored;
-  const Limits limits = LIMITK("TCX", reference, t, d, 0, ignored);
+  const Limits limits = check_slot_range("TCX", reference, t, d, 0, ignored);
   const double t0 = t / ratios.f, d0 = d * ratios.h;
-  ECSLIM(t0, d0, limits, flags);
-  const double at_reference = TCXKB(reference, t0, d0, report);
+  flag_range(t0, d0, limits, flags);
+  const double at_reference = slot_background_conductivity(reference, t0, d0, report);
 
   const auto n = std::size_t(fluid_state.ncomp);
   Composition mass{}, internal{};
@@ -156,23 +158,24 @@ double TCBKMX(double t, double d, const Composition& x, const ConformalRatios& r
     const ComponentState at = component_state(slot, t, d, ratios);
     const double f = ratios.f_component[i], h_factor = std::pow(ratios.h_component[i], 2.0 / 3);
     const double mass_ratio = molar_mass(slot) / molar_mass(reference);
-    const double dilute = ETA0DG(slot, t);
+    const double dilute = kinetic_viscosity(slot, t);
     internal[i] = internal_conductivity(slot, t, dilute);
 
     bool own_correlation = !by_corresponding_states(fluid_state.fluid[slot].tcx_model);
     if (own_correlation) {
-      LIMITK("TCX", slot, at.t, at.d, 0, report);
+      check_slot_range("TCX", slot, at.t, at.d, 0, report);
       own_correlation = report.number == 0;
     }
     double of_component;
     if (own_correlation) {
-      translational += x[i] * (TCXK0(slot, t, report) - internal[i]);
-      of_component = TCXKB(slot, at.t, at.d, report);
+      translational += x[i] * (slot_dilute_conductivity(slot, t, report) - internal[i]);
+      of_component = slot_background_conductivity(slot, at.t, at.d, report);
     } else {
-      const double component_d0 = CHI(slot, at.t_reduced, at.d_reduced) * d * ratios.h;
-      ECSLIM(t0, component_d0, limits, flags);
+      const double component_d0 = conductivity_shape_factor(slot, at.t_reduced, at.d_reduced) * d * ratios.h;
+      flag_range(t0, component_d0, limits, flags);
       translational += x[i] * translational_conductivity(slot, dilute);
-      of_component = TCXKB(reference, t0, component_d0, report) * std::sqrt(f / mass_ratio) / h_factor;
+      of_component =
+          slot_background_conductivity(reference, t0, component_d0, report) * std::sqrt(f / mass_ratio) / h_factor;
     }
     const double ratio =
         (of_component > 1.0e-10 ? at_reference / of_component : 1 / mass_ratio) * std::sqrt(f) / h_factor;
@@ -198,8 +201,8 @@ class CorrespondingStates {
     find_conformal_states();
     scale_molecules();
     ErrorReport ignored;
-    viscosity_limits_ = LIMITK("ETA", reference, t, d, 0, ignored);
-    conductivity_limits_ = LIMITK("TCX", reference, t, d, 0, ignored);
+    viscosity_limits_ = check_slot_range("ETA", reference, t, d, 0, ignored);
+    conductivity_limits_ = check_slot_range("TCX", reference, t, d, 0, ignored);
   }
 
   void compute(double& viscosity, double& conductivity) {
@@ -208,7 +211,7 @@ class CorrespondingStates {
       compute_pure(viscosity, conductivity, scale);
     } else {
       viscosity = mixture_viscosity();
-      conductivity = TCBKMX(t_, d_, x_, ratios_, scale, conductivity_flags_, report_);
+      conductivity = mixture_background_conductivity(t_, d_, x_, ratios_, scale, conductivity_flags_, report_);
     }
     conductivity += critical_enhancement(scale);
     report_range(viscosity, conductivity);
@@ -219,9 +222,9 @@ class CorrespondingStates {
   static constexpr double dilute_density = 0.0001;
 
   void find_conformal_states() {
-    const ReducingPoint reducing = REDX(x_);
+    const ReducingPoint reducing = reducing_point(x_);
     const double delta = d_ / reducing.d;
-    const HelmholtzDerivatives phi = PHIX(reducing.t / t_, delta, x_);
+    const HelmholtzDerivatives phi = residual_energy(reducing.t / t_, delta, x_);
     const double helmholtz = phi.d00, compressibility = 1 + delta * phi.d01;
     const Fluid& fluid = fluid_state.fluid[reference];
     const bool dilute = !(d_ > dilute_density);
@@ -231,7 +234,7 @@ class CorrespondingStates {
     ratios_.f = critical_.t / fluid.t_crit;
     ratios_.h = fluid.d_crit / critical_.d;
     if (!dilute) {
-      CONFTD(reference, helmholtz, compressibility, t0_, d0_, report_);
+      find_conformal_state(reference, helmholtz, compressibility, t0_, d0_, report_);
       ratios_.f = t_ / t0_;
       ratios_.h = d0_ / d_;
     }
@@ -245,7 +248,7 @@ class CorrespondingStates {
       double t = t_ * component.t_crit / critical_.t, d = d_ * component.d_crit / critical_.d;
       double t_ratio = component.t_crit / critical_.t, d_ratio = critical_.d / component.d_crit;
       if (!dilute) {
-        CONFTD(slot, helmholtz, compressibility, t, d, report_);
+        find_conformal_state(slot, helmholtz, compressibility, t, d, report_);
         t_ratio = t / t_;
         d_ratio = d_ / d;
       }
@@ -275,22 +278,24 @@ class CorrespondingStates {
     const Fluid& fluid = fluid_state.fluid[1];
     const double mass_ratio = fluid.molar_mass / molar_mass(reference), f = ratios_.f, h = ratios_.h;
     const double t_reduced = t_ / fluid.t_crit, d_reduced = d_ / fluid.d_crit;
-    const double dilute = ETA0DG(1, t_), h_factor = std::pow(h, -2.0 / 3);
+    const double dilute = kinetic_viscosity(1, t_), h_factor = std::pow(h, -2.0 / 3);
 
-    const double viscosity_density = PSI(1, t_reduced, d_reduced) * h * d_;
-    viscosity = std::sqrt(mass_ratio * f) * h_factor * ETAKB(reference, t0_, viscosity_density, report_) + dilute;
-    ECSLIM(t0_, viscosity_density, viscosity_limits_, viscosity_flags_);
+    const double viscosity_density = viscosity_shape_factor(1, t_reduced, d_reduced) * h * d_;
+    viscosity =
+        std::sqrt(mass_ratio * f) * h_factor * slot_background_viscosity(reference, t0_, viscosity_density, report_) +
+        dilute;
+    flag_range(t0_, viscosity_density, viscosity_limits_, viscosity_flags_);
 
-    const double conductivity_density = CHI(1, t_reduced, d_reduced) * h * d_;
+    const double conductivity_density = conductivity_shape_factor(1, t_reduced, d_reduced) * h * d_;
     scale = std::sqrt(f / mass_ratio) * h_factor;
-    conductivity = TCXKB(reference, t0_, conductivity_density, report_) * scale +
+    conductivity = slot_background_conductivity(reference, t0_, conductivity_density, report_) * scale +
                    translational_conductivity(1, dilute) + internal_conductivity(1, t_, dilute);
-    ECSLIM(t0_, conductivity_density, conductivity_limits_, conductivity_flags_);
+    flag_range(t0_, conductivity_density, conductivity_limits_, conductivity_flags_);
   }
 
   double mixture_viscosity() {
-    ECSLIM(t0_, d0_, viscosity_limits_, viscosity_flags_);
-    const double at_reference = ETAKB(reference, t0_, d0_, report_);
+    flag_range(t0_, d0_, viscosity_limits_, viscosity_flags_);
+    const double at_reference = slot_background_viscosity(reference, t0_, d0_, report_);
     Composition mass{};
     for (int slot = 1; slot <= fluid_state.ncomp; ++slot) {
       const auto i = std::size_t(slot - 1);
@@ -302,8 +307,8 @@ class CorrespondingStates {
       mass[i] = ratio * ratio * molar_mass(reference);
     }
     const double scale = one_fluid_sum(x_, ratios_, mass) / (ratios_.h * ratios_.h * std::sqrt(molar_mass(reference)));
-    const double hard_spheres = d_ > 1.0e-6 ? DELHSV(t_, d_, x_, ratios_.h_component) : 0;
-    return at_reference * scale + ETAMIX(t_, x_) + hard_spheres;
+    const double hard_spheres = d_ > 1.0e-6 ? hard_sphere_excess_viscosity(t_, d_, x_, ratios_.h_component) : 0;
+    return at_reference * scale + kinetic_mixture_viscosity(t_, x_) + hard_spheres;
   }
 
   /// What the density adds to a component's viscosity, by its own correlation where that holds.
@@ -311,12 +316,12 @@ class CorrespondingStates {
     const ComponentState at = component_state(slot, t_, d_, ratios_);
     if (!by_corresponding_states(fluid_state.fluid[slot].eta_model)) {
       ErrorReport range;
-      LIMITK("ETA", slot, at.t, at.d, 0, range);
-      if (range.number == 0) return ETAKB(slot, at.t, at.d, range);
+      check_slot_range("ETA", slot, at.t, at.d, 0, range);
+      if (range.number == 0) return slot_background_viscosity(slot, at.t, at.d, range);
     }
-    const double d0 = PSI(slot, at.t_reduced, at.d_reduced) * ratios_.h * d_;
-    ECSLIM(t0_, d0, viscosity_limits_, viscosity_flags_);
-    return ETAKB(reference, t0_, d0, report_) * scale;
+    const double d0 = viscosity_shape_factor(slot, at.t_reduced, at.d_reduced) * ratios_.h * d_;
+    flag_range(t0_, d0, viscosity_limits_, viscosity_flags_);
+    return slot_background_viscosity(reference, t0_, d0, report_) * scale;
   }
 
   /// The enhancement of a fluid at a state that belongs to the mixture's liquid or vapour. Between the fluid's own two
@@ -329,7 +334,7 @@ class CorrespondingStates {
       const auto saturated = estimated_saturated_densities(t, fluid.t_crit, fluid.d_crit, fluid.acentric);
       d = std::lerp(d, liquid ? std::max(d, saturated.liquid) : std::min(d, saturated.vapour), closeness);
     }
-    return TCXKC(slot, t, d, report_);
+    return slot_critical_enhancement(slot, t, d, report_);
   }
 
   /// Near the mixture's critical point the enhancement is taken at the same distance from the reference fluid's:
@@ -401,7 +406,8 @@ class CorrespondingStates {
 
 }  // namespace
 
-void SETTRN(FluidFile& file, int slot, const CasNumber& cas_no, ReferenceFluid& fluid, ErrorReport& report) {
+void set_up_ecs_transport(FluidFile& file, int slot, const CasNumber& cas_no, ReferenceFluid& fluid,
+                          ErrorReport& report) {
   if (file.unit() < 1) return refuse_compiled_data("SETTRN", file, cas_no, report);
   report.clear();
   CorrespondingStatesTransport& model = corresponding_states_transport[slot] = {};
@@ -425,7 +431,8 @@ void SETTRN(FluidFile& file, int slot, const CasNumber& cas_no, ReferenceFluid& 
   }
 }
 
-void TRNECS(double t, double d, const Composition& x, double& viscosity, double& conductivity, ErrorReport& report) {
+void find_ecs_transport(double t, double d, const Composition& x, double& viscosity, double& conductivity,
+                        ErrorReport& report) {
   report.clear();
   viscosity = conductivity = not_calculated;
   const Fluid& fluid = fluid_state.fluid[reference];
@@ -437,18 +444,18 @@ void TRNECS(double t, double d, const Composition& x, double& viscosity, double&
     return refuse("no reference fluid is loaded for the transport properties");
   }
   CriticalPoint critical;
-  CRITP(x, critical, report);
+  find_critical_point(x, critical, report);
   if (!(critical.t > 0)) return;  // an estimate for a mixture is good enough, nothing at all is not
   CorrespondingStates(t, d, x, critical, report).compute(viscosity, conductivity);
   if (!std::isfinite(viscosity + conductivity)) refuse("there are no transport properties for this input");
 }
 
-ConductivityVirial TCKVIR(int slot, double t, ErrorReport& report) {
+ConductivityVirial conductivity_virial(int slot, double t, ErrorReport& report) {
   report.clear();
-  const double viscosity = ETA0DG(slot, t), translational = translational_conductivity(slot, viscosity);
+  const double viscosity = kinetic_viscosity(slot, t), translational = translational_conductivity(slot, viscosity);
   const double dilute = by_corresponding_states(fluid_state.fluid[slot].tcx_model)
                             ? internal_conductivity(slot, t, viscosity) + translational
-                            : TCXK0(slot, t, report);
+                            : slot_dilute_conductivity(slot, t, report);
   const CorrespondingStatesTransport& molecule = corresponding_states_transport[slot];
   const double reduced = t / molecule.lj_epsk, ratio = dilute / translational;
   const double of_monatomic_gas = (0.114 * reduced + 2.9749) / (reduced - 0.04953);

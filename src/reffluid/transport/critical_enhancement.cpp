@@ -57,7 +57,7 @@ double reduced_temperature(double t, double t_red) {
 
 }  // namespace
 
-void SETTK1(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
+void set_up_critical_enhancement_1(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
   if (file.unit() < 1) return refuse_compiled('1', cas_no, report);
   CriticalEnhancement& model = critical_enhancement[slot] = {};
   read_head(file, model);
@@ -72,7 +72,7 @@ void SETTK1(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& rep
   if (file.failed() || rows.overflowed()) refuse("SETTK1", slot, report);
 }
 
-void SETTK3(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
+void set_up_critical_enhancement_3(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
   if (file.unit() < 1) return refuse_compiled('3', cas_no, report);
   CriticalEnhancement& model = critical_enhancement[slot] = {};
   read_head(file, model);
@@ -81,17 +81,17 @@ void SETTK3(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& rep
   if (file.failed() || rows.overflowed()) refuse("SETTK3", slot, report);
 }
 
-void SETTK4(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
+void set_up_critical_enhancement_4(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
   refuse_reserved('4', file, slot, cas_no, report);
 }
-void SETTK5(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
+void set_up_critical_enhancement_5(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
   refuse_reserved('5', file, slot, cas_no, report);
 }
-void SETTK6(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
+void set_up_critical_enhancement_6(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
   refuse_reserved('6', file, slot, cas_no, report);
 }
 
-double TCX1CR(int slot, double t, double d) {
+double critical_enhancement_1(int slot, double t, double d) {
   const CriticalEnhancement& model = critical_enhancement[slot];
   const Row* row = model.tkx_rows.data();
   double result = 0;
@@ -120,16 +120,16 @@ double TCX1CR(int slot, double t, double d) {
   return result * model.tcx_red_ce;
 }
 
-double TCX2CR(int slot, double t, double d) {
+double critical_enhancement_2(int slot, double t, double d) {
   if (d < 1.0e-6) return 0;
   const Fluid& fluid = fluid_state.fluid[slot];
   const double r = fluid_state.gas_constant, p_crit = 1000 * fluid.p_crit;
   std::array<double, 31> h{};  // counted from 1
   for (std::size_t i = 1; i <= 30; ++i) h[i] = conductivity_model[slot].tcx_rows[i - 1].c;
 
-  const ReducingPoint reducing = REDK(slot);
+  const ReducingPoint reducing = slot_reducing_point(slot);
   const double tau = reducing.t / t, delta = d / reducing.d;
-  const HelmholtzDerivatives phi = PHIK(slot, tau, delta);
+  const HelmholtzDerivatives phi = slot_residual_energy(slot, tau, delta);
   const double dpdd = 1000 * r * t * (1 + delta * (2 * phi.d01 + delta * phi.d02));
   const double dpdt = 1000 * r * d * (1 + delta * phi.d01 - delta * tau * phi.d11);
   const double x = p_crit * d / (fluid.d_crit * fluid.d_crit * dpdd);
@@ -143,12 +143,12 @@ double TCX2CR(int slot, double t, double d) {
 
   std::array<double, 11> g;
   std::copy(h.begin() + 20, h.end(), g.begin());
-  const double dilute = h[3] * std::sqrt(t) / (OMEGA(slot, t, h[2]) * h[1] * h[1]);
+  const double dilute = h[3] * std::sqrt(t) / (collision_integral_at(slot, t, h[2]) * h[1] * h[1]);
   const double viscosity = 1.0e-6 * (dilute + dense_viscosity(g, t, d, fluid.d_crit));  // Pa·s
   return amplitude * damping / (18.849555924 * h[18] * viscosity);
 }
 
-double TCX3CR(int slot, double t, double d) {
+double critical_enhancement_3(int slot, double t, double d) {
   constexpr double pi = 3.141592654;
   if (d < 1.0e-6) return 0;
   const Fluid& fluid = fluid_state.fluid[slot];
@@ -158,23 +158,23 @@ double TCX3CR(int slot, double t, double d) {
                chi_amplitude = row[6].w[0], cutoff_length = row[7].w[0], t_reference = row[8].w[0];
 
   const double scale = fluid.p_crit * d / (fluid.d_crit * fluid.d_crit);
-  const double chi = scale / DPDDK(slot, t, d) - scale / DPDDK(slot, t_reference, d) * t_reference / t;
+  const double chi = scale / slot_dp_dd(slot, t, d) - scale / slot_dp_dd(slot, t_reference, d) * t_reference / t;
   if (chi <= 0) return 0;
   const double xi = xi_amplitude * std::pow(chi / chi_amplitude, nu / gamma);
   const double y = xi / cutoff_length;
-  const auto [cv, cp] = CVCPK(slot, t, d);
+  const auto [cv, cp] = slot_heat_capacities(slot, t, d);
   const double density_ratio = fluid.d_crit / d;
   const double crossover = 2 / pi * ((cp - cv) / cp * std::atan(y) + cv / cp * y);
   const double background = 2 / pi * (1 - std::exp(-1 / (1 / y + y * y * density_ratio * density_ratio / 3)));
   ErrorReport report;
-  const double viscosity = ETAK(slot, t, d, report);
+  const double viscosity = slot_viscosity(slot, t, d, report);
   if (report.number != 0) return 0;
   const double boltzmann = fluid_state.gas_constant / 6.0221367e23;
   return d * 1.0e9 * cp * amplitude * boltzmann * t * (crossover - background) / (6 * pi * viscosity * xi) *
          model.tcx_red_ce;
 }
 
-double TCCNH3(int slot, double t, double d) {
+double ammonia_critical_enhancement(int slot, double t, double d) {
   const Fluid& fluid = fluid_state.fluid[slot];
   const double density = d * fluid.molar_mass;  // kg/m³
   // The law has a pole at the critical temperature itself and counts the distance to either side alike.

@@ -22,7 +22,7 @@ Composition solve(int n, const PairMatrix& matrix, const Composition& right) {
 }
 
 /// Reduced collision integral: (1, 1) for diffusion, every other pair for viscosity.
-double OMEGAS(int l, int s, double t) {
+double reduced_collision_integral(int l, int s, double t) {  // OMEGAS
   if (l == 1 && s == 1) {
     return 1.06036 / std::pow(t, 0.1561) + 0.193 * std::exp(-0.47635 * t) + 1.03587 * std::exp(-1.52996 * t) +
            1.76474 * std::exp(-3.89411 * t);
@@ -31,7 +31,8 @@ double OMEGAS(int l, int s, double t) {
 }
 
 /// Reduced viscosity of `n` kinds of dense hard spheres: `packing` density, `d` pair diameters, `m` masses.
-double ENSKOG(int n, double packing, const PairMatrix& d, const Composition& m, const Composition& x) {
+double hard_sphere_viscosity(int n, double packing, const PairMatrix& d, const Composition& m,
+                             const Composition& x) {  // ENSKOG
   const auto size = std::size_t(n);
   const double a = sixth_of_pi * packing;
   double surface = 0, free_volume = 1;
@@ -77,13 +78,13 @@ double ENSKOG(int n, double packing, const PairMatrix& d, const Composition& m, 
 
 }  // namespace
 
-double ETA0DG(int slot, double t) {
+double kinetic_viscosity(int slot, double t) {
   const CorrespondingStatesTransport& gas = corresponding_states_transport[slot];
   return dilute_gas_factor * std::sqrt(fluid_state.fluid[slot].molar_mass * t) /
-         (gas.lj_sigma * gas.lj_sigma * OMEGAS(2, 2, t / gas.lj_epsk));
+         (gas.lj_sigma * gas.lj_sigma * reduced_collision_integral(2, 2, t / gas.lj_epsk));
 }
 
-double ETAMIX(double t, const Composition& x) {
+double kinetic_mixture_viscosity(double t, const Composition& x) {
   const int n = fluid_state.ncomp;
   const auto mass = [](int i) { return fluid_state.fluid[i].molar_mass; };
   PairMatrix reduced_mass{}, viscosity{}, diffusion{};
@@ -97,8 +98,8 @@ double ETAMIX(double t, const Composition& x) {
       const double t_reduced = t / std::sqrt(a.lj_epsk * b.lj_epsk);
       const double q = std::sqrt(m * t) / (sigma * sigma);
       reduced_mass[row][column] = m;
-      viscosity[row][column] = dilute_gas_factor * q / OMEGAS(2, 2, t_reduced);
-      diffusion[row][column] = 0.3203 * q / OMEGAS(1, 1, t_reduced);
+      viscosity[row][column] = dilute_gas_factor * q / reduced_collision_integral(2, 2, t_reduced);
+      diffusion[row][column] = 0.3203 * q / reduced_collision_integral(1, 1, t_reduced);
     }
   }
   PairMatrix matrix{};
@@ -121,7 +122,7 @@ double ETAMIX(double t, const Composition& x) {
   return result;
 }
 
-double DELHSV(double t, double density, const Composition& x, const Composition& h) {
+double hard_sphere_excess_viscosity(double t, double density, const Composition& x, const Composition& h) {
   const auto n = std::size_t(fluid_state.ncomp);
   const auto mass = [](std::size_t i) { return fluid_state.fluid[int(i) + 1].molar_mass; };
   // The last component is the measure of masses and diameters.
@@ -152,7 +153,8 @@ double DELHSV(double t, double density, const Composition& x, const Composition&
   const auto viscosity = [&](double mass, double diameter, int kinds, const PairMatrix& d, const Composition& m,
                              const Composition& x) {
     const double packing = 0.0006023 * density * diameter * diameter * diameter;
-    return dilute_gas_factor * std::sqrt(mass * t) / (diameter * diameter) * ENSKOG(kinds, packing, d, m, x);
+    return dilute_gas_factor * std::sqrt(mass * t) / (diameter * diameter) *
+           hard_sphere_viscosity(kinds, packing, d, m, x);
   };
   const double mixture = viscosity(reference_mass, reference_diameter, int(n), d, m, shares);
   const double equivalent = viscosity(equivalent_mass, equivalent_diameter, 1, {{{1}}}, {1}, {1});

@@ -21,7 +21,7 @@ void report_unknown_model(const ModelCode& model, ErrorReport& report) {
 
 /// Each component's share of the sum of the fugacities.
 Composition fugacity_fractions(double t, double d, const Composition& x) {
-  Composition fractions = FGCTY(t, d, x);
+  Composition fractions = fugacities(t, d, x);
   double sum = 0;
   for (const double fugacity : fractions) sum += fugacity;
   for (double& fugacity : fractions) fugacity /= sum;
@@ -29,7 +29,7 @@ Composition fugacity_fractions(double t, double d, const Composition& x) {
 }
 
 /// One component at the reduced distance `tau` = 1 - T/Tc from its critical temperature. Error 99: no model.
-double STNK(int slot, double tau, ErrorReport& report) {
+double component_surface_tension(int slot, double tau, ErrorReport& report) {  // STNK
   report.clear();
   const ModelCode& code = fluid_state.fluid[slot].stn_model;
   if (!is(code, "ST1")) {
@@ -46,14 +46,15 @@ double STNK(int slot, double tau, ErrorReport& report) {
 
 /// The critical point where the components' shares of the fugacity are `fractions`. `x` starts the search and returns
 /// its composition. Error 160: not converged, the last trial is answered.
-CriticalPoint CRITF(const Composition& fractions, Composition& x, ErrorReport& report) {
+CriticalPoint critical_point_of_fugacities(const Composition& fractions, Composition& x,
+                                           ErrorReport& report) {  // CRITF
   constexpr int pass_limit = 20;
   report.clear();
   const auto n = std::size_t(fluid_state.ncomp);
   CriticalPoint critical;
   ErrorReport ignored;
   for (int pass = 0; pass < pass_limit; ++pass) {
-    CRITP(x, critical, ignored);
+    find_critical_point(x, critical, ignored);
     const Composition found = fugacity_fractions(critical.t, critical.d, x);
     Composition next{};
     double sum = 0, change = 0;
@@ -98,7 +99,7 @@ double mixture_tension(double t, double d, const Composition& x, double tau, Err
   if (tau <= 0) return 0;
   const Composition y = fugacity_fractions(t, d, x);
   Composition at_critical = x;
-  const CriticalPoint critical = CRITF(y, at_critical, report);
+  const CriticalPoint critical = critical_point_of_fugacities(y, at_critical, report);
   if (report.number != 0) return not_calculated;
 
   const double scale = std::pow(tau, exponent);
@@ -106,7 +107,7 @@ double mixture_tension(double t, double d, const Composition& x, double tau, Err
   Composition a{};
   for (int slot = 1; slot <= fluid_state.ncomp; ++slot) {
     const Fluid& fluid = fluid_state.fluid[slot];
-    const double tension = STNK(slot, tau, report);
+    const double tension = component_surface_tension(slot, tau, report);
     if (report.number != 0) return no_mixing_rule;
     a[std::size_t(slot - 1)] = std::pow(tension / scale, 1.5) / (std::sqrt(fluid.t_crit) * c * fluid.p_crit);
   }
@@ -116,7 +117,7 @@ double mixture_tension(double t, double d, const Composition& x, double tau, Err
 
 }  // namespace
 
-void SETST1(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
+void set_up_surface_tension_1(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
   if (file.unit() < 1) return refuse_compiled_data("SETST1", file, cas_no, report);
   report.clear();
   Fluid& fluid = fluid_state.fluid[slot];
@@ -138,11 +139,11 @@ void SETST1(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& rep
   refuse_section("SETST1", 101, report);
 }
 
-double STN(double t, double d, const Composition& x, ErrorReport& report) {
+double surface_tension_at(double t, double d, const Composition& x, ErrorReport& report) {
   report.clear();
   CriticalPoint critical;
   ErrorReport reason;
-  CRITP(x, critical, reason);
+  find_critical_point(x, critical, reason);
   if (reason.number != 0) {
     report.set(160, join({"[STN error 160] ", reason.message()}));
     return 0;
@@ -153,22 +154,22 @@ double STN(double t, double d, const Composition& x, ErrorReport& report) {
     return 0;
   }
   const double tau = 1 - t / critical.t;
-  return fluid_state.ncomp == 1 ? STNK(1, tau, report) : mixture_tension(t, d, x, tau, report);
+  return fluid_state.ncomp == 1 ? component_surface_tension(1, tau, report) : mixture_tension(t, d, x, tau, report);
 }
 
-double SURFT6(double t, double& d_liquid, const Composition& x, ErrorReport& report) {
+double find_surface_tension(double t, double& d_liquid, const Composition& x, ErrorReport& report) {
   report.clear();
   if (!(d_liquid > 0)) {
     SaturationState bubble;
     ErrorReport reason;
-    SATT(t, x, liquid_phase, bubble, reason);
+    find_saturation_at_temperature(t, x, liquid_phase, bubble, reason);
     d_liquid = bubble.d_liquid;
     if (reason.number > 0) {
       report.set(reason.number, join({"[SURFT error", whole(reason.number, 3), "] ", reason.message()}));
       return 0;
     }
   }
-  return STN(t, d_liquid, x, report);
+  return surface_tension_at(t, d_liquid, x, report);
 }
 
 }  // namespace reffluid

@@ -3,13 +3,16 @@
 
 namespace reffluid {
 
-SectionSetUp SETST1;
+SectionSetUp set_up_surface_tension_1;
+constexpr auto SETST1 = set_up_surface_tension_1;
 
 /// Surface tension in N/m of the saturated liquid `x` at `t`. A `d_liquid` (mol/L) of 0 or below is computed and
 /// returned. Errors: 121 above the critical temperature and 160 no critical point (both answer 0), 99 unknown model,
 /// else the number of the saturation state.
-double SURFT6(double t, double& d_liquid, const Composition& x, ErrorReport& report);
+double find_surface_tension(double t, double& d_liquid, const Composition& x, ErrorReport& report);
+constexpr auto SURFT6 = find_surface_tension;
 /// The same with the density given.
-double STN(double t, double d, const Composition& x, ErrorReport& report);
+double surface_tension_at(double t, double d, const Composition& x, ErrorReport& report);
+constexpr auto STN = surface_tension_at;
 
 }  // namespace reffluid

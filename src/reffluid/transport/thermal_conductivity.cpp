@@ -30,12 +30,12 @@ void refuse_reserved(char model, FluidFile& file, int slot, const CasNumber& cas
 
 /// Heat capacity of the molecule's inner motion over that of an atom gas, J/(mol K).
 double internal_heat_capacity(int slot, double t) {
-  return CP0K(slot, t) - 2.5 * fluid_state.gas_constant;
+  return slot_ideal_gas_cp(slot, t) - 2.5 * fluid_state.gas_constant;
 }
 
 }  // namespace
 
-void SETTC1(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
+void set_up_conductivity_1(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
   if (file.unit() < 1) return refuse_compiled_data("SETTC1", file, cas_no, report);
   report.clear();
   Fluid& fluid = fluid_state.fluid[slot];
@@ -58,7 +58,7 @@ void SETTC1(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& rep
   if (file.failed() || rows.overflowed()) refuse("SETTC1", slot, report);
 }
 
-void SETTC2(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
+void set_up_conductivity_2(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
   if (file.unit() < 1) return refuse_compiled_data("SETTC2", file, cas_no, report);
   report.clear();
   Fluid& fluid = fluid_state.fluid[slot];
@@ -71,20 +71,20 @@ void SETTC2(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& rep
   if (file.failed()) refuse("SETTC2", slot, report);
 }
 
-void SETTC3(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
+void set_up_conductivity_3(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
   refuse_reserved('3', file, slot, cas_no, report);
 }
-void SETTC4(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
+void set_up_conductivity_4(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
   refuse_reserved('4', file, slot, cas_no, report);
 }
-void SETTC5(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
+void set_up_conductivity_5(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
   refuse_reserved('5', file, slot, cas_no, report);
 }
-void SETTC6(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
+void set_up_conductivity_6(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
   refuse_reserved('6', file, slot, cas_no, report);
 }
 
-double TCX1DG(int slot, double t) {
+double dilute_conductivity_1(int slot, double t) {
   constexpr double heat_capacity_mark = -99;  // as exponent: the row scales the sum in front of it
   const ConductivityModel& model = conductivity_model[slot];
   if (model.n_dg_num == 0) return 0;  // a denominator alone has no reducing temperature
@@ -106,7 +106,7 @@ double TCX1DG(int slot, double t) {
   return sum * model.tcx_red_dg;
 }
 
-double TCX1BK(int slot, double t, double d) {
+double background_conductivity_1(int slot, double t, double d) {
   const ConductivityModel& model = conductivity_model[slot];
   if (model.n_bg_num + model.n_bg_den == 0) return 0;
   const double tau = t / model.t_red_bg, delta = d / model.d_red_bg;
@@ -123,15 +123,15 @@ double TCX1BK(int slot, double t, double d) {
   return sum * model.tcx_red_bg;
 }
 
-double TCX2DG(int slot, double t) {
+double dilute_conductivity_2(int slot, double t) {
   const auto& h = conductivity_model[slot].tcx_rows;
-  const double viscosity = h[2].c * std::sqrt(t) / (OMEGA(slot, t, h[1].c) * h[0].c * h[0].c);
+  const double viscosity = h[2].c * std::sqrt(t) / (collision_integral_at(slot, t, h[1].c) * h[0].c * h[0].c);
   const double internal_factor = h[3].c + h[4].c * h[1].c / t;
   return 0.001 * viscosity / fluid_state.fluid[slot].molar_mass *
          (internal_factor * internal_heat_capacity(slot, t) + 3.75 * fluid_state.gas_constant);
 }
 
-double TCX2BK(int slot, double t, double d) {
+double background_conductivity_2(int slot, double t, double d) {
   const auto& h = conductivity_model[slot].tcx_rows;
   const double b1 = h[5].c + h[6].c / t + h[7].c / (t * t);
   const double b2 = h[8].c + h[9].c / t + h[10].c / (t * t);

@@ -29,18 +29,18 @@ double no_part_of_state(int, double, double) {
 
 // clang-format off
 constexpr OfTemperature dilute_viscosity[] = {
-    {"ECS", ETA0DG}, {"VS1", ETA1DG}, {"VS2", ETA2DG},
+    {"ECS", kinetic_viscosity}, {"VS1", dilute_viscosity_1}, {"VS2", dilute_viscosity_2},
     {"VS3", nullptr}, {"VS4", nullptr}, {"VS5", nullptr}, {"VS6", nullptr}};
 constexpr OfTemperature initial_viscosity[] = {
-    {"VS1", ETA1B2}, {"VS2", no_part}, {"VS3", no_part}, {"VS4", no_part}, {"VS5", no_part}, {"VS6", no_part}};
+    {"VS1", initial_viscosity_1}, {"VS2", no_part}, {"VS3", no_part}, {"VS4", no_part}, {"VS5", no_part}, {"VS6", no_part}};
 constexpr OfState residual_viscosity[] = {
-    {"VS1", ETA1RS}, {"VS2", ETA2RS}, {"VS3", nullptr}, {"VS4", nullptr}, {"VS5", nullptr}, {"VS6", nullptr}};
+    {"VS1", residual_viscosity_1}, {"VS2", residual_viscosity_2}, {"VS3", nullptr}, {"VS4", nullptr}, {"VS5", nullptr}, {"VS6", nullptr}};
 constexpr OfTemperature dilute_conductivity[] = {
-    {"TC1", TCX1DG}, {"TC2", TCX2DG}, {"TC3", nullptr}, {"TC4", nullptr}, {"TC5", nullptr}, {"TC6", nullptr}};
+    {"TC1", dilute_conductivity_1}, {"TC2", dilute_conductivity_2}, {"TC3", nullptr}, {"TC4", nullptr}, {"TC5", nullptr}, {"TC6", nullptr}};
 constexpr OfState background_conductivity[] = {
-    {"TC1", TCX1BK}, {"TC2", TCX2BK}, {"TC3", nullptr}, {"TC4", nullptr}, {"TC5", nullptr}, {"TC6", nullptr}};
+    {"TC1", background_conductivity_1}, {"TC2", background_conductivity_2}, {"TC3", nullptr}, {"TC4", nullptr}, {"TC5", nullptr}, {"TC6", nullptr}};
 constexpr OfState critical_conductivity[] = {
-    {"TK1", TCX1CR}, {"TK2", TCX2CR}, {"TK3", TCX3CR}, {"NH3", TCCNH3}, {"NUL", no_part_of_state},
+    {"TK1", critical_enhancement_1}, {"TK2", critical_enhancement_2}, {"TK3", critical_enhancement_3}, {"NH3", ammonia_critical_enhancement}, {"NUL", no_part_of_state},
     {"TK4", nullptr}, {"TK5", nullptr}, {"TK6", nullptr}};
 // clang-format on
 
@@ -69,7 +69,7 @@ void compute_mixture(double t, double d, const Composition& x, double& viscosity
   const bool with_conductivity = by_corresponding_states(fluid_state.tcx_mix_model);
   if (!with_viscosity && !with_conductivity) return;
   double eta, lambda;
-  TRNECS(t, d, x, eta, lambda, report);
+  find_ecs_transport(t, d, x, eta, lambda, report);
   if (with_viscosity) viscosity = eta;
   if (with_conductivity) conductivity = lambda;
 }
@@ -87,8 +87,8 @@ class PureTransport {
       return ecs_viscosity_;
     }
     ErrorReport range;
-    LIMITX("ETA", t_, d_, 0, x_, range);
-    if (range.number <= 0) return ETAK(1, t_, d_, report_);
+    check_range("ETA", t_, d_, 0, x_, range);
+    if (range.number <= 0) return slot_viscosity(1, t_, d_, report_);
 
     viscosity_warning_ = -40 - range.number;
     warn(viscosity_warning_, {"one or more inputs to the viscosity correlation are out of range; will use the ECS ",
@@ -103,10 +103,10 @@ class PureTransport {
       return ecs_conductivity_;
     }
     ErrorReport range;
-    LIMITX("TCX", t_, d_, 0, x_, range);
+    check_range("TCX", t_, d_, 0, x_, range);
     if (range.number <= 0) {
       ErrorReport correlation;
-      const double lambda = TCXK(1, t_, d_, correlation);
+      const double lambda = slot_conductivity(1, t_, d_, correlation);
       if (correlation.number != 0) report_ = correlation;
       return lambda;
     }
@@ -121,7 +121,7 @@ class PureTransport {
   void take_corresponding_states() {
     if (ecs_done_) return;
     ecs_done_ = true;
-    TRNECS(t_, d_, x_, ecs_viscosity_, ecs_conductivity_, ecs_report_);
+    find_ecs_transport(t_, d_, x_, ecs_viscosity_, ecs_conductivity_, ecs_report_);
     if (ecs_report_.number == 0) return;
     warn(report_.number, {"pure fluid correlation out of range; attempted to use ECS method, it generated error:  ",
                           ecs_report_.message()});
@@ -164,7 +164,8 @@ class PureTransport {
 
 }  // namespace
 
-void TRNPRP(double t, double d, const Composition& x, double& viscosity, double& conductivity, ErrorReport& report) {
+void find_transport_properties(double t, double d, const Composition& x, double& viscosity, double& conductivity,
+                               ErrorReport& report) {
   report.clear();
   viscosity = conductivity = not_calculated;
   if (fluid_state.ncomp != 1) return compute_mixture(t, d, x, viscosity, conductivity, report);
@@ -173,45 +174,45 @@ void TRNPRP(double t, double d, const Composition& x, double& viscosity, double&
   conductivity = pure.conductivity();
 }
 
-double ETAK0(int slot, double t, ErrorReport& report) {
+double slot_dilute_viscosity(int slot, double t, ErrorReport& report) {
   return evaluate("ETAK0", 49, viscosity_kind, fluid_state.fluid[slot].eta_model, dilute_viscosity, report, slot, t);
 }
-double ETAK1(int slot, double t, ErrorReport& report) {
+double slot_initial_viscosity(int slot, double t, ErrorReport& report) {
   return evaluate("ETAK1", 49, viscosity_kind, fluid_state.fluid[slot].eta_model, initial_viscosity, report, slot, t);
 }
-double ETAKR(int slot, double t, double d, ErrorReport& report) {
+double slot_residual_viscosity(int slot, double t, double d, ErrorReport& report) {
   return evaluate("ETAKR", 49, viscosity_kind, fluid_state.fluid[slot].eta_model, residual_viscosity, report, slot, t,
                   d);
 }
 
 // In the sums each part stands on its own line: the report is that of the last one.
-double ETAK(int slot, double t, double d, ErrorReport& report) {
-  const double dilute = ETAK0(slot, t, report);
-  const double initial = ETAK1(slot, t, report);
-  return dilute * (1 + initial * d) + ETAKR(slot, t, d, report);
+double slot_viscosity(int slot, double t, double d, ErrorReport& report) {
+  const double dilute = slot_dilute_viscosity(slot, t, report);
+  const double initial = slot_initial_viscosity(slot, t, report);
+  return dilute * (1 + initial * d) + slot_residual_viscosity(slot, t, d, report);
 }
-double ETAKB(int slot, double t, double d, ErrorReport& report) {
-  const double dilute = ETAK0(slot, t, report);
-  const double initial = ETAK1(slot, t, report);
-  return dilute * initial * d + ETAKR(slot, t, d, report);
+double slot_background_viscosity(int slot, double t, double d, ErrorReport& report) {
+  const double dilute = slot_dilute_viscosity(slot, t, report);
+  const double initial = slot_initial_viscosity(slot, t, report);
+  return dilute * initial * d + slot_residual_viscosity(slot, t, d, report);
 }
 
-double TCXK0(int slot, double t, ErrorReport& report) {
+double slot_dilute_conductivity(int slot, double t, ErrorReport& report) {
   return evaluate("TCXK0", 39, conductivity_kind, fluid_state.fluid[slot].tcx_model, dilute_conductivity, report, slot,
                   t);
 }
-double TCXKB(int slot, double t, double d, ErrorReport& report) {
+double slot_background_conductivity(int slot, double t, double d, ErrorReport& report) {
   return evaluate("TCXKB", 39, conductivity_kind, fluid_state.fluid[slot].tcx_model, background_conductivity, report,
                   slot, t, d);
 }
-double TCXKC(int slot, double t, double d, ErrorReport& report) {
+double slot_critical_enhancement(int slot, double t, double d, ErrorReport& report) {
   return evaluate("TCXKC", 39, enhancement_kind, fluid_state.fluid[slot].tcx_crit_model, critical_conductivity, report,
                   slot, t, d);
 }
-double TCXK(int slot, double t, double d, ErrorReport& report) {
-  const double dilute = TCXK0(slot, t, report);
-  const double background = TCXKB(slot, t, d, report);
-  return dilute + background + TCXKC(slot, t, d, report);
+double slot_conductivity(int slot, double t, double d, ErrorReport& report) {
+  const double dilute = slot_dilute_conductivity(slot, t, report);
+  const double background = slot_background_conductivity(slot, t, d, report);
+  return dilute + background + slot_critical_enhancement(slot, t, d, report);
 }
 
 }  // namespace reffluid

@@ -29,7 +29,7 @@ void refuse_reserved(char model, FluidFile& file, int slot, const CasNumber& cas
 
 }  // namespace
 
-void SETVS1(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
+void set_up_viscosity_1(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
   if (file.unit() < 1) return refuse_compiled_data("SETVS1", file, cas_no, report);
   report.clear();
   Fluid& fluid = fluid_state.fluid[slot];
@@ -66,7 +66,7 @@ void SETVS1(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& rep
   if (file.failed() || rows.overflowed()) refuse("SETVS1", slot, report);
 }
 
-void SETVS2(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
+void set_up_viscosity_2(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
   if (file.unit() < 1) return refuse_compiled_data("SETVS2", file, cas_no, report);
   report.clear();
   Fluid& fluid = fluid_state.fluid[slot];
@@ -80,31 +80,32 @@ void SETVS2(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& rep
   if (file.failed()) refuse("SETVS2", slot, report);
 }
 
-void SETVS3(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
+void set_up_viscosity_3(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
   refuse_reserved('3', file, slot, cas_no, report);
 }
-void SETVS4(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
+void set_up_viscosity_4(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
   refuse_reserved('4', file, slot, cas_no, report);
 }
-void SETVS5(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
+void set_up_viscosity_5(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
   refuse_reserved('5', file, slot, cas_no, report);
 }
-void SETVS6(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
+void set_up_viscosity_6(FluidFile& file, int slot, const CasNumber& cas_no, ErrorReport& report) {
   refuse_reserved('6', file, slot, cas_no, report);
 }
 
-double ETA1DG(int slot, double t) {
+double dilute_viscosity_1(int slot, double t) {
   const ViscosityModel& model = viscosity_model[slot];
   if (model.n_dilute == 0) return 0;
   const double tau = t / model.t_red_dilute;
-  double eta = model.eta_rows[0].c * std::sqrt(tau) / (OMEGA(slot, t, model.lj_epsk) * model.lj_sigma * model.lj_sigma);
+  double eta = model.eta_rows[0].c * std::sqrt(tau) /
+               (collision_integral_at(slot, t, model.lj_epsk) * model.lj_sigma * model.lj_sigma);
   for (std::size_t i = 1; i < std::size_t(model.n_dilute); ++i) {
     eta += model.eta_rows[i].c * std::pow(tau, model.eta_rows[i].t);
   }
   return eta * model.eta_red_dilute;
 }
 
-double ETA1B2(int slot, double t) {
+double initial_viscosity_1(int slot, double t) {
   const ViscosityModel& model = viscosity_model[slot];
   if (model.n_initial == 0) return 0;
   double sum = 0;
@@ -115,7 +116,7 @@ double ETA1B2(int slot, double t) {
   return model.b_red_initial * sum;
 }
 
-double ETA1RS(int slot, double t, double d) {
+double residual_viscosity_1(int slot, double t, double d) {
   const ViscosityModel& model = viscosity_model[slot];
   if (std::ranges::max(model.n_resid) == 0) return 0;
   const double tau = t / model.t_red_resid, delta = d / model.d_red_resid;
@@ -161,12 +162,13 @@ double ETA1RS(int slot, double t, double d) {
   return eta * model.eta_red_resid;
 }
 
-double ETA2DG(int slot, double t) {
+double dilute_viscosity_2(int slot, double t) {
   const ViscosityModel& model = viscosity_model[slot];
-  return model.eta_rows[0].c * std::sqrt(t) / (OMEGA(slot, t, model.lj_epsk) * model.lj_sigma * model.lj_sigma);
+  return model.eta_rows[0].c * std::sqrt(t) /
+         (collision_integral_at(slot, t, model.lj_epsk) * model.lj_sigma * model.lj_sigma);
 }
 
-double ETA2RS(int slot, double t, double d) {
+double residual_viscosity_2(int slot, double t, double d) {
   std::array<double, 11> g;
   for (std::size_t i = 0; i < g.size(); ++i) g[i] = viscosity_model[slot].eta_rows[i + 1].c;
   return dense_viscosity(g, t, d, fluid_state.fluid[slot].d_crit);

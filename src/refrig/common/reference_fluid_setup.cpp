@@ -54,7 +54,7 @@ bool sources_settled = false;
 std::vector<std::string> loaded_files;
 
 std::string data_folder() {
-  if (records::poller_state.data_path.blank()) records::FILDEF();
+  if (records::poller_state.data_path.blank()) records::settle_data_folder();
   return records::poller_state.data_path.str();
 }
 
@@ -87,7 +87,7 @@ Status read_fluid_files() {
   sources.emplace_back(data_folder() + mixture_file);
   const std::string pattern = data_folder() + "*.fld";
   platform::FoundFile found;
-  for (Int mode = 1; platform::SEARCH(mode, pattern, found) == 0; mode = 2) {
+  for (Int mode = 1; platform::search_files(mode, pattern, found) == 0; mode = 2) {
     FluidFileEntry entry;
     if (!read_entry(found.name, entry)) return 1;
     // Component numbers end at 100; the last file found takes the last place.
@@ -119,7 +119,8 @@ void complete_slot(records::MediumSlot& slot) {
   const auto count = std::size_t(slot.component_count);
   std::copy_n(slot.composition, count, given.begin());
   const bool by_mole = slot.composition_kind == lpg::by_mole;
-  slot.molar_mass = Real(by_mole ? reffluid::XMASS(given, other) : reffluid::XMOLE(given, other));
+  slot.molar_mass = Real(by_mole ? reffluid::convert_to_mass_fractions(given, other)
+                                 : reffluid::convert_to_mole_fractions(given, other));
   const reffluid::Composition& mole = by_mole ? given : other;
   const reffluid::Composition& mass = by_mole ? other : given;
   for (std::size_t i = 0; i < count; ++i) {
@@ -128,7 +129,7 @@ void complete_slot(records::MediumSlot& slot) {
   }
   reffluid::CriticalPoint critical;
   reffluid::ErrorReport report;
-  reffluid::CRITP(mole, critical, report);
+  reffluid::find_critical_point(mole, critical, report);
   slot.critical_temperature = Real(critical.t - base::zero_celsius);
   slot.critical_pressure = Real(critical.p * 1000);
 }
@@ -167,7 +168,7 @@ Status load_reference_fluid() {
     reffluid::ModelCode reference_state = "DEF";
     reffluid::ErrorReport report;
     loaded_files.clear();
-    reffluid::SETUP(files, data_folder() + mixture_file, reference_state, report);
+    reffluid::load_fluid_system(files, data_folder() + mixture_file, reference_state, report);
     constexpr Int estimated_parameters = -117;  // for a pair that the mixture file doesn't list
     if (report.number != 0 && report.number != estimated_parameters) return 4;
     loaded_files = files;

@@ -98,7 +98,8 @@ Real reference_surface_tension(Real celsius, Real volume) {
   if (load_reference_fluid() != 0 || !(volume > 0) || !(celsius > absolute_zero)) return 0;
   double density = 1 / (volume * molar_mass);
   reffluid::ErrorReport report;
-  const double tension = reffluid::SURFT6(celsius + base::zero_celsius, density, reference_composition(), report);
+  const double tension =
+      reffluid::find_surface_tension(celsius + base::zero_celsius, density, reference_composition(), report);
   return reference_failed("QH0970", report) ? 0 : Real(tension);
 }
 

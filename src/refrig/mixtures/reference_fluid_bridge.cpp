@@ -51,7 +51,7 @@ bool composition_fits() {
 /// The properties of a phase with the mole fractions `x` at its density in mol/L.
 bool fill_phase(double kelvin, double density, const Composition& x, double molar_mass, std::string_view step,
                 ReferencePhase& phase) {
-  const reffluid::ThermalState state = reffluid::THERM(kelvin, density, x);
+  const reffluid::ThermalState state = reffluid::thermal_state(kelvin, density, x);
   phase.enthalpy = state.h / molar_mass;
   phase.entropy = state.s / molar_mass;
   phase.heat_capacity = state.cp / molar_mass;
@@ -80,7 +80,7 @@ bool reference_failed(std::string_view step, const ErrorReport& report) {
 void start_above_dew_point(double pressure, const Composition& x, double& kelvin, double& density) {
   reffluid::SaturationState dew;
   ErrorReport report;
-  reffluid::SATP(pressure / pascal, x, reffluid::vapour_phase, dew, report);
+  reffluid::find_saturation_at_pressure(pressure / pascal, x, reffluid::vapour_phase, dew, report);
   // Above the critical pressure it answers the critical point, which serves as well.
   if (!(dew.t > kelvin)) return;
   kelvin = dew.t;
@@ -90,7 +90,7 @@ void start_above_dew_point(double pressure, const Composition& x, double& kelvin
 bool find_phase_transport(double kelvin, double density, const Composition& x, std::string_view step, double& viscosity,
                           double& conductivity) {
   ErrorReport report;
-  reffluid::TRNPRP(kelvin, density, x, viscosity, conductivity, report);
+  reffluid::find_transport_properties(kelvin, density, x, viscosity, conductivity, report);
   const bool missing = viscosity == reffluid::not_calculated || conductivity == reffluid::not_calculated;
   if (missing && report.number <= 0) report.set(1, report.message());
   viscosity *= pascal_seconds;
@@ -102,7 +102,8 @@ Real reference_saturation_pressure(SaturationSide side, Real celsius, Status& st
   if (!(celsius >= absolute_zero) || !known(side) || !composition_fits()) return 0;
   reffluid::SaturationState state;
   ErrorReport report;
-  reffluid::SATT(celsius + zero_celsius, reference_composition(), phase_flag(side), state, report);
+  reffluid::find_saturation_at_temperature(celsius + zero_celsius, reference_composition(), phase_flag(side), state,
+                                           report);
   status = reference_failed("QH1489-p=f(t)", report) ? equations_failed : 0;
   return status ? 0 : Real(state.p * pascal);
 }
@@ -112,7 +113,7 @@ Real reference_saturation_temperature(SaturationSide side, Real pressure, Status
   if (not_positive(pressure) || !known(side) || !composition_fits()) return 0;
   reffluid::SaturationState state;
   ErrorReport report;
-  reffluid::SATP(pressure / pascal, reference_composition(), phase_flag(side), state, report);
+  reffluid::find_saturation_at_pressure(pressure / pascal, reference_composition(), phase_flag(side), state, report);
   status = reference_failed("QH1492", report) ? equations_failed : 0;
   return status ? 0 : Real(state.t - zero_celsius);
 }
@@ -127,10 +128,10 @@ Real reference_temperature_from_enthalpy(Real pressure, Real enthalpy, Status& s
     double density = cycle_start.density;
     kelvin = cycle_start.temperature;
     start_above_dew_point(pressure, reference_composition(), kelvin, density);
-    reffluid::PHFL1(p, h, reference_composition(), reffluid::vapour_phase, kelvin, density, report);
+    reffluid::flash_single_phase_ph(p, h, reference_composition(), reffluid::vapour_phase, kelvin, density, report);
   } else {
     reffluid::FlashState state;
-    reffluid::PHFLSH(p, h, reference_composition(), state, report);
+    reffluid::flash_ph(p, h, reference_composition(), state, report);
     kelvin = state.t;
   }
   status = reference_failed("QH1490", report) ? equations_failed : 0;
@@ -147,7 +148,7 @@ Status find_reference_state(SinglePhase phase, Real celsius, Real pressure, Refe
   // The saturated phase at this pressure lies close enough for the search to find the root that is meant.
   reffluid::SaturationState saturation;
   ErrorReport report;
-  reffluid::SATP(p, x, flag, saturation, report);
+  reffluid::find_saturation_at_pressure(p, x, flag, saturation, report);
   double density = phase == SinglePhase::vapour ? saturation.d_vapour : saturation.d_liquid;
   if (report.number > 0) {
     if (!records::unit_results.switches.cycle_transfer) {
@@ -156,10 +157,10 @@ Status find_reference_state(SinglePhase phase, Real celsius, Real pressure, Refe
     }
     density = cycle_start.density;
   }
-  reffluid::TPRHO(kelvin, p, x, flag, 1, density, report);
+  reffluid::find_phase_density(kelvin, p, x, flag, 1, density, report);
   if (reference_failed("QH1487(2)", report)) return equations_failed;
-  const reffluid::HeatCapacities heat_capacity = reffluid::CVCP(kelvin, density, x);
-  state = {Real(reffluid::ENTHAL(kelvin, density, x) / molar_mass), Real(1 / (density * molar_mass)),
+  const reffluid::HeatCapacities heat_capacity = reffluid::heat_capacities(kelvin, density, x);
+  state = {Real(reffluid::phase_enthalpy(kelvin, density, x) / molar_mass), Real(1 / (density * molar_mass)),
            Real(heat_capacity.cp / molar_mass), Real(heat_capacity.cv / molar_mass)};
   return 0;
 }
@@ -172,7 +173,7 @@ Status find_reference_transport(SinglePhase phase, Real celsius, Real pressure, 
   const Composition x = reference_composition();
   reffluid::FlashState flash;
   ErrorReport report;
-  reffluid::TPFLSH(kelvin, pressure / pascal, x, flash, report);
+  reffluid::flash_tp(kelvin, pressure / pascal, x, flash, report);
   if (reference_failed("QH1488/flash", report)) return equations_failed;
   if (vapour != (flash.q > 0)) return no_answer;
   const double density = vapour ? flash.d_vapour : flash.d_liquid;
@@ -195,7 +196,8 @@ Status find_reference_saturation(SaturationGiven given, bool same_pressure, doub
                              reffluid::SaturationState& point) {
     const Int side = dew ? reffluid::vapour_phase : reffluid::liquid_phase;
     ErrorReport report;
-    at_temperature ? reffluid::SATT(value, x, side, point, report) : reffluid::SATP(value, x, side, point, report);
+    at_temperature ? reffluid::find_saturation_at_temperature(value, x, side, point, report)
+                   : reffluid::find_saturation_at_pressure(value, x, side, point, report);
     return !reference_failed(step, report);
   };
   const std::string first_step = "QH1022-mode-" + std::to_string(Int(given));
@@ -228,16 +230,16 @@ Status flash_reference_fluid(FlashGiven given, ReferenceFlash& state) {
   ErrorReport report;
   switch (given) {
     case FlashGiven::temperature:
-      reffluid::TPFLSH(state.temperature, p, x, flash, report);
+      reffluid::flash_tp(state.temperature, p, x, flash, report);
       break;
     case FlashGiven::enthalpy: {
       double h = state.enthalpy * molar_mass;
-      reffluid::PHFLSH(p, h, x, flash, report);
+      reffluid::flash_ph(p, h, x, flash, report);
       break;
     }
     case FlashGiven::entropy: {
       double s = state.entropy * molar_mass;
-      reffluid::PSFLSH(p, s, x, flash, report);
+      reffluid::flash_ps(p, s, x, flash, report);
       break;
     }
     default:
@@ -252,8 +254,8 @@ Status flash_reference_fluid(FlashGiven given, ReferenceFlash& state) {
   if (given != FlashGiven::entropy) state.entropy = flash.s / molar_mass;
   state.vapour_mole = flash.x_vapour;
   state.liquid_mole = flash.x_liquid;
-  const double vapour_mass = reffluid::XMASS(flash.x_vapour, state.vapour_mass);
-  const double liquid_mass = reffluid::XMASS(flash.x_liquid, state.liquid_mass);
+  const double vapour_mass = reffluid::convert_to_mass_fractions(flash.x_vapour, state.vapour_mass);
+  const double liquid_mass = reffluid::convert_to_mass_fractions(flash.x_liquid, state.liquid_mass);
   state.vapour_fraction = q;
   state.vapour_mass_fraction = vapour_mass * q / (vapour_mass * q + liquid_mass * (1 - q));
 

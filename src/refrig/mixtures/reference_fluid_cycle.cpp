@@ -51,18 +51,18 @@ class ReferenceCycle {
 
   bool saturate_at(double celsius, Int side, const char* step, SaturationState& state) const {
     reffluid::ErrorReport report;
-    reffluid::SATT(celsius + zero_celsius, x, side, state, report);
+    reffluid::find_saturation_at_temperature(celsius + zero_celsius, x, side, state, report);
     return !reference_failed(step, report);
   }
   bool saturate_at_pressure(double pressure, Int side, const char* step, SaturationState& state) const {
     reffluid::ErrorReport report;
-    reffluid::SATP(pressure / pascal, x, side, state, report);
+    reffluid::find_saturation_at_pressure(pressure / pascal, x, side, state, report);
     return !reference_failed(step, report);
   }
   /// A `density` above 0 starts the search.
   bool find_density(double celsius, double pressure, Int phase, const char* step, double& density) const {
     reffluid::ErrorReport report;
-    reffluid::TPRHO(celsius + zero_celsius, pressure / pascal, x, phase, density > 0, density, report);
+    reffluid::find_phase_density(celsius + zero_celsius, pressure / pascal, x, phase, density > 0, density, report);
     return !reference_failed(step, report);
   }
   bool find_transport(double celsius, double density, const char* step, Real& conductivity, Real& viscosity) const {
@@ -73,10 +73,10 @@ class ReferenceCycle {
     return found;
   }
   Real enthalpy(double celsius, double density) const {
-    return Real(reffluid::ENTHAL(celsius + zero_celsius, density, x) / molar_mass);
+    return Real(reffluid::phase_enthalpy(celsius + zero_celsius, density, x) / molar_mass);
   }
   Real heat_capacity(double celsius, double density) const {
-    return Real(reffluid::CVCP(celsius + zero_celsius, density, x).cp / molar_mass);
+    return Real(reffluid::heat_capacities(celsius + zero_celsius, density, x).cp / molar_mass);
   }
   Real volume(double density) const { return Real(1 / (density * molar_mass)); }
 
@@ -151,7 +151,7 @@ bool ReferenceCycle::find_suction_gas() {
   gas_density = suction_density;
   if (!find_density(in.suction, value.suction_pressure, vapour_phase, "point t1", gas_density)) return false;
   value.suction_volume = volume(gas_density);
-  value.suction_entropy = Real(reffluid::ENTRO(in.suction + zero_celsius, gas_density, x) / molar_mass);
+  value.suction_entropy = Real(reffluid::phase_entropy(in.suction + zero_celsius, gas_density, x) / molar_mass);
   return true;
 }
 
@@ -186,8 +186,8 @@ bool ReferenceCycle::fill_compression() {
     density = dew.d_vapour;
   }
   reffluid::ErrorReport report;
-  reffluid::PSFL1(value.discharge_pressure / pascal, value.suction_entropy * molar_mass, x, vapour_phase, kelvin,
-                  density, report);
+  reffluid::flash_single_phase_ps(value.discharge_pressure / pascal, value.suction_entropy * molar_mass, x,
+                                  vapour_phase, kelvin, density, report);
   // The status of the discharge point makes the caller ask for another superheat.
   if (reference_failed("point t2s", report)) {
     constexpr int isentropic_search = 7;

@@ -74,7 +74,7 @@ SaturatedLiquid saturated_liquid(Real celsius, Status& reason) {
   reffluid::SaturationState state;
   reffluid::ErrorReport report;
   liquid = {celsius + zero_celsius, 0, reference_composition(), current_slot().molar_mass};
-  reffluid::SATT(liquid.kelvin, liquid.x, reffluid::liquid_phase, state, report);
+  reffluid::find_saturation_at_temperature(liquid.kelvin, liquid.x, reffluid::liquid_phase, state, report);
   liquid.density = state.d_liquid;
   if (reference_failed("saturated liquid", report)) reason = 2;
   return liquid;
@@ -82,7 +82,7 @@ SaturatedLiquid saturated_liquid(Real celsius, Status& reason) {
 
 Real liquid_enthalpy(Int, Real celsius, Status&, Status& reason) {
   const SaturatedLiquid at = saturated_liquid(celsius, reason);
-  return reason ? 0 : Real(reffluid::ENTHAL(at.kelvin, at.density, at.x) / at.molar_mass);
+  return reason ? 0 : Real(reffluid::phase_enthalpy(at.kelvin, at.density, at.x) / at.molar_mass);
 }
 Real liquid_volume(Int, Real celsius, Status&, Status& reason) {
   const SaturatedLiquid at = saturated_liquid(celsius, reason);
@@ -90,7 +90,7 @@ Real liquid_volume(Int, Real celsius, Status&, Status& reason) {
 }
 Real liquid_heat_capacity(Int, Real celsius, Status&, Status& reason) {
   const SaturatedLiquid at = saturated_liquid(celsius, reason);
-  return reason ? 0 : Real(reffluid::CVCP(at.kelvin, at.density, at.x).cp / at.molar_mass);
+  return reason ? 0 : Real(reffluid::heat_capacities(at.kelvin, at.density, at.x).cp / at.molar_mass);
 }
 Real liquid_conductivity(Int, Real /*volume*/, Real celsius, Status&, Status& reason) {
   const SaturatedLiquid at = saturated_liquid(celsius, reason);

@@ -143,7 +143,7 @@ void write_pressure_change(Real celsius, Real factor, Text<20>& text) {
   Real change = (above - below) * factor;
   constexpr int at_unit = 2;
   base::write_quantity(at_unit, "(f10.2 , ' Pa ')", change, text);
-  base::SKIPBL(text);
+  base::remove_blanks(text);
 }
 
 }  // namespace refrig

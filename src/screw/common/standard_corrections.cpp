@@ -67,11 +67,11 @@ Real find_volume_ratio_factor(Int type_code, Int variant, Real& volume_ratio, Re
 }
 
 Real curve_model_part_load_power(Real load, Real pressure_ratio, Status& status) {
-  return part_load_power(curves::qh0233, load, pressure_ratio, status);
+  return part_load_power(curves::curve_model_part_load, load, pressure_ratio, status);
 }
 
 Real grid_model_part_load_power(Real load, Real pressure_ratio, Status& status) {
-  return part_load_power(curves::qh0693, load, pressure_ratio, status);
+  return part_load_power(curves::grid_model_part_load, load, pressure_ratio, status);
 }
 
 void correct_for_mixture(Int medium, double pressure_ratio, double tc, double& volumetric_efficiency, double& power) {
@@ -83,7 +83,7 @@ void correct_for_mixture(Int medium, double pressure_ratio, double tc, double& v
   } else if (component_share({component::nitrogen, component::methane, component::carbon_monoxide}) >= 70) {
     power *= 1.03;
   } else if (!mostly_ammonia) {
-    power *= 0.98 * polynomial_5x5(curves::qh1381, tc, pressure_ratio);
+    power *= 0.98 * polynomial_5x5(curves::hydrocarbon_power, tc, pressure_ratio);
   }
 }
 

@@ -15,8 +15,11 @@ double base_torque(Int medium, double tc, double pressure_ratio) {
   pressure_ratio = std::min(pressure_ratio, last_ratio);
   const bool high = pressure_ratio > last_low_ratio;
   // The curves count the condensing temperature behind a discharge valve.
-  if (medium == r22) return polynomial_5x5(high ? curves::qh0815_high : curves::qh0815_low, tc + 0.5, pressure_ratio);
-  return polynomial_5x5(high ? curves::qh0882_high : curves::qh0882_low, tc + 0.2, pressure_ratio);
+  if (medium == r22)
+    return polynomial_5x5(high ? curves::large_kra_r22_torque_high : curves::large_kra_r22_torque_low, tc + 0.5,
+                          pressure_ratio);
+  return polynomial_5x5(high ? curves::large_kra_r717_torque_high : curves::large_kra_r717_torque_low, tc + 0.2,
+                        pressure_ratio);
 }
 
 double base_torque_speed_factor(double rpm) {

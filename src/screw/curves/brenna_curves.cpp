@@ -83,7 +83,7 @@ Status find_brenna_geared_curves(std::string_view family_code, std::string_view 
   if (!is_one_of(family_code, families) || !model_number.starts_with('1')) return not_known;
   CurveValues values;
   const Status status =
-      find_point(curves::qh1158, all_media, port_number, medium, suction_pressure, discharge_pressure, values);
+      find_point(curves::brenna_13_to_19, all_media, port_number, medium, suction_pressure, discharge_pressure, values);
   if (status == 0) found = limited({values.volumetric, 0.01 * nominal_torque * values.torque});
   return status;
 }
@@ -96,8 +96,8 @@ Status find_brenna_24_curves(std::string_view family_code, std::string_view mode
   constexpr std::string_view families[] = {"LK", "LM"};
   if (!is_one_of(family_code, families) || size < 0) return not_known;
   CurveValues values;
-  const Status status =
-      find_point(curves::qh1164[size], all_media, port_number, medium, suction_pressure, discharge_pressure, values);
+  const Status status = find_point(curves::brenna_24_and_26[size], all_media, port_number, medium, suction_pressure,
+                                   discharge_pressure, values);
   if (status == 0) found = limited(values);
   return status;
 }
@@ -112,8 +112,8 @@ Status find_brenna_81_curves(std::string_view family_code, std::string_view mode
   if (!is_one_of(family_code, families) || size < 0) return not_known;
   if (discharge_pressure - suction_pressure < least_difference) return not_known;
   CurveValues values;
-  const Status status =
-      find_point(curves::qh1156[size], all_media, port_number, medium, suction_pressure, discharge_pressure, values);
+  const Status status = find_point(curves::brenna_81_to_89[size], all_media, port_number, medium, suction_pressure,
+                                   discharge_pressure, values);
   if (status == 0) found = limited(values);
   return status;
 }
@@ -125,7 +125,7 @@ Status find_brenna_93_curves(std::string_view family_code, std::string_view mode
   if (!is_one_of(family_code, families) || without_padding(model_number) != "93") return not_known;
   CurveValues values;
   const Status status =
-      find_point(curves::qh1159[0], two_media, port_number, medium, suction_pressure, discharge_pressure, values);
+      find_point(curves::brenna_93[0], two_media, port_number, medium, suction_pressure, discharge_pressure, values);
   if (status == 0) found = limited(values);
   return status;
 }

@@ -103,7 +103,7 @@ Status find_slide_part_load(const SlideValvePoint& at, LoadShares& load) {
   const double reference = data.pressure[medium];
   const double correction = data.slope[medium] * (pd - reference) * std::pow(reference / pd, data.exponent[medium]);
   const auto& least_power = data.least_power[economizer][medium];
-  Coefficients a = curves::qh1162[port - 1][economizer][type][medium];
+  Coefficients a = curves::brenna_part_load[port - 1][economizer][type][medium];
   const auto power_at = [&](double x) {
     const double share =
         economizer ? power_with_economizer(a, medium == 0, port, ratio, x) : general_power(a, ratio, x);

@@ -22,13 +22,13 @@ struct Type15Curves {
 // The volumetric curves are QH0230 and QH0330, the torque curves QH0255 and QH0338.
 constexpr Type15Curves tables[] = {
     {6,
-     curves::qh0230,
+     curves::nrv_202_r22_volumetric,
      {0.4956342 / 0.9934176, 0.00035981357 / 0.9934176, -8.225989e-8 / 0.9934176, 6.184954e-12 / 0.9934176},
      2.4,
      0.075,
      find_injection_factors_r22},
     {21,
-     curves::qh0330,
+     curves::nrv_202_r717_volumetric,
      {0.062136468, 0.00064602797, -1.406407e-7, 9.9720674e-12},
      2.5,
      0.08,

@@ -21,10 +21,10 @@ struct ModelCurves {
   const double (&volumetric)[2][10];
   const double (&isentropic)[2][10];
 };
-constexpr ModelCurves small_r717 = {curves::qh0808, curves::qh0809};
-constexpr ModelCurves small_others = {curves::qh0810, curves::qh0811};
-constexpr ModelCurves large_r717 = {curves::qh0262, curves::qh0261};
-constexpr ModelCurves large_others = {curves::qh0264, curves::qh0263};
+constexpr ModelCurves small_r717 = {curves::nrv_128_r717_volumetric, curves::nrv_128_r717_isentropic};
+constexpr ModelCurves small_others = {curves::nrv_128_others_volumetric, curves::nrv_128_others_isentropic};
+constexpr ModelCurves large_r717 = {curves::nrv_163_r717_volumetric, curves::nrv_163_r717_isentropic};
+constexpr ModelCurves large_others = {curves::nrv_163_others_volumetric, curves::nrv_163_others_isentropic};
 
 /// A damped sine over the pressure ratio, known from tyre models as the magic formula. Its peak, its shift to the right
 /// and its shift upwards follow the condensing temperature in K.
@@ -49,10 +49,10 @@ Status find_type_34_to_43_efficiencies(Int type_code, Real speed, bool liquid_in
   const double kelvin = at.tc + base::zero_celsius, rpm = speed * 60.0f;
   const double lower = ammonia ? 0 : 0.02;
 
-  const auto& v = curves::qh0808_speed;
+  const auto& v = curves::nrv_volumetric_speed;
   const double volumetric_speed = v[0] + v[1] * ratio + rpm * (v[2] + rpm * (v[3] + rpm * v[4]));
   found.volumetric = (sine_curve(model.volumetric, ratio, kelvin) - lower) * volumetric_speed;
-  const auto& s = curves::magic_speed;
+  const auto& s = curves::nrv_isentropic_speed;
   const double isentropic_speed =
       s[0] + s[1] * rpm + s[2] * std::log(ratio) / (rpm * rpm * rpm) + rpm * rpm * (s[3] + rpm * s[4]);
   found.isentropic = std::clamp((sine_curve(model.isentropic, ratio, kelvin) - lower) * isentropic_speed, 0.1, 1.0);

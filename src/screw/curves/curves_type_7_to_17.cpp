@@ -61,16 +61,17 @@ void rate_163(Int type_code, Int variant, double rpm, const CurveStates& at, Eff
   const double ratio = at.pressure_ratio();
   const bool ammonia = at.medium == r717, third_series = type_code == type::nr3_163;
   const auto& isentropic =
-      ammonia ? (variant == 1 ? curves::qh0218 : curves::qh0220) : (variant == 1 ? curves::qh0216 : curves::qh0219);
+      ammonia ? (variant == 1 ? curves::nr_163_r717_variant_1_isentropic : curves::nr_163_r717_variant_2_isentropic)
+              : (variant == 1 ? curves::nr_163_r22_variant_1_isentropic : curves::nr_163_r22_variant_2_isentropic);
   found.isentropic = isentropic_163(isentropic, at, rpm);
   if (!ammonia) {  // QH0215
-    found.volumetric =
-        limited(between_speeds(volumetric_at(curves::qh0215[0], at), volumetric_at(curves::qh0215[1], at), rpm));
+    found.volumetric = limited(between_speeds(volumetric_at(curves::nr_163_r22_volumetric[0], at),
+                                              volumetric_at(curves::nr_163_r22_volumetric[1], at), rpm));
   } else if (third_series) {  // QH1531
     found.volumetric = limited(0.91057324 - 0.0026687898 * ratio) * volumetric_speed.at(rpm);
   } else {  // QH0217
-    found.volumetric =
-        limited(between_speeds(volumetric_at(curves::qh0217[0], at), volumetric_at(curves::qh0217[1], at), rpm));
+    found.volumetric = limited(between_speeds(volumetric_at(curves::nr_163_r717_volumetric[0], at),
+                                              volumetric_at(curves::nr_163_r717_volumetric[1], at), rpm));
   }
   if (type_code == type::nr2_163) found.isentropic /= series_2_loss(ratio);
   if (third_series) found.isentropic *= series_3_gain(ratio) * (ammonia ? isentropic_speed_factor(ratio, rpm) : 1);
@@ -137,14 +138,16 @@ double ratio_divisor_r717(double ratio, double tc) {
 void rate_110_on_r22(Int variant, double rpm, const CurveStates& at, Efficiencies& found) {
   constexpr SmallMachine volumetric = {{0.94, 0.95}, {0.98, 0.99}};
   constexpr SmallMachine isentropic = {{0.94 / 1.1, 0.95 / 1.09}, {0.98 / 1.09, 0.99 / 1.08}};
-  const double at_lower = volumetric_at(curves::qh0958[0], at), at_upper = volumetric_at(curves::qh0958[1], at);
-  const double correction = volumetric_at(curves::qh0958[2], at) / (0.99 * at_upper);
+  const double at_lower = volumetric_at(curves::nr_110_r22_volumetric[0], at),
+               at_upper = volumetric_at(curves::nr_110_r22_volumetric[1], at);
+  const double correction = volumetric_at(curves::nr_110_r22_volumetric[2], at) / (0.99 * at_upper);
   found.volumetric = limited(correction * small_machine(volumetric, slow_volumetric, variant, at_lower, at_upper, rpm));
   found.isentropic = 1;
   if (at.tc < at.te) return;
   const double ratio = at.pressure_ratio();
-  double value = small_machine(isentropic, slow_isentropic, variant, on_surface(curves::qh0216[0], at),
-                               on_surface(curves::qh0216[1], at), rpm);
+  double value =
+      small_machine(isentropic, slow_isentropic, variant, on_surface(curves::nr_163_r22_variant_1_isentropic[0], at),
+                    on_surface(curves::nr_163_r22_variant_1_isentropic[1], at), rpm);
   if (ratio < 3) value /= 1 + (ratio - 3) * 0.07;
   const bool fast = rpm > 3600;
   const double speed_factor = variant == 1 ? (fast ? 0.985 : 0.995) : (fast ? 0.975 : 0.99);
@@ -157,13 +160,14 @@ void rate_110_on_r717(Int variant, double rpm, const CurveStates& at, Efficienci
   constexpr SmallMachine isentropic = {{0.83 / 1.13, 0.84 / 1.12}, {0.88 / 1.11, 0.89 / 1.1}};
   const double ratio = at.pressure_ratio();
   const double correction = (0.88 - (ratio - 1) * 0.007857) / (0.803 - (ratio - 1) * 0.002343);
-  found.volumetric =
-      limited(correction * small_machine(volumetric, slow_volumetric, variant, volumetric_at(curves::qh0217[0], at),
-                                         volumetric_at(curves::qh0217[1], at), rpm));
+  found.volumetric = limited(correction * small_machine(volumetric, slow_volumetric, variant,
+                                                        volumetric_at(curves::nr_163_r717_volumetric[0], at),
+                                                        volumetric_at(curves::nr_163_r717_volumetric[1], at), rpm));
   found.isentropic = 1;
   if (at.tc < at.te) return;
-  const double value = small_machine(isentropic, slow_isentropic, variant, on_surface(curves::qh0218[0], at),
-                                     on_surface(curves::qh0218[1], at), rpm);
+  const double value =
+      small_machine(isentropic, slow_isentropic, variant, on_surface(curves::nr_163_r717_variant_1_isentropic[0], at),
+                    on_surface(curves::nr_163_r717_variant_1_isentropic[1], at), rpm);
   found.isentropic = limited(correction * value / ratio_divisor_r717(ratio, at.tc));
 }
 

@@ -28,14 +28,14 @@ constexpr EvaporatingRange port_2_717_fast = {.lowest = -60, .largest_lift = 130
 // clang-format off
 //                   isentropic      volumetric
 constexpr PortGrids grids[] = {
-    {r22,  1, {-30, curves::qh0097, curves::qh0093, cold_22},
-              {-30, curves::qh0098, curves::qh0094, cold_22}},
-    {r22,  2, {-30, curves::qh0099, curves::qh0095, port_2_22},
-              {-30, curves::qh0100, curves::qh0096, port_2_22}},
-    {r717, 1, {-30, curves::qh0105, curves::qh0101, lift_717},
-              {-30, curves::qh0106, curves::qh0102, cold_717}},
-    {r717, 2, {-30, curves::qh0107, curves::qh0103, port_2_717},
-              {-30, curves::qh0108, curves::qh0104, port_2_717_fast}},
+    {r22,  1, {-30, curves::nr1_r22_port_1_isentropic, curves::nr1_r22_port_1_volumetric, cold_22},
+              {-30, curves::nr1_r22_port_1_fast_isentropic, curves::nr1_r22_port_1_fast_volumetric, cold_22}},
+    {r22,  2, {-30, curves::nr1_r22_port_2_isentropic, curves::nr1_r22_port_2_volumetric, port_2_22},
+              {-30, curves::nr1_r22_port_2_fast_isentropic, curves::nr1_r22_port_2_fast_volumetric, port_2_22}},
+    {r717, 1, {-30, curves::nr1_r717_port_1_isentropic, curves::nr1_r717_port_1_volumetric, lift_717},
+              {-30, curves::nr1_r717_port_1_fast_isentropic, curves::nr1_r717_port_1_fast_volumetric, cold_717}},
+    {r717, 2, {-30, curves::nr1_r717_port_2_isentropic, curves::nr1_r717_port_2_volumetric, port_2_717},
+              {-30, curves::nr1_r717_port_2_fast_isentropic, curves::nr1_r717_port_2_fast_volumetric, port_2_717_fast}},
 };
 // clang-format on
 

@@ -20,11 +20,11 @@ InjectionFactors find_factors(const float (&volumetric)[25], const float (&isent
 }  // namespace
 
 InjectionFactors find_injection_factors_r22(Real te, Real tc, Status& status) {
-  return find_factors(curves::qh0234_volumetric, curves::qh0234_isentropic, te, tc, status);
+  return find_factors(curves::injection_r22_volumetric, curves::injection_r22_isentropic, te, tc, status);
 }
 
 InjectionFactors find_injection_factors_r717(Real te, Real tc, Status& status) {
-  return find_factors(curves::qh0235_volumetric, curves::qh0235_isentropic, te, tc, status);
+  return find_factors(curves::injection_r717_volumetric, curves::injection_r717_isentropic, te, tc, status);
 }
 
 }  // namespace screw

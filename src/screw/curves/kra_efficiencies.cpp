@@ -26,12 +26,12 @@ constexpr EvaporatingRange range_717_port_3 = {.lowest = -75};
 // clang-format off
 //                   isentropic      volumetric
 constexpr PortGrid grids[] = {
-    {r22,  1, {-30, curves::qh0373, curves::qh0372, range_22}},
-    {r22,  2, {-20, curves::qh0375, curves::qh0374, range_22}},
-    {r22,  3, {-20, curves::qh0377, curves::qh0376, range_22_port_3}},
-    {r717, 1, {-30, curves::qh0367, curves::qh0366, range_717}},
-    {r717, 2, {-20, curves::qh0369, curves::qh0368, range_717_port_2}},
-    {r717, 3, {-20, curves::qh0371, curves::qh0370, range_717_port_3}},
+    {r22,  1, {-30, curves::kra_r22_port_1_isentropic, curves::kra_r22_port_1_volumetric, range_22}},
+    {r22,  2, {-20, curves::kra_r22_port_2_isentropic, curves::kra_r22_port_2_volumetric, range_22}},
+    {r22,  3, {-20, curves::kra_r22_port_3_isentropic, curves::kra_r22_port_3_volumetric, range_22_port_3}},
+    {r717, 1, {-30, curves::kra_r717_port_1_isentropic, curves::kra_r717_port_1_volumetric, range_717}},
+    {r717, 2, {-20, curves::kra_r717_port_2_isentropic, curves::kra_r717_port_2_volumetric, range_717_port_2}},
+    {r717, 3, {-20, curves::kra_r717_port_3_isentropic, curves::kra_r717_port_3_volumetric, range_717_port_3}},
 };
 // clang-format on
 
@@ -45,9 +45,9 @@ struct SurfaceR12 {
 
 // QH0378 and QH0379, QH0380 and QH0381, QH0382 and QH0383
 constexpr SurfaceR12 surfaces_r12[] = {
-    {curves::qh0378, curves::qh0379, {.lowest = -95, .largest_lift = 95}, 0.0036},
-    {curves::qh0380, curves::qh0381, {.lowest = -95}, 0.0044},
-    {curves::qh0382, curves::qh0383, {.lowest = -55}, 0},
+    {curves::kra_r12_port_1_isentropic, curves::kra_r12_port_1_volumetric, {.lowest = -95, .largest_lift = 95}, 0.0036},
+    {curves::kra_r12_port_2_isentropic, curves::kra_r12_port_2_volumetric, {.lowest = -95}, 0.0044},
+    {curves::kra_r12_port_3_isentropic, curves::kra_r12_port_3_volumetric, {.lowest = -55}, 0},
 };
 
 Efficiencies on_surface(const SurfaceR12& surface, const CurveStates& at) {

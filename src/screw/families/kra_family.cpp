@@ -90,7 +90,7 @@ Status rate_kra(FamilyRating& rating) {
 
 Real kra_part_load_power(Real load, Real pressure_ratio, Real tc, Status& status) {
   constexpr Real booster_below = 15;  // °C condensing
-  return part_load_power(curves::qh0694[tc < booster_below ? 0 : 1], load, pressure_ratio, status);
+  return part_load_power(curves::kra_part_load[tc < booster_below ? 0 : 1], load, pressure_ratio, status);
 }
 
 }  // namespace screw

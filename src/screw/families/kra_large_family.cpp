@@ -53,8 +53,8 @@ bool is_reference_speed(double rpm) {
 double volumetric_efficiency(const Model& model, const CurveStates& at, double rpm) {
   constexpr double speed_terms[] = {0.20356756, 0.00071519794, -2.3138801e-07, 2.9201728e-11, 0, -2.2410533e-19};
   const double ratio = at.pressure_ratio();
-  const double value = at.medium == r22 ? line_grid(curves::qh0509, -30, 10, at.tc + 0.5, ratio)
-                                        : line_grid(curves::qh0883, -30, 10, at.tc + 0.2, ratio);
+  const double value = at.medium == r22 ? line_grid(curves::large_kra_r22_volumetric, -30, 10, at.tc + 0.5, ratio)
+                                        : line_grid(curves::large_kra_r717_volumetric, -30, 10, at.tc + 0.2, ratio);
   const double speed_factor = is_reference_speed(rpm * model.speed) ? 1 : polynomial(speed_terms, rpm * model.speed);
   return std::clamp(value * model.volumetric * speed_factor * suction_correction(at), 0.1, 1.0);
 }

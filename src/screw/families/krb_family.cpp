@@ -71,7 +71,7 @@ Status rate_krb(FamilyRating& rating) {
 double krb_volumetric_efficiency(Int port_number, double pressure_ratio, double tc, double rpm) {
   constexpr double speed_terms[] = {-1.4187701, 0.0028268953, -1.1868083e-06, 1.8747688e-10, 0, -1.8210675e-18};
   constexpr double fastest_rpm = 4000;
-  const auto& lines = curves::qh0817[port_number == 2 ? 0 : 1];
+  const auto& lines = curves::krb_r22_volumetric[port_number == 2 ? 0 : 1];
   return line_grid(lines, 10, 5, tc, pressure_ratio) *
          at_motor_speed(rpm, {0.75, 1.0, 1.02}).value_or(polynomial(speed_terms, std::min(rpm, fastest_rpm)));
 }
@@ -80,7 +80,7 @@ double krb_torque(Int port_number, double pressure_ratio, double tc, double rpm)
   constexpr double speed_terms[] = {1.1817957, -9.205928e-05, 1.0316555e-08};
   constexpr double port_1_terms[] = {34.823635, 1.0731609, 0.014531468};
   constexpr double last_low_ratio = 7;
-  const auto& port_2_terms = pressure_ratio > last_low_ratio ? curves::qh0818_high : curves::qh0818_low;
+  const auto& port_2_terms = pressure_ratio > last_low_ratio ? curves::krb_r22_torque_high : curves::krb_r22_torque_low;
   const double torque = port_number == 2 ? 0.96 * polynomial_5x5(port_2_terms, tc, pressure_ratio)
                                          : 0.97 * (polynomial(port_1_terms, tc) - 0.25 * (pressure_ratio - 1));
   return std::max(torque * at_motor_speed(rpm, {1.07, 1.0, 0.985}).value_or(polynomial(speed_terms, rpm)), 0.1);

@@ -105,7 +105,7 @@ class CatalogueSelection {
 
   bool check() {
     auto& fits = records::oil_equipment_results.separator_fits[stage_.which];
-    base::CLEAR_ZERO(std::string(stage_.separator.designation.padded()), stage_.separator.designation);
+    base::copy_printable(std::string(stage_.separator.designation.padded()), stage_.separator.designation);
     fits = false;
     const auto found = std::ranges::find(catalogue, stage_.separator.designation.view(), &CatalogueRow::designation);
     if (row_ == nullptr || found == std::end(catalogue) || !find_density_factor()) return false;
@@ -346,8 +346,8 @@ void store_separator_oil_value(Stage which) {
 void choose_separator_connection(Stage which) {
   const SeparatorStage stage(which);
   auto& separator = stage.separator;
-  base::CLEAR_ZERO(std::string(separator.nozzle_text.padded()), separator.nozzle_text);
-  base::CLEAR_ZERO(std::string(separator.designation.padded()), separator.designation);
+  base::copy_printable(std::string(separator.nozzle_text.padded()), separator.nozzle_text);
+  base::copy_printable(std::string(separator.designation.padded()), separator.designation);
   if (!separator.nozzle_text.blank() || separator.designation.blank()) return;
   const int vessels = separator.designation.view().back() - '0';
   if (vessels < 1 || vessels > 9 || !stage.is_screw()) return;

@@ -81,11 +81,11 @@ struct RatioFits {
   double gain_ends[2];
 };
 constexpr double no_end = 1e9;
-constexpr RatioFits r22_fits = {curves::qh1052_p1_r22, curves::qh1052_p2_r22, {6, 15}};
-constexpr RatioFits r134a_fits = {curves::qh1052_p1[0], curves::qh1052_p2[0], {5, 15}};
-constexpr RatioFits r404a_fits = {curves::qh1052_p1[1], curves::qh1052_p2[1], {6, no_end}};
-constexpr RatioFits r407c_fits = {curves::qh1052_p1[2], curves::qh1052_p2[2], {5.5, 13}};
-constexpr RatioFits r717_fits = {curves::qh1052_p1[3], curves::qh1052_p2[3], {6, 11.5}};
+constexpr RatioFits r22_fits = {curves::economizer_pressure_r22, curves::economizer_gain_r22, {6, 15}};
+constexpr RatioFits r134a_fits = {curves::economizer_pressure[0], curves::economizer_gain[0], {5, 15}};
+constexpr RatioFits r404a_fits = {curves::economizer_pressure[1], curves::economizer_gain[1], {6, no_end}};
+constexpr RatioFits r407c_fits = {curves::economizer_pressure[2], curves::economizer_gain[2], {5.5, 13}};
+constexpr RatioFits r717_fits = {curves::economizer_pressure[3], curves::economizer_gain[3], {6, 11.5}};
 
 /// A mixture of the user's own that is propane or propylene but for a tenth.
 bool is_nearly_pure_propane() {
@@ -132,13 +132,13 @@ constexpr FamilyRefrigerant family_refrigerants[] = {{r12, 20}, {r22, 10}, {r717
 
 /// Gain of the shaft power, for compressor and refrigerant of row `refrigerant`.
 double power_gain(const EconomizerRating& rating, int refrigerant, double te, double tc) {
-  const auto& gain = curves::eco_g[refrigerant];
+  const auto& gain = curves::economizer_gain_by_family[refrigerant];
   const double vi = rating.volume_ratio;
   if (rating.type_code >= type::kra_347) return polynomial_5x5(gain[0], te, tc);  // QH0896
   if (rating.type_code == type::kra_236)
     return polynomial_5x5(gain[vi <= 2.4 ? 0 : vi <= 3.1 ? 1 : 2], te, tc);  // QH0778
   // QH0779
-  if (rating.medium != r12) return polynomial(curves::qh0779_g[refrigerant - 1][vi > 2.7], te);
+  if (rating.medium != r12) return polynomial(curves::economizer_gain_at_35[refrigerant - 1][vi > 2.7], te);
   // The large port has its curve for every ratio: port gas that gives capacity for no power would be wrong.
   if (vi >= 3.9) return polynomial_5x5(gain[2], te, tc);
   // Between both ports the gain is that of the small one at the edge of its range.
@@ -190,7 +190,8 @@ Status rate_economizer_by_family(EconomizerRating& rating) {
   const int row = int(refrigerant - std::begin(family_refrigerants));
   const double te = rating.te, tc = rating.tc;
   const double least_lift = type >= type::kra_347 ? 8 : 5;  // K
-  const double vessel = std::max(polynomial_5x5(curves::eco_e[row], te, rating.liquid_temperature), te + least_lift);
+  const double vessel = std::max(
+      polynomial_5x5(curves::economizer_temperature_by_family[row], te, rating.liquid_temperature), te + least_lift);
   const auto liquid_pressure = pressure_at(Side::bubble, rating.medium, rating.liquid_temperature);
   const auto condensing_pressure = pressure_at(Side::bubble, rating.medium, Real(tc - 5));
   if (!liquid_pressure || !condensing_pressure)

@@ -236,7 +236,7 @@ void AnswerReader::take_text(std::string_view tag, const std::string& line) {
   } else if (tag == "VERSION" && inside("INTERFACE_DATA")) {
     Text<10> date;
     Text<8> time;
-    platform::FTIME(exchanger::base_folder() + kesto_file::program, date, time);
+    platform::find_file_time(exchanger::base_folder() + kesto_file::program, date, time);
     records::component_definitions.unit_text_lines[1] = Text<29>(elements::read_text(line)).str() + "-" + date.str();
   }
 }

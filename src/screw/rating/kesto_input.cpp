@@ -43,7 +43,7 @@ class InputFile {
     file.close();
     platform::watch_disk_room();
     platform::delete_file(kesto_file::input);
-    return file.good() ? platform::RENAME(kesto_file::work, kesto_file::input) : 1;
+    return file.good() ? platform::rename_file(kesto_file::work, kesto_file::input) : 1;
   }
 
  private:

@@ -27,7 +27,7 @@ void end_own_program() {
 std::string link_folder() {
   char drive;
   std::string folder;
-  platform::CURDIR(drive, folder);
+  platform::find_current_folder(drive, folder);
   return folder;
 }
 
@@ -60,7 +60,7 @@ bool start_program() {
   // The query is asked again, because a program that hung may have taken it along.
   own_program = platform::start_program(call_with("START"));
   if (own_program == 0 || !answers_alive_query()) return false;
-  platform::FCOPY(exchanger::base_folder() + kesto_file::start, kesto_file::input);
+  platform::copy_file(exchanger::base_folder() + kesto_file::start, kesto_file::input);
   return true;
 }
 

@@ -55,13 +55,13 @@ void restore_logs(Stage stage, Int number) {
   for (const char* const log : {"_vessels.log", "-ECO.log", "-OIL-C.log"}) {
     const std::string name = records::letter_of(stage) + std::string(log);
     const std::string copy = name + "." + base::format_value(number, "I2.2");
-    if (platform::file_exists(copy)) platform::FCOPY(copy, name);
+    if (platform::file_exists(copy)) platform::copy_file(copy, name);
   }
 }
 
 Status restore(StoredCompressor& stored, Stage which, Int number) {
   Text<4> family_code;
-  base::CLEAR_ZERO(stored.compressor.family_code.padded(), family_code);
+  base::copy_printable(stored.compressor.family_code.padded(), family_code);
   if (family_code.blank()) return 3;
   records::StageRecord& stage = records::stage_data.stage[which];
   const Real interstage_load = stage.external_interstage_load;
@@ -136,7 +136,7 @@ bool make_way(const std::string& file) {
     platform::close_channel(store_channel);
     return true;
   }
-  return platform::RENAME(file, file + ".OLD") == 0;
+  return platform::rename_file(file, file + ".OLD") == 0;
 }
 
 Status save(const std::string& file, const StoredCompressor* stored, Int count) {
@@ -148,7 +148,7 @@ Status save(const std::string& file, const StoredCompressor* stored, Int count) 
   Status status = platform::write_record(store_channel, 1, revision.data(), revision.size());
   for (Int i = 0; i < count && status == 0; ++i) status = platform::write_record(store_channel, i + 2, stored[i]);
   if (platform::close_channel(store_channel) != 0) status = 1;
-  if (status == 0) status = platform::FCOPY(beside, file);
+  if (status == 0) status = platform::copy_file(beside, file);
   platform::delete_file(beside);
   if (status != 0) return 4;
   if (!existed) records::project_data.multiple_file_created = true;

@@ -28,7 +28,7 @@ std::vector<std::string> texts_of(const records::MessageSlot& messages) {
   for (const auto& text : messages.free_text) {
     Text<128> cleaned;
     if (text.padded() == cleaned.padded()) continue;  // nearly all are blank
-    base::CLEAR_ZERO(text.padded(), cleaned);
+    base::copy_printable(text.padded(), cleaned);
     if (!cleaned.blank()) texts.push_back(cleaned.str());
   }
   return texts;

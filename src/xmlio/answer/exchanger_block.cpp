@@ -141,7 +141,7 @@ void write_duty(ElementTarget target, const Subject& subject, const Duty& duty) 
 }
 
 std::string_view left_justified(const Text<16>& name) {
-  return name.view().substr(std::size_t(base::LEADING(name.view())));
+  return name.view().substr(std::size_t(base::leading_blanks(name.view())));
 }
 
 /// A job need not name a medium that the unit has by default.

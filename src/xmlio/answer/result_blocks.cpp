@@ -145,7 +145,7 @@ void write_package(ElementTarget target) {
 }
 
 void remove_blanks(Text<16>& text) {
-  base::SKIPBL(text);
+  base::remove_blanks(text);
 }
 
 /// A list that ends too early must not pass for a selection with fewer results.
@@ -183,7 +183,7 @@ Status write_result_blocks(ElementTarget target) {
 
 void write_unit_block(ElementTarget target) {
   auto& plant = records::unit_results.plant;
-  base::CLEAR_ZERO(plant.unit_name.padded(), plant.unit_name);
+  base::copy_printable(plant.unit_name.padded(), plant.unit_name);
   write_package(target);
   const Stage stage = records::lowest_stage();
   write_reals(target, "common_plant_data",

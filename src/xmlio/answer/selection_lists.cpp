@@ -130,7 +130,7 @@ void write_exchanger(ElementTarget target, const ListFile& list, bool evaporator
       records::unit_order_link.exchanger_request[evaporator ? records::evaporator_side : records::condenser_side];
   const AnswerSection section(target, evaporator ? "selected_evaporator" : "selected_condenser");
   std::string type = list.text(7, 13);
-  base::BLANKELIM(type, 7);
+  base::shorten_blanks(type, 7);
   write_text(target, "name", list.text(2, 5));
   write_text(target, "type", type.substr(0, 6));
   write_integer(target, "number", list.integer(15, 16));

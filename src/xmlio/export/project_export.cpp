@@ -76,7 +76,7 @@ Status export_project(Int run_kind, std::string_view title) {
   auto& file = records::xml_queue_state.document_file;
   const Text<256> target = file;
   file = draft;
-  const bool written = write_job(*kind, title) == 0 && platform::FCOPY(draft, target) == 0;
+  const bool written = write_job(*kind, title) == 0 && platform::copy_file(draft, target) == 0;
   platform::delete_file(draft);
   file = target;
   return written ? 0 : 1;

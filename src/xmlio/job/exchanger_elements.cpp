@@ -213,7 +213,8 @@ bool decode_plate_element(Int tag, ElementValue& value) {
   const int side = job_request.side;
   switch (tag) {
     case "computation_type"_tag:  // "Rating" of the given model, or "Design"
-      record.selection_letter = base::UPPERC(value.first_character()) == 'R' ? PlateTask::rating : PlateTask::design;
+      record.selection_letter =
+          base::upper_case_letter(value.first_character()) == 'R' ? PlateTask::rating : PlateTask::design;
       return true;
     case "channel_type"_tag:
       value.read(record.channel_type[side]);

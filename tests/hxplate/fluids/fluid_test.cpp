@@ -128,13 +128,14 @@ TEST(Fluid, RefrigerantTablesAgreeWithTheEquationsOfState) {
     SCOPED_TRACE(fluid.name);
     std::string error;
     const auto exact = [&, T = T, number = number](Selector selector) {
-      return PURE_FLUID(T, not_given, number, data_folder, selector, error);
+      return pure_fluid_property(T, not_given, number, data_folder, selector, error);
     };
     const double p = exact(Selector::saturation_pressure);
     ASSERT_EQ(error, "");
     EXPECT_WITHIN(fluid.vapourPressure(T), p, 0.01);
     EXPECT_NEAR(fluid.vapourPressure.Inverse(fluid.vapourPressure(T)), T, 1e-3);
-    EXPECT_NEAR(PURE_FLUID(not_given, p, number, data_folder, Selector::saturation_temperature, error), T, 1e-3);
+    EXPECT_NEAR(pure_fluid_property(not_given, p, number, data_folder, Selector::saturation_temperature, error), T,
+                1e-3);
     EXPECT_WITHIN(fluid.latentHeat(T), exact(Selector::latent_heat), 0.02);
     EXPECT_WITHIN(fluid.density(T), exact(Selector::liquid_density), 0.025);
     EXPECT_WITHIN(fluid.vapourDensity(T, p), exact(Selector::vapour_density), 0.08) << "a cubic equation";
@@ -268,7 +269,7 @@ TEST(PropertyModels, BuiltInCorrelations) {
   const Fluid r717 = catalogue_fluid(id::r717);
   std::string error;
   EXPECT_WITHIN(MartinHouVapourCp(r717.vapourDensity, r717.vapourPressure)(60, 5e5),
-                PURE_FLUID(60, 5e5, 34, data_folder, Selector::vapour_specific_heat, error), 0.05);
+                pure_fluid_property(60, 5e5, 34, data_folder, Selector::vapour_specific_heat, error), 0.05);
 }
 
 FluidData users_oil() {

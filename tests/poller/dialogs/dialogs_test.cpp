@@ -27,7 +27,7 @@ constexpr const char* key = "software\\VELD Vurozuderevev\\Calvera\\Poller";
 
 std::string stored(std::string_view name) {
   std::string value;
-  platform::KEYGET(key, name, value);
+  platform::read_registry(key, name, value);
   return value;
 }
 
@@ -58,7 +58,7 @@ TEST_F(Dialogs, settings_move_the_work_folder) {
 
 TEST_F(Dialogs, settings_leave_a_folder_of_the_host_as_it_is) {
   const std::string folder = platform::root_folder() + "/Jobs/";
-  platform::KEYPUT(key, "Workdir", folder);
+  platform::write_registry(key, "Workdir", folder);
   open_status_window(true);
   const auto backup = poller_state.backup_dir;
   platform::fill_field(work_folder, folder);
@@ -115,7 +115,7 @@ TEST_F(Dialogs, settings_keep_a_short_poll_time_that_is_only_passed) {
   open_status_window(true);
   for (const char* seconds : {"0.02", "0.25", "3600", "2.0"}) {
     for (const Int button : {ok, cancel}) {
-      platform::KEYPUT(key, "poll_time", seconds);
+      platform::write_registry(key, "poll_time", seconds);
       platform::post_message({.kind = platform::MessageKind::field_left, .value = poll_time});
       platform::press_button(button);
       show_settings();

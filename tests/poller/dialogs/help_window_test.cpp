@@ -69,7 +69,7 @@ TEST_F(HelpWindow, shows_the_lines_of_a_section) {
 
 TEST_F(HelpWindow, finds_its_texts_below_a_folder_with_a_dot) {
   const std::string folder = "C:\\WINDOWS\\V1.4\\DATA\\";
-  platform::MDFOR(folder);
+  platform::make_folder(folder);
   write_help(folder);
   records::poller_state.product_file_stem = folder + "DRAV1";
   EXPECT_EQ(help_on("1.1"), "line 1|line 2|");

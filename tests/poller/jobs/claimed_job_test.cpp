@@ -59,7 +59,7 @@ class ClaimedJobs : public testing::Test {
     poller_state.work_dir = R"(C:\CLAIMS\)";
     poller_state.backup_dir = R"(C:\CLAIMS\BUP\)";
     fs::remove_all(folder());
-    platform::MDFOR(poller_state.backup_dir);
+    platform::make_folder(poller_state.backup_dir);
   }
   void TearDown() override { machine = {}; }
   static fs::path folder() { return platform::host_path(R"(C:\CLAIMS)"); }

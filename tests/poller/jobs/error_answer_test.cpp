@@ -22,7 +22,7 @@ class ErrorAnswer : public testing::Test {
     poller_state.work_dir = R"(C:\ERRORS\)";
     poller_state.backup_dir = R"(C:\ERRORS\)";
     std::filesystem::remove_all(folder());
-    platform::MDFOR(poller_state.work_dir);
+    platform::make_folder(poller_state.work_dir);
   }
   static std::filesystem::path folder() { return platform::host_path(R"(C:\ERRORS)"); }
   static void claim(const std::string& job, const std::string& text) {

@@ -37,7 +37,7 @@ class PollLoop : public WindowTest {
     open_status_window(true);
     open_log(LogStart::program);
     start_running_time();
-    platform::FILEDEL("C:\\WORK\\POLLER\\*.*");
+    platform::delete_files("C:\\WORK\\POLLER\\*.*");
   }
   void TearDown() override {
     platform::close_channel(poller_state.log_channel);
@@ -205,7 +205,7 @@ TEST_F(PollLoop, reads_its_command_line) {
 }
 
 TEST_F(PollLoop, imports_a_job_as_a_project) {
-  platform::MDFOR("C:\\DATA");
+  platform::make_folder("C:\\DATA");
   std::ofstream(host("PLANT_INP.XML")) << text_of(SOURCE_FOLDER "/examples/ammonia_screw_unit.xml");
   read_arguments({"C:\\WORK\\POLLER\\PLANT_INP.XML", "DPATH=C:\\DATA", "poller_visibility=hidden"});
   EXPECT_EQ(records::project_data.project_title, "Cold store");

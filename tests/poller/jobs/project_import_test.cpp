@@ -30,7 +30,7 @@ class Projects : public ServerTest {
     fs::remove_all(data);
     fs::copy(DATA_FOLDER, data);
     records::reset_records();
-    records::FILDEF();
+    records::settle_data_folder();
   }
 
   static Status export_job(const std::string& job, const std::string& file) {

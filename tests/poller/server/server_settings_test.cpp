@@ -31,7 +31,7 @@ constexpr const char* key = "software\\VELD Vurozuderevev\\Calvera\\Poller";
 
 std::string numbers() {
   std::string value;
-  platform::KEYGET(key, "Poller_nos", value);
+  platform::read_registry(key, "Poller_nos", value);
   return value;
 }
 
@@ -51,7 +51,7 @@ class ServerSettings : public testing::Test {
 class OtherServer {
  public:
   explicit OtherServer(Int number) {
-    platform::MDFOR(own_folder(number));
+    platform::make_folder(own_folder(number));
     folder_ = platform::open_folder(own_folder(number));
     EXPECT_EQ(folder_.lock(), true);
   }
@@ -91,8 +91,8 @@ TEST_F(ServerSettings, begin_with_usable_values) {
 TEST_F(ServerSettings, name_folders_with_or_without_their_last_separator) {
   manage_server_settings(SettingsOperation::read_and_take_number);
   for (const char* folder : {"D:\\JOBS", "D:\\JOBS\\"}) {
-    platform::KEYPUT(key, "Workdir", folder);
-    platform::KEYPUT(key, "Bupdir", folder);
+    platform::write_registry(key, "Workdir", folder);
+    platform::write_registry(key, "Bupdir", folder);
     manage_server_settings(SettingsOperation::read);
     EXPECT_EQ(poller_state.work_dir, "D:\\JOBS\\");
     EXPECT_EQ(poller_state.backup_dir, "D:\\JOBS\\");
@@ -153,7 +153,7 @@ TEST_F(ServerSettings, hand_out_and_take_back_numbers) {
   };
   for (const auto& c : cases) {
     manage_server_settings(SettingsOperation::free_number);
-    platform::KEYPUT(key, "Poller_nos", c.before);
+    platform::write_registry(key, "Poller_nos", c.before);
     poller_state.poller_number = c.number;
     EXPECT_EQ(manage_server_settings(c.operation), c.status) << c.before;
     EXPECT_EQ(poller_state.poller_number, c.number_after) << c.before;
@@ -186,7 +186,7 @@ TEST_F(ServerSettings, never_give_a_number_away_that_a_living_server_has) {
       {"given by hand, free", "01_00_00_00_00_00_00_00_00", 3, 3},
   };
   for (const auto& c : cases) {
-    platform::KEYPUT(key, "Poller_nos", c.listed);
+    platform::write_registry(key, "Poller_nos", c.listed);
     poller_state.poller_number = c.given;
     EXPECT_EQ(open_log(LogStart::program), 0) << c.about;
     EXPECT_EQ(poller_state.poller_number, c.number) << c.about;
@@ -200,11 +200,11 @@ TEST_F(ServerSettings, never_give_a_number_away_that_a_living_server_has) {
 
 TEST_F(ServerSettings, keep_the_time_between_two_looks_when_others_are_saved) {
   open_log(LogStart::program);
-  platform::KEYPUT(key, "poll_time", "0.04");
+  platform::write_registry(key, "poll_time", "0.04");
   manage_server_settings(SettingsOperation::read);
   EXPECT_EQ(manage_server_settings(SettingsOperation::save), 0);
   std::string time;
-  platform::KEYGET(key, "poll_time", time);
+  platform::read_registry(key, "poll_time", time);
   EXPECT_EQ(time, "0.04");
 }
 

@@ -58,7 +58,7 @@ TEST_F(WindowGeometry, is_kept_from_one_run_to_the_next) {
   EXPECT_EQ(window_table.place[0].x, 10);
   EXPECT_EQ(window_table.place[0].width, 1000);
   EXPECT_EQ(window_table.place[1].width, -1);
-  EXPECT_EQ(platform::FSIZE("C:\\WINDOWS\\DATA\\WIN32GUI_SETUP020.CON"), 336);
+  EXPECT_EQ(platform::file_size("C:\\WINDOWS\\DATA\\WIN32GUI_SETUP020.CON"), 336);
 }
 
 TEST_F(WindowGeometry, a_window_never_opens_off_the_screen) {

@@ -10,9 +10,9 @@ TEST(FluidFiles, EveryFileLoadsWithAllItsSections) {
   EXPECT_EQ(all_fluids().size(), 21u);
   for (const std::string& name : all_fluids()) {
     load_fluids(name);
-    // SETUP keeps the reports of single sections to itself; loading the slot again shows them.
+    // `load_fluid_system` keeps the reports of single sections to itself; loading the slot again shows them.
     ErrorReport report;
-    SETFLD(1, report);
+    load_fluid(1, report);
     EXPECT_EQ(report.number, 0) << name << ": " << report.message();
     const Fluid& fluid = fluid_state.fluid[1];
     for (const ModelCode& model :

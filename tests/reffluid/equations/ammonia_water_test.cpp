@@ -83,10 +83,10 @@ TEST(AmmoniaWater, MeetsTheCheckValuesOfItsGuideline) {
     if (water_first) std::swap(files[0], files[1]);
     ModelCode reference = "NBP";
     ErrorReport report;
-    SETUP(files, "AW.BNC", reference, report);
+    load_fluid_system(files, "AW.BNC", reference, report);
     ASSERT_EQ(report.number, 0) << report.message();
     for (const auto& [x, t, d, p, w] : states) {
-      const ThermalState state = THERM(t, d, water_first ? Composition{1 - x, x} : Composition{x, 1 - x});
+      const ThermalState state = thermal_state(t, d, water_first ? Composition{1 - x, x} : Composition{x, 1 - x});
       EXPECT_NEAR(state.p, 1000 * p, 0.02 * p) << x << ", " << t << " K, " << d;  // the gas constant has changed since
       EXPECT_NEAR(state.w, w, 0.01) << x << ", " << t << " K, " << d;
     }

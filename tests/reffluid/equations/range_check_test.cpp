@@ -40,10 +40,10 @@ TEST(RangeCheck, NamesWhatIsOutOfRange) {
   };
   for (const auto& [about, kind, t, d, p, number, text] : cases) {
     ErrorReport report;
-    LIMITX(kind, t, d, p, pure, report);
+    check_range(kind, t, d, p, pure, report);
     EXPECT_EQ(report.number, number) << about;
     EXPECT_EQ(report.message(), number == 0 ? "" : beginning + text) << about;
-    LIMITK(kind, 1, t, d, p, report);
+    check_slot_range(kind, 1, t, d, p, report);
     EXPECT_EQ(report.number, number) << about;
   }
 }
@@ -51,9 +51,9 @@ TEST(RangeCheck, NamesWhatIsOutOfRange) {
 TEST(RangeCheck, MixtureFractionsMustAddUp) {
   load_fluids("R32+R125");
   ErrorReport report;
-  LIMITX("EOS", 300, 0, 0, {0.6, 0.4}, report);
+  check_range("EOS", 300, 0, 0, {0.6, 0.4}, report);
   EXPECT_EQ(report.number, 0);
-  LIMITX("EOS", 300, 0, 0, {0.6, 0.6}, report);
+  check_range("EOS", 300, 0, 0, {0.6, 0.6}, report);
   EXPECT_EQ(report.number, 8);
   EXPECT_EQ(report.message().substr(0, 132),
             std::string(beginning) +
@@ -64,12 +64,12 @@ TEST(RangeCheck, StrangeComponentNumbersTouchNothing) {
   load_fluids("R134A");
   for (const int slot : {-6, 6, 1000000}) {
     ErrorReport report;
-    LIMITK("EOS", slot, 300, 1, 1, report);
+    check_slot_range("EOS", slot, 300, 1, 1, report);
     EXPECT_GT(report.number, 0);
-    EXPECT_EQ(DPDDK(slot, 300, 1), 0);
-    EXPECT_EQ(CVCPK(slot, 300, 1).cp, 0);
-    EXPECT_EQ(INFO(slot).molar_mass, 0);
-    EXPECT_EQ(NAME(slot).cas_no, "not defined");
+    EXPECT_EQ(slot_dp_dd(slot, 300, 1), 0);
+    EXPECT_EQ(slot_heat_capacities(slot, 300, 1).cp, 0);
+    EXPECT_EQ(fluid_constants(slot).molar_mass, 0);
+    EXPECT_EQ(fluid_names(slot).cas_no, "not defined");
   }
 }
 
@@ -77,17 +77,17 @@ TEST(FluidInformation, CompositionsConvertBothWays) {
   load_fluids("R32+R125+R134A");
   const Composition mass = {0.23, 0.25, 0.52};
   Composition moles, back;
-  EXPECT_NEAR(XMOLE(mass, moles), 86.2, 0.05);  // molar mass of R407C, ANSI/ASHRAE Standard 34
-  XMASS(moles, back);
+  EXPECT_NEAR(convert_to_mole_fractions(mass, moles), 86.2, 0.05);  // molar mass of R407C, ANSI/ASHRAE Standard 34
+  convert_to_mass_fractions(moles, back);
   for (std::size_t i = 0; i < 3; ++i) EXPECT_NEAR(back[i], mass[i], 1e-12);
 
   ErrorReport report;
-  const ConvertedQuality by_mass = QMASS(0.3, {0.5, 0.3, 0.2}, {0.2, 0.2, 0.6}, report);
-  const ConvertedQuality by_moles = QMOLE(by_mass.quality, by_mass.liquid, by_mass.vapour, report);
+  const ConvertedQuality by_mass = mass_quality(0.3, {0.5, 0.3, 0.2}, {0.2, 0.2, 0.6}, report);
+  const ConvertedQuality by_moles = molar_quality(by_mass.quality, by_mass.liquid, by_mass.vapour, report);
   EXPECT_EQ(report.number, 0);
   EXPECT_GT(by_mass.quality, 0.3);  // the vapour is the heavier one
   EXPECT_NEAR(by_moles.quality, 0.3, 1e-12);
-  EXPECT_EQ(QMASS(1.5, moles, moles, report).quality, 1.5);
+  EXPECT_EQ(mass_quality(1.5, moles, moles, report).quality, 1.5);
   EXPECT_EQ(report.number, -19);
   EXPECT_EQ(report.message(), "[QMASS warning 19] input quality out of range");
 }

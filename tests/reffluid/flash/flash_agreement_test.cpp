@@ -44,12 +44,12 @@ void expect_found_again(const FlashState& state, const Composition& x, const std
   FlashState found;
   ErrorReport report;
   double p = state.p, h = state.h, s = state.s;
-  PHFLSH(p, h, x, found, report);
+  flash_ph(p, h, x, found, report);
   expect_same("PHFLSH", found, report);
   p = state.p;
-  PSFLSH(p, s, x, found, report);
+  flash_ps(p, s, x, found, report);
   expect_same("PSFLSH", found, report);
-  TDFLSH(state.t, state.d, x, found, report);
+  flash_td(state.t, state.d, x, found, report);
   expect_same("TDFLSH", found, report);
 }
 
@@ -57,15 +57,15 @@ void expect_found_again(const FlashState& state, const Composition& x, const std
 /// bubble and dew point.
 FlashState two_phase_state(double t, double q, const Composition& x, ErrorReport& report) {
   SaturationState bubble, dew;
-  SATT(t, x, liquid_phase, bubble, report);
-  if (report.number == 0) SATT(t, x, vapour_phase, dew, report);
+  find_saturation_at_temperature(t, x, liquid_phase, bubble, report);
+  if (report.number == 0) find_saturation_at_temperature(t, x, vapour_phase, dew, report);
   FlashState state;
   if (report.number != 0) return state;
   if (fluid_state.ncomp > 1) {
-    TPFLSH(t, bubble.p + q * (dew.p - bubble.p), x, state, report);
+    flash_tp(t, bubble.p + q * (dew.p - bubble.p), x, state, report);
     return state;
   }
-  const ThermalState liquid = THERM(t, bubble.d_liquid, x), vapour = THERM(t, bubble.d_vapour, x);
+  const ThermalState liquid = thermal_state(t, bubble.d_liquid, x), vapour = thermal_state(t, bubble.d_vapour, x);
   state.t = t;
   state.p = bubble.p;
   state.q = q;
@@ -83,8 +83,8 @@ TEST(Flashes, FindTheSameState) {
     load_fluids(components);
     CriticalPoint critical;
     ErrorReport report;
-    CRITP(x, critical, report);
-    const Limits limits = LIMITX("EOS", critical.t, 0, 0, x, report);
+    find_critical_point(x, critical, report);
+    const Limits limits = check_range("EOS", critical.t, 0, 0, x, report);
     for (int i = 0; i < 150; ++i) {
       const double t = between(std::max(limits.t_min, 0.5 * critical.t), std::min(limits.t_max, 1.3 * critical.t));
       const double p = critical.p * std::exp(between(-6, 1));
@@ -92,7 +92,7 @@ TEST(Flashes, FindTheSameState) {
       if (i % 3 == 0 && t < 0.97 * critical.t) {
         state = two_phase_state(t, between(0.02, 0.98), x, report);
       } else {
-        TPFLSH(t, p, x, state, report);
+        flash_tp(t, p, x, state, report);
       }
       const std::string what = std::string(components) + " at " + std::to_string(t) + " K, " + std::to_string(state.p) +
                                " kPa, quality " + std::to_string(state.q);
@@ -110,20 +110,20 @@ TEST(Flashes, FindASaturatedPhaseFromItsRoundedValues) {
     load_fluids(components);
     CriticalPoint critical;
     ErrorReport report;
-    CRITP(x, critical, report);
+    find_critical_point(x, critical, report);
     for (double t = 205; t < 0.98 * critical.t; t += 4.1) {
       for (const Int side : {liquid_phase, vapour_phase}) {
         SaturationState saturated;
-        SATT(t, x, side, saturated, report);
+        find_saturation_at_temperature(t, x, side, saturated, report);
         ASSERT_EQ(report.number, 0) << components << ' ' << t;
-        const ThermalState phase = THERM(t, side == liquid_phase ? saturated.d_liquid : saturated.d_vapour, x);
+        const ThermalState phase = thermal_state(t, side == liquid_phase ? saturated.d_liquid : saturated.d_vapour, x);
         double p = Real(saturated.p), h = Real(phase.h), s = Real(phase.s);
         FlashState found;
-        PHFLSH(p, h, x, found, report);
+        flash_ph(p, h, x, found, report);
         EXPECT_EQ(report.number, 0) << components << ' ' << t << ' ' << report.message();
         EXPECT_NEAR(found.t, t, 0.01) << components;
         p = Real(saturated.p);
-        PSFLSH(p, s, x, found, report);
+        flash_ps(p, s, x, found, report);
         EXPECT_EQ(report.number, 0) << components << ' ' << t << ' ' << report.message();
         EXPECT_NEAR(found.t, t, 0.01) << components;
       }

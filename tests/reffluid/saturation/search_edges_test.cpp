@@ -23,19 +23,19 @@ namespace {
 ErrorReport saturate_at_temperature(double t, const Composition& x = pure, Int side = liquid_phase) {
   SaturationState state;
   ErrorReport report;
-  SATT(t, x, side, state, report);
+  find_saturation_at_temperature(t, x, side, state, report);
   return report;
 }
 ErrorReport saturate_at_pressure(double p, const Composition& x = pure, Int side = liquid_phase) {
   SaturationState state;
   ErrorReport report;
-  SATP(p, x, side, state, report);
+  find_saturation_at_pressure(p, x, side, state, report);
   return report;
 }
 ErrorReport find_density(double t, double p, Int phase) {
   double d = 0;
   ErrorReport report;
-  TPRHO(t, p, pure, phase, 0, d, report);
+  find_phase_density(t, p, pure, phase, 0, d, report);
   return report;
 }
 using Flash = void(double, double, const Composition&, FlashState&, ErrorReport&);
@@ -47,12 +47,12 @@ ErrorReport flash(Flash* routine, double first, double second, FlashState& state
   return report;
 }
 void flash_from_enthalpy(double p, double h, const Composition& x, FlashState& state, ErrorReport& report) {
-  PHFLSH(p, h, x, state, report);
+  flash_ph(p, h, x, state, report);
 }
 void flash_from_entropy(double p, double s, const Composition& x, FlashState& state, ErrorReport& report) {
-  PSFLSH(p, s, x, state, report);
+  flash_ps(p, s, x, state, report);
 }
-constexpr Flash* flashes[] = {TPFLSH, TDFLSH, flash_from_enthalpy, flash_from_entropy};
+constexpr Flash* flashes[] = {flash_tp, flash_td, flash_from_enthalpy, flash_from_entropy};
 
 TEST(SearchEdges, RefusalsSayWhy) {
   load_fluids("R134A");
@@ -86,11 +86,11 @@ TEST(SearchEdges, RefusalsSayWhy) {
       {203, "[TPRHO error 203] vapor iteration has not converged for T =  2.500E+02 K, P =  2.000E+03 kPa, rho",
        find_density(250, 2000, vapour_phase)},
       {1, "[TPFLSH error  1] one or more inputs are out of range:  temperature > 1.5 x upper limit",
-       flash(TPFLSH, 2000, 100, state)},
+       flash(flash_tp, 2000, 100, state)},
       {-1, "[TPFLSH warning -1] one or more inputs are out of range:  temperature above upper limit",
-       flash(TPFLSH, 460, 100, state)},
+       flash(flash_tp, 460, 100, state)},
       {2, "[TDFLSH error  2] one or more inputs are out of range:   density above upper limit",
-       flash(TDFLSH, 300, 50, state)},
+       flash(flash_td, 300, 50, state)},
       {249, "[PHFLSH error 249] Input enthalpy is outside limits; H =  1.000E+06 J/mol, Hmin,Hmax = ",
        flash(flash_from_enthalpy, 800, 1e6, state)},
       {269, "[PSFLSH error 269] Input entropy is outside limits; S = -1.000E+02 J/mol-K, Smin,Smax = ",
@@ -107,25 +107,25 @@ TEST(SearchEdges, CriticalAndTriplePointAreStates) {
     load_fluids(fluid);
     CriticalPoint critical;
     ErrorReport report;
-    CRITP(pure, critical, report);
+    find_critical_point(pure, critical, report);
     EXPECT_EQ(saturate_at_temperature(critical.t).number, 0) << fluid;
     EXPECT_EQ(saturate_at_pressure(critical.p).number, 0) << fluid;
     FlashState state, again;
-    EXPECT_EQ(flash(TPFLSH, critical.t, critical.p, state).number, 0) << fluid;
+    EXPECT_EQ(flash(flash_tp, critical.t, critical.p, state).number, 0) << fluid;
     EXPECT_NEAR(state.d, critical.d, 0.25 * critical.d) << fluid;
     EXPECT_EQ(flash(flash_from_enthalpy, critical.p, state.h, again).number, 0) << fluid;
     EXPECT_NEAR(again.t, critical.t, 0.01) << fluid;
     double d = 0;
-    EXPECT_EQ(SURFT6(critical.t, d, pure, report), 0) << fluid;
+    EXPECT_EQ(find_surface_tension(critical.t, d, pure, report), 0) << fluid;
     EXPECT_EQ(report.number, 0) << fluid;
 
     const double lowest = fluid_state.fluid[1].eos_limits.t_min;
     SaturationState cold;
-    SATT(lowest, pure, liquid_phase, cold, report);
+    find_saturation_at_temperature(lowest, pure, liquid_phase, cold, report);
     EXPECT_EQ(report.number, 0) << fluid << ": " << report.message();
     EXPECT_EQ(saturate_at_pressure(cold.p).number, 0) << fluid;
     // Thinner than any saturated vapour, and warm.
-    EXPECT_EQ(flash(TPFLSH, 0.9 * critical.t, 0.5 * cold.p, state).number, 0) << fluid;
+    EXPECT_EQ(flash(flash_tp, 0.9 * critical.t, 0.5 * cold.p, state).number, 0) << fluid;
     EXPECT_EQ(flash(flash_from_enthalpy, 0.5 * cold.p, state.h, again).number, 0) << fluid;
     EXPECT_NEAR(again.t, state.t, 0.01) << fluid;
   }
@@ -145,7 +145,7 @@ TEST(SearchEdges, WhatIsNoNumberIsRefused) {
       }
       double viscosity, conductivity;
       ErrorReport report;
-      TRNPRP(value, 1, x, viscosity, conductivity, report);
+      find_transport_properties(value, 1, x, viscosity, conductivity, report);
       EXPECT_NE(report.number, 0) << value;
       EXPECT_EQ(viscosity, not_calculated) << value;
       EXPECT_EQ(conductivity, not_calculated) << value;
@@ -168,7 +168,7 @@ TEST(SearchEdges, ComponentsWithoutAShareChangeNothing) {
     }
     double viscosity, conductivity;
     ErrorReport report;
-    TRNPRP(300, 12, x, viscosity, conductivity, report);
+    find_transport_properties(300, 12, x, viscosity, conductivity, report);
     values.insert(values.end(), {viscosity, conductivity});
     return values;
   };
@@ -188,8 +188,8 @@ TEST(SearchEdges, ComponentsWithoutAShareChangeNothing) {
 /// A blend's phases at its bubble or dew point: different ones, with the same fugacities.
 void expect_equilibrium(const SaturationState& state, const std::string& what) {
   EXPECT_GT(state.d_liquid, 1.05 * state.d_vapour) << what;
-  const auto liquid = FGCTY(state.t, state.d_liquid, state.x_liquid);
-  const auto vapour = FGCTY(state.t, state.d_vapour, state.x_vapour);
+  const auto liquid = fugacities(state.t, state.d_liquid, state.x_liquid);
+  const auto vapour = fugacities(state.t, state.d_vapour, state.x_vapour);
   for (std::size_t i = 0; i < std::size_t(fluid_state.ncomp); ++i) {
     EXPECT_NEAR(liquid[i], vapour[i], 1e-5 * vapour[i]) << what;
   }
@@ -214,12 +214,12 @@ TEST(SearchEdges, BlendsFindTheirPhasesOrSayNo) {
     load_fluids(components);
     CriticalPoint critical;
     ErrorReport report;
-    CRITP(x, critical, report);
+    find_critical_point(x, critical, report);
     for (double part = 0.6; part < 0.9995; part += 0.0037) {
       for (const Int side : {liquid_phase, vapour_phase}) {
         const std::string what = join({components, " at ", std::to_string(part), " of its critical temperature"});
         SaturationState state, again;
-        SATT(part * critical.t, x, side, state, report);
+        find_saturation_at_temperature(part * critical.t, x, side, state, report);
         if (part < surely_found) {
           EXPECT_EQ(report.number, 0) << what << ": " << report.message();
         }
@@ -228,7 +228,7 @@ TEST(SearchEdges, BlendsFindTheirPhasesOrSayNo) {
           continue;
         }
         expect_equilibrium(state, what);
-        SATP(state.p, x, side, again, report);
+        find_saturation_at_pressure(state.p, x, side, again, report);
         if (report.number == 0) {
           expect_equilibrium(again, what);
           EXPECT_NEAR(again.t, state.t, 0.001) << what;
@@ -252,18 +252,18 @@ TEST(SearchEdges, ALiquidIsFoundFromTheDensityOfAnotherState) {
         if (t > 340 && p < 10000) continue;  // no liquid
         ErrorReport report;
         double expected = 0;
-        TPRHO(t, p, x, liquid_phase, 0, expected, report);
+        find_phase_density(t, p, x, liquid_phase, 0, expected, report);
         EXPECT_EQ(report.number, 0) << components << ' ' << t << " K, " << p << " kPa";
-        EXPECT_NEAR(PRESS(t, expected, x), p, 1e-4 * p);
+        EXPECT_NEAR(phase_pressure(t, expected, x), p, 1e-4 * p);
         for (const double factor : {0.5, 1.25, 1.5, 4.0}) {
           double d = factor * expected;
-          TPRHO(t, p, x, liquid_phase, 1, d, report);
+          find_phase_density(t, p, x, liquid_phase, 1, d, report);
           EXPECT_EQ(report.number, 0) << components << ' ' << t << " K, " << p << " kPa";
           EXPECT_NEAR(d, expected, 1e-5 * expected) << components << ' ' << t << " K, " << p << " kPa, from " << factor;
         }
         FlashState state;
-        double pressure = p, enthalpy = ENTHAL(t, expected, x);
-        PHFLSH(pressure, enthalpy, x, state, report);
+        double pressure = p, enthalpy = phase_enthalpy(t, expected, x);
+        flash_ph(pressure, enthalpy, x, state, report);
         EXPECT_EQ(report.number, 0) << report.message();
         EXPECT_NEAR(state.t, t, 0.01) << components << ' ' << p << " kPa";
       }
@@ -279,10 +279,10 @@ TEST(SearchEdges, BlendsThatBoilAlmostAtOnePressureAreFoundFromTheirDensity) {
       SaturationState bubble, dew;
       FlashState state, found;
       ErrorReport report;
-      SATT(t, x, liquid_phase, bubble, report);
-      SATT(t, x, vapour_phase, dew, report);
-      TPFLSH(t, bubble.p + share * (dew.p - bubble.p), x, state, report);
-      TDFLSH(t, state.d, x, found, report);
+      find_saturation_at_temperature(t, x, liquid_phase, bubble, report);
+      find_saturation_at_temperature(t, x, vapour_phase, dew, report);
+      flash_tp(t, bubble.p + share * (dew.p - bubble.p), x, state, report);
+      flash_td(t, state.d, x, found, report);
       EXPECT_EQ(report.number, 0) << t << " K, " << share << ": " << report.message();
       EXPECT_NEAR(found.q, state.q, 1e-3) << t << " K, " << share;
     }
@@ -304,15 +304,15 @@ TEST(SearchEdges, BlendsKeepTheirSaturationLineCloseToTheCriticalPoint) {
     load_fluids(components);
     CriticalPoint critical;
     ErrorReport report;
-    CRITP(x, critical, report);
+    find_critical_point(x, critical, report);
     for (double below = 8; below >= 2.5; below -= 0.25) {
       for (const Int side : {liquid_phase, vapour_phase}) {
         const std::string what = join({components, decimal(x[0], 6, 3), decimal(below, 5, 2), " K below"});
         SaturationState state, again;
-        SATT(critical.t - below, x, side, state, report);
+        find_saturation_at_temperature(critical.t - below, x, side, state, report);
         EXPECT_EQ(report.number, 0) << what;
         expect_equilibrium(state, what);
-        SATP(state.p, x, side, again, report);
+        find_saturation_at_pressure(state.p, x, side, again, report);
         EXPECT_EQ(report.number, 0) << what;
         EXPECT_NEAR(again.t, state.t, 0.001) << what;
       }
@@ -326,9 +326,9 @@ TEST(SearchEdges, AVapourHasNoDropOfItsOwnKind) {
   for (double t = 346.85; t < 346.96; t += 0.005) {
     SaturationState state, again;
     ErrorReport report;
-    SATT(t, x, vapour_phase, state, report);
+    find_saturation_at_temperature(t, x, vapour_phase, state, report);
     ASSERT_EQ(report.number, 0) << t;
-    SATP(state.p, x, vapour_phase, again, report);
+    find_saturation_at_pressure(state.p, x, vapour_phase, again, report);
     EXPECT_EQ(report.number, 0) << t;
     EXPECT_NEAR(again.t, t, 0.01);
   }
@@ -342,8 +342,8 @@ TEST(SearchEdges, TheLiquidOfR410ANearsTheCriticalPointLikeThatOfR32) {
     CriticalPoint critical;
     SaturationState state;
     ErrorReport report;
-    CRITP(x, critical, report);
-    SATT(reduced_temperature * critical.t, x, liquid_phase, state, report);
+    find_critical_point(x, critical, report);
+    find_saturation_at_temperature(reduced_temperature * critical.t, x, liquid_phase, state, report);
     EXPECT_EQ(report.number, 0) << components << " at " << reduced_temperature;
     return state.d_liquid / critical.d;
   };
@@ -358,13 +358,13 @@ TEST(SearchEdges, AResultThatIsNotFiniteIsAnError) {
   ErrorReport report;
   for (const double wild : {std::nan(""), HUGE_VAL, -HUGE_VAL, 1e300, -1e300, 1e-320, 0.0}) {
     CriticalPoint critical;
-    CRITP({wild, 0.5}, critical, report);
+    find_critical_point({wild, 0.5}, critical, report);
     EXPECT_TRUE(report.number > 0 || std::isfinite(critical.t + critical.p + critical.d)) << wild;
     for (const auto& [first, second] : {std::pair(wild, 300.0), {300.0, wild}, {wild, wild}, {1e-320, wild}}) {
       double d = 0;
-      TPRHO(first, second, x, vapour_phase, 0, d, report);
+      find_phase_density(first, second, x, vapour_phase, 0, d, report);
       EXPECT_TRUE(report.number > 0 || std::isfinite(d)) << first << ", " << second;
-      for (const auto search : {TDFL2, PHFL2, PSFL2}) {
+      for (const auto search : {flash_two_phases_td, flash_two_phases_ph, flash_two_phases_ps}) {
         SaturationBounds bounds;
         FlashState state;
         search(first, second, x, bounds, state, report);

@@ -13,19 +13,19 @@ namespace {
 ThermalState saturated(double t, const Composition& x, Int side = liquid_phase) {
   SaturationState state;
   ErrorReport report;
-  SATT(t, x, side, state, report);
-  return THERM(t, side == liquid_phase ? state.d_liquid : state.d_vapour, x);
+  find_saturation_at_temperature(t, x, side, state, report);
+  return thermal_state(t, side == liquid_phase ? state.d_liquid : state.d_vapour, x);
 }
 
 ErrorReport refer(const ModelCode& code, int flag = 1, const Composition& x = {}, const ReferenceValues& other = {}) {
   ErrorReport report;
-  SETREF(code, flag, x, other, report);
+  set_reference_state(code, flag, x, other, report);
   return report;
 }
 
 TEST(ReferenceState, EachCodeSetsItsValues) {
   load_fluids("R134A");
-  const double m = WMOL(pure);
+  const double m = mixture_molar_mass(pure);
   const struct {
     const char* about;
     ModelCode code;
@@ -51,8 +51,8 @@ TEST(ReferenceState, EachCodeSetsItsValues) {
   EXPECT_EQ(refer("NBP").number, 0);
   SaturationState boiling;
   ErrorReport report;
-  SATP(101.325, pure, liquid_phase, boiling, report);
-  EXPECT_NEAR(ENTHAL(boiling.t, boiling.d_liquid, pure), 0, 1e-4);
+  find_saturation_at_pressure(101.325, pure, liquid_phase, boiling, report);
+  EXPECT_NEAR(phase_enthalpy(boiling.t, boiling.d_liquid, pure), 0, 1e-4);
 }
 
 TEST(ReferenceState, GivenPressureTakesTheStateThere) {
@@ -60,12 +60,12 @@ TEST(ReferenceState, GivenPressureTakesTheStateThere) {
   // Evaluated at this very temperature before: what is kept from then must not count.
   SaturationState state;
   ErrorReport report;
-  THERM(300, 0.04, pure);
+  thermal_state(300, 0.04, pure);
   EXPECT_EQ(refer("OTH", 1, {}, {1000, 5, 300, 100}).number, 0);
   double d = 100 / (fluid_state.gas_constant * 300);
-  for (int i = 0; i < 20; ++i) d *= 100 / PRESS(300, d, pure);
-  EXPECT_NEAR(ENTHAL(300, d, pure), 1000, 1e-4);
-  EXPECT_NEAR(ENTRO(300, d, pure), 5, 1e-6);
+  for (int i = 0; i < 20; ++i) d *= 100 / phase_pressure(300, d, pure);
+  EXPECT_NEAR(phase_enthalpy(300, d, pure), 1000, 1e-4);
+  EXPECT_NEAR(phase_entropy(300, d, pure), 5, 1e-6);
 }
 
 TEST(ReferenceState, FluidsThatCantHaveItUseTheirDefault) {
@@ -83,18 +83,18 @@ TEST(ReferenceState, FluidsThatCantHaveItUseTheirDefault) {
 TEST(ReferenceState, MixtureHasItsOwnOnRequest) {
   load_fluids("R32+R125");
   const Composition x = {0.7, 0.3};
-  const double m = WMOL(x);
+  const double m = mixture_molar_mass(x);
   EXPECT_EQ(refer("IIR", 2, x).number, 0);
   EXPECT_NEAR(saturated(273.15, x).h, 200 * m, 1e-4);
   EXPECT_NEAR(saturated(273.15, x).s, m, 1e-6);
 
   // Another mixing rule moves the enthalpy of the mixture; the same request puts it right again.
   PairReport pair;
-  GETKTV(1, 2, pair);
+  find_pair_parameters(1, 2, pair);
   pair.fij[0] += 10;
   std::string file;
   ErrorReport report;
-  SETKTV(1, 2, pair.pair_model, pair.fij, file, report);
+  set_pair_parameters(1, 2, pair.pair_model, pair.fij, file, report);
   EXPECT_GT(std::abs(saturated(273.15, x).h - 200 * m), 1);
   EXPECT_EQ(refer("IIR", 2, x).number, 0);
   EXPECT_NEAR(saturated(273.15, x).h, 200 * m, 1e-4);

@@ -15,7 +15,7 @@ struct Transport {
 Transport transport(double t, double d, const Composition& x, const std::string& what) {
   Transport result;
   ErrorReport report;
-  TRNPRP(t, d, x, result.viscosity, result.conductivity, report);
+  find_transport_properties(t, d, x, result.viscosity, result.conductivity, report);
   EXPECT_EQ(report.number, 0) << what << ": " << report.message();
   return result;
 }
@@ -51,7 +51,7 @@ TEST(TransportValues, PureFluidsMeetTheCheckTable) {
     const double t = std::stod(row[1]);
     SaturationState state;
     ErrorReport report;
-    SATT(t, pure, liquid_phase, state, report);
+    find_saturation_at_temperature(t, pure, liquid_phase, state, report);
     const std::string at = row[0] + " at " + row[1] + " K: ";
     const Transport liquid = transport(t, state.d_liquid, pure, at), vapour = transport(t, state.d_vapour, pure, at);
     expect_digits(liquid.viscosity, row[9], at + "liquid viscosity");
@@ -64,7 +64,7 @@ TEST(TransportValues, PureFluidsMeetTheCheckTable) {
       expect_digits(vapour.viscosity, row[10], at + "vapour viscosity");
       expect_digits(vapour.conductivity, row[12], at + "vapour conductivity");
     }
-    expect_digits(SURFT6(t, state.d_liquid, pure, report), row[13], at + "surface tension");
+    expect_digits(find_surface_tension(t, state.d_liquid, pure, report), row[13], at + "surface tension");
   }
 }
 
@@ -75,7 +75,7 @@ TEST(TransportValues, BlendsMeetTheCheckTable) {
     const double t = std::stod(row[3]);
     SaturationState bubble;
     ErrorReport report;
-    SATT(t, x, liquid_phase, bubble, report);
+    find_saturation_at_temperature(t, x, liquid_phase, bubble, report);
     const std::string at = row[0] + " at " + row[3] + " K: ";
     const Transport liquid = transport(t, bubble.d_liquid, x, at);
     expect_digits(liquid.viscosity, row[8], at + "viscosity");
@@ -96,12 +96,12 @@ TEST(TransportValues, TheConductivityOfSaturatedPhasesHasNoJumpNearTheCriticalPo
     load_fluids(components);
     CriticalPoint critical;
     ErrorReport report;
-    CRITP(x, critical, report);
+    find_critical_point(x, critical, report);
     for (const Int side : {liquid_phase, vapour_phase}) {
       double last = 0;
       for (double below = 12; below > 2.4; below -= 0.25) {
         SaturationState state;
-        SATT(critical.t - below, x, side, state, report);
+        find_saturation_at_temperature(critical.t - below, x, side, state, report);
         const double d = side == liquid_phase ? state.d_liquid : state.d_vapour;
         const double found = transport(critical.t - below, d, x, components).conductivity;
         if (last > 0) {
@@ -128,12 +128,12 @@ TEST(TransportValues, FluidsWithOwnCorrelationsMeetPublishedValues) {
     load_fluids(fluid);
     ErrorReport report;
     double d = 0;
-    TPRHO(300, 100, pure, vapour_phase, 0, d, report);
+    find_phase_density(300, 100, pure, vapour_phase, 0, d, report);
     const Transport gas = transport(300, d, pure, fluid);
     EXPECT_NEAR(gas.viscosity, gas_viscosity, 0.05 * gas_viscosity) << fluid;
     EXPECT_NEAR(1000 * gas.conductivity, gas_conductivity, 0.05 * gas_conductivity) << fluid;
     SaturationState state;
-    SATT(273.15, pure, liquid_phase, state, report);
+    find_saturation_at_temperature(273.15, pure, liquid_phase, state, report);
     const Transport liquid = transport(273.15, state.d_liquid, pure, fluid);
     EXPECT_NEAR(liquid.viscosity, liquid_viscosity, 0.05 * liquid_viscosity) << fluid;
     EXPECT_NEAR(1000 * liquid.conductivity, liquid_conductivity, 0.05 * liquid_conductivity) << fluid;

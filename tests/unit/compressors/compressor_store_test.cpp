@@ -21,7 +21,7 @@ class CompressorStore : public testing::Test {
     records::reset_records();
     unit::forget_run_state();
     records::poller_state.data_path = R"(C:\STORE\DATA\)";
-    platform::MDFOR(R"(C:\STORE\DATA\)");
+    platform::make_folder(R"(C:\STORE\DATA\)");
     records::component_definitions.repeat_count.high = 2.7f;
     for (const Int number : {1, 2}) {
       choose(number);
@@ -87,7 +87,7 @@ TEST_F(CompressorStore, saves_and_loads_without_losing_foreign_files) {
   choose(2);
   ASSERT_EQ(use_compressor_store(StoreOperation::save, "Cold store 7", Stage::high), 0);
   EXPECT_TRUE(records::project_data.multiple_file_created);
-  EXPECT_EQ(platform::FSIZE(R"(C:\STORE\DATA\COLD STORE 7.MUH)"), 3 * 25104);
+  EXPECT_EQ(platform::file_size(R"(C:\STORE\DATA\COLD STORE 7.MUH)"), 3 * 25104);
   for (auto& stored : records::stored_compressors.high) stored = {};
   EXPECT_EQ(use_compressor_store(StoreOperation::load, "Cold store 7", Stage::high), 0);
   EXPECT_EQ(records::stored_compressors.high[1].compressor.model_number, "112");

@@ -43,7 +43,7 @@ class StageEquipment : public testing::Test {
   void define(const Machine& machine) {
     records::reset_records();
     unit::forget_run_state();
-    records::FILDEF();
+    records::settle_data_folder();
     records::unit_run_flags.resumable_run = true;
     auto& definition = records::component_definitions.compressor.high;
     definition.family_code = machine.family;

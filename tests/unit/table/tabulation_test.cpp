@@ -72,7 +72,7 @@ class Tabulation : public testing::Test {
     unit::forget_run_state();
     base::active_unit_system = 0;
     records::poller_state.program_name = "Kivanta";
-    records::FILDEF();
+    records::settle_data_folder();
     auto& compressor = records::component_definitions.compressor.high;
     compressor.family_code = "KRD";
     compressor.model_number = "108";
