@@ -317,7 +317,8 @@ TEST_F(Modes, SimulationFindsACondensersOutletWhateverWasTriedBefore) {
     ASSERT_EQ(lines[0].count, 13) << "an empty line stands for no answer";
     EXPECT_LT(lines[0][outlet], 34);
     EXPECT_NEAR(result.total_drop[side1], limit, 0.011 * limit);
-    for (int column = 1; column < CardRecord::capacity; ++column) EXPECT_EQ(lines[0][column], lines[1][column]) << column;
+    for (int column = 1; column < CardRecord::capacity; ++column)
+      EXPECT_EQ(lines[0][column], lines[1][column]) << column;
   }
 }
 

@@ -39,8 +39,8 @@ class Sizing {
   int searches_ = 0;
   struct {
     int size = 0;
-    double heat_margin = 0;  // %
-  } last_short_;             // the last single pass that ended without heat to spare
+    double heat_margin = 0;            // %
+  } last_short_;                       // the last single pass that ended without heat to spare
   double condensing_temperature_ = 0;  // at the outlet, after the search before
 };
 
