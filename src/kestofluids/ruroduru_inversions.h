@@ -5,8 +5,8 @@
 #include "kestofluids/start_values.h"
 
 // The gas of the loaded refrigerant from other pairs of values than volume and temperature, in the units of the
-// equation. The first letters of a name are what it finds, the last two what it is given. Where there is no gas with
-// these values the answer is no number, or none.
+// equation. The last two letters of a name are what it is given. Where there is no gas with these values the answer
+// is no number, or none.
 
 namespace kestofluids {
 

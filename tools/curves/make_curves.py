@@ -13,11 +13,8 @@ Representative data, computed from a model of the machines and not measured.
 Temperatures in deg C, pressures in bar, TE and TC saturation temperatures at the compressor, `ratio` the pressure ratio,
 Vi the built-in volume ratio. "5 x 5 in x and y" is the sum of c[5 i + j] x^i y^j, i and j 0..4."""
 
-SCREW = ABOUT + """
-An array is named after the routine that evaluates it."""
-
 PISTON = ABOUT + """
-An array is named after the routine that evaluates it. Unless said, it holds b0..b15 (isentropic) and a0..a7 (volumetric)."""
+Unless said, an array holds b0..b15 (isentropic) and a0..a7 (volumetric)."""
 
 BRENNA_CURVE = """
 /// One discharge pressure of a screw compressor: polynomials (powers 0..5) in the suction pressure, both in bar. Beyond
@@ -79,7 +76,7 @@ def main():
                     for code, constants in read_refrigerants(catalogue / "refrigerants.txt").items()}
     rows = read_rows(catalogue / "compressor_curves.txt", RANGES)
     source = Source(refrigerants, rows, fixed_arrays(rows))
-    write_header(output / "screw_curves.h", SCREW, BRENNA_CURVE, screw_arrays(source))
+    write_header(output / "screw_curves.h", ABOUT, BRENNA_CURVE, screw_arrays(source))
     write_header(output / "piston_curves.h", PISTON, "", piston_arrays(source))
 
 

@@ -48,19 +48,19 @@ def isentropic_quartic(screw, medium, volume_ratio, tc, u):
 
 
 def grid_curves(source):
-    for isentropic, volumetric, machine, code, volume_ratio, shift, rpm, low, high, volumetric_high in source.rows["grid"]:
+    for name, machine, code, volume_ratio, shift, rpm, low, high, volumetric_high in source.rows["grid"]:
         medium, u = source.refrigerant[int(code)], float(rpm) / REFERENCE_RPM
         low, high, volumetric_high = int(low), int(high), int(volumetric_high)
-        fixed = source.fixed.get(isentropic + "_at_35")
+        fixed = source.fixed.get(name + "_isentropic_at_35")
         screw = source.screw(machine, int(code))
         quartics = [fixed[0] if fixed and tc == 35 else isentropic_quartic(screw, medium, float(volume_ratio), tc, u)
                     for tc in condensing_grid(low, high)]
         about = f"{machine}, medium {code}, Vi {volume_ratio}, {rpm} rpm"
-        yield Array(isentropic, f"{about}: isentropic efficiency at {low}..{high} deg C condensing, powers 0..4 of TE.",
-                    quartics)
+        yield Array(name + "_isentropic", f"{about}: isentropic efficiency at {low}..{high} deg C condensing, powers "
+                    "0..4 of TE.", quartics)
         shifted = source.screw(machine, int(code), float(shift))
-        yield Array(volumetric, f"{about}: volumetric efficiency at {low}..{volumetric_high} deg C condensing, intercept "
-                    "and slope over ratio - 1.",
+        yield Array(name + "_volumetric", f"{about}: volumetric efficiency at {low}..{volumetric_high} deg C "
+                    "condensing, intercept and slope over ratio - 1.",
                     [volumetric_line(shifted, tc, u) for tc in condensing_grid(low, volumetric_high)])
 
 
@@ -76,11 +76,12 @@ def r12_curves(source):
     def basis(te, tc):
         return [x * y for x in (te ** 3, te ** 2, te, 1) for y in (1, tc, tc * tc)]
 
-    yield Array("kra_r12_port_1_isentropic", "kra, R12, port 1: isentropic efficiency, k1..k12.", source.fixed["kra_r12_port_1_isentropic"][0])
-    yield Array("kra_r12_port_1_volumetric", "kra, R12, port 1: volumetric efficiency at 30..90 deg C condensing, intercept and slope.", first)
+    yield Array("kra_r12_port_1_isentropic", "kra, R12, port 1: isentropic efficiency, k1..k12.",
+                source.fixed["kra_r12_port_1_isentropic"][0])
+    yield Array("kra_r12_port_1_volumetric", "kra, R12, port 1: volumetric efficiency at 30..90 deg C condensing, "
+                "intercept and slope.", first)
     # Below 40 deg C the rating of port 2 takes off `low` per kelvin, so the fit must lie above the target by as much.
-    for port, isentropic, volumetric, volume_ratio, low in ((2, "kra_r12_port_2_isentropic", "kra_r12_port_2_volumetric", 3.0, 0.0044),
-                                                            (3, "kra_r12_port_3_isentropic", "kra_r12_port_3_volumetric", 4.8, 0.0)):
+    for port, volume_ratio, low in ((2, 3.0, 0.0044), (3, 4.8, 0.0)):
         points = []
         for tc in steps(30, 85, 5):
             for te in steps(-45, min(tc - 8, 45), 3):
@@ -88,9 +89,11 @@ def r12_curves(source):
                 filling = max(0.92 - slope_at(tc) * (ratio - 1), 0.3)
                 efficiency = screw_isentropic(screw, medium, volume_ratio, filling, suction, ratio)
                 points.append(((te, tc), efficiency / (1 - max(40 - tc, 0) * low), weight(ratio)))
-        yield Array(isentropic, f"kra, R12, port {port}: isentropic efficiency, k1..k12.", fit(basis, points))
-        yield Array(volumetric, f"kra, R12, port {port}: volumetric efficiency at 30..90 deg C condensing, intercept and "
-                    "slope.", [(0.92 - 0.005 * (port - 1), (1 + 0.05 * (port - 1)) * slope) for slope in slopes])
+        name = f"kra_r12_port_{port}"
+        yield Array(name + "_isentropic", f"kra, R12, port {port}: isentropic efficiency, k1..k12.", fit(basis, points))
+        yield Array(name + "_volumetric", f"kra, R12, port {port}: volumetric efficiency at 30..90 deg C "
+                    "condensing, intercept and slope.",
+                    [(0.92 - 0.005 * (port - 1), (1 + 0.05 * (port - 1)) * slope) for slope in slopes])
 
 
 # ---- torque of krb, large kra and type 15, and what liquid injection costs
@@ -124,12 +127,14 @@ def torque_curves(source):
     yield Array("large_kra_r22_torque_low", f"large kra and type 15, R22: torque up to ratio 6, {form}.", low6)
     yield Array("large_kra_r22_torque_high", "The same above ratio 6.",
                 torque_surface(above_6, steps(-10, 60, 5), steps(6, 20, 1)))
-    for name, comment, low, high in (("large_kra_r717_torque_low", f"large kra and type 15, R717: torque up to ratio 6, {form}.", 1.25, 6),
-                                     ("large_kra_r717_torque_high", "The same above ratio 6.", 6, 20)):
+    for name, comment, low, high in (
+            ("large_kra_r717_torque_low", f"large kra and type 15, R717: torque up to ratio 6, {form}.", 1.25, 6),
+            ("large_kra_r717_torque_high", "The same above ratio 6.", 6, 20)):
         yield Array(name, comment, torque_surface(lambda tc, ratio: large_kra(R717, tc, ratio), steps(-20, 60, 5),
                                                   steps(low, high, (high - low) / 14)))
     yield Array("krb_r22_torque_low", f"krb, R22, Vi 4.5: torque up to ratio 7, {form}.", low7)
-    yield Array("krb_r22_torque_high", "The same above ratio 7.", torque_surface(above_7, steps(10, 60, 5), steps(7, 20, 1)))
+    yield Array("krb_r22_torque_high", "The same above ratio 7.",
+                torque_surface(above_7, steps(10, 60, 5), steps(7, 20, 1)))
 
 
 def volumetric_lines(source):
@@ -137,8 +142,10 @@ def volumetric_lines(source):
     line = "volumetric efficiency at {} deg C condensing, intercept and slope"
     yield Array("krb_r22_volumetric", f"krb, R22, Vi 4.5 and 2.3: {line.format('10, 15 .. 60')}.",
                 [fixed["krb_r22_volumetric"][:11], fixed["krb_r22_volumetric"][11:]])
-    yield Array("large_kra_r22_volumetric", f"large kra, R22: {line.format('-30, -20 .. 60')}.", fixed["large_kra_r22_volumetric"])
-    yield Array("large_kra_r717_volumetric", f"large kra, R717: {line.format('-30, -20 .. 60')}.", fixed["large_kra_r717_volumetric"])
+    yield Array("large_kra_r22_volumetric", f"large kra, R22: {line.format('-30, -20 .. 60')}.",
+                fixed["large_kra_r22_volumetric"])
+    yield Array("large_kra_r717_volumetric", f"large kra, R717: {line.format('-30, -20 .. 60')}.",
+                fixed["large_kra_r717_volumetric"])
 
 
 def injection_factors(source):
@@ -188,7 +195,8 @@ def pressure_curves(source):
                     pressures = list(zip(fixed["brenna_13_to_19_grid"][0], fixed["brenna_13_to_19_suction_limits"][0]))
                     curves = [pressures[i] + curve[2:] for i, curve in enumerate(curves)]
                     if port == 0:
-                        curves[0] = curves[0][:2] + (fixed["brenna_13_to_19_volumetric"][0], fixed["brenna_13_to_19_torque"][0])
+                        curves[0] = curves[0][:2] + (fixed["brenna_13_to_19_volumetric"][0],
+                                                     fixed["brenna_13_to_19_torque"][0])
                 by_port.append(curves + [NO_CURVE] * (9 - len(curves)))
             by_medium.append(by_port)
         arrays.setdefault(name, []).append(by_medium)
@@ -240,8 +248,8 @@ def part_load_sets(source):
     plain = [general] * 3
     ports = [[[plain, plain, plain], [plain, [r717, others, others], plain]]
              for r717, others in ((eco_1_r717, eco_1_others), (eco_2_r717, eco_2_others))]
-    yield Array("brenna_part_load", "Slide-valve part load by port, economizer (without, with), type 21..23 and medium (R717, R22, "
-                "R134A): a0..a12.", ports)
+    yield Array("brenna_part_load", "Slide-valve part load by port, economizer (without, with), type 21..23 and medium "
+                "(R717, R22, R134A): a0..a12.", ports)
 
 
 # ---- economizer correlations
@@ -271,8 +279,8 @@ def economizer_curves(source):
     order = "groups R134A, 61 and 62, 66 and its like, R717; ranges of the ratio; powers 0..6"
     yield Array("economizer_pressure_r22", "Economizer over suction pressure, R22, ratio up to 5 and above: powers 0..6.",
                 fixed["economizer_pressure_r22"])
-    yield Array("economizer_gain_r22", "Power gain of the economizer, R22, ratio up to 6, up to 15 and above: powers 0..6.",
-                fixed["economizer_gain_r22"])
+    yield Array("economizer_gain_r22", "Power gain of the economizer, R22, ratio up to 6, up to 15 and above: "
+                "powers 0..6.", fixed["economizer_gain_r22"])
     yield Array("economizer_pressure", f"Economizer over suction pressure: {order}.", pressure)
     yield Array("economizer_gain", f"Power gain of the economizer: {order}. The second group has two ranges.",
                 [ranges + [[0.0] * 7] * (3 - len(ranges)) for ranges in power])
@@ -294,13 +302,15 @@ def economizer_curves(source):
     scales = ((R12, 1.10), (R22, 1.00), (R717, 0.64))
     classes = (1.0, 0.95, 0.90)
     tes, warm = steps(-50, 10, 5), steps(0, 60, 5)
-    yield Array("economizer_temperature_by_family", "Economizer temperature of R12, R22, R717: 5 x 5 in TE and liquid temperature.",
+    yield Array("economizer_temperature_by_family", "Economizer temperature of R12, R22, R717: 5 x 5 in TE and "
+                "liquid temperature.",
                 [fit(powers_5x5, [((te, tl), temperature(code, te, tl)) for te in tes for tl in warm
                                   if reaches(code, te, tl, 10)]) for code, _ in scales])
     yield Array("economizer_gain_by_family", "Power gain of R12, R22, R717, volume-ratio class 1..3: 5 x 5 in TE and TC.",
                 [[fit(powers_5x5, [((te, tc), power_gain(code, scale * factor, te, tc)) for te in tes for tc in warm
                                    if reaches(code, te, tc, 15)]) for factor in classes] for code, scale in scales])
-    yield Array("economizer_gain_at_35", "Power gain of R22, R717, volume-ratio class 1, 2 at 35 deg C condensing: powers 0..5 of TE.",
+    yield Array("economizer_gain_at_35", "Power gain of R22, R717, volume-ratio class 1, 2 at 35 deg C condensing: "
+                "powers 0..5 of TE.",
                 [[fit(powers(5), [((te,), power_gain(code, scale * factor, te, 35)) for te in steps(-50, 15, 1)])
                   for factor in classes[:2]] for code, scale in scales[1:]])
 
@@ -314,22 +324,24 @@ def standard_curves(source):
     def six(ratio, tc):
         return [1, ratio, tc, tc * tc, ratio * tc, ratio * tc * tc]
 
-    yield Array("nrv_202_r22_volumetric", "Type 15, R22: volumetric efficiency, k0..k5.", fixed["nrv_202_r22_volumetric"][0])
+    yield Array("nrv_202_r22_volumetric", "Type 15, R22: volumetric efficiency, k0..k5.",
+                fixed["nrv_202_r22_volumetric"][0])
     yield Array("nrv_202_r717_volumetric", "Type 15, R717: volumetric efficiency, k0..k5.",
                 fit(six, [((ratio, tc), screw_volumetric(type_15, tc, ratio))
                           for ratio in steps(1.5, 14, 0.5) for tc in steps(-10, 55, 5)]))
-    yield Array("nr_163_r22_volumetric", "Types 7, 11, 17, R22: volumetric efficiency at 2950 and 4425 rpm, -30, -20 .. 70 deg C "
-                "condensing, intercept and slope.", [grid[:11], grid[11:]])
+    yield Array("nr_163_r22_volumetric", "Types 7, 11, 17, R22: volumetric efficiency at 2950 and 4425 rpm, -30, -20 "
+                ".. 70 deg C condensing, intercept and slope.", [grid[:11], grid[11:]])
     yield Array("nr_110_r22_volumetric", "Type 12, R22: the same, and the grid that its ratio is taken from.",
                 [grid[:11], grid[11:], [[0.99 * x for x in row] for row in grid[11:]]])
     r717 = source.screw("standard", R717)
-    yield Array("nr_163_r717_volumetric", "Types 7, 11, 12, R717: volumetric efficiency at 2950 and 4425 rpm, -30, -20 .. 60 deg C "
-                "condensing, intercept and slope. Serves QH0961 too.",
+    yield Array("nr_163_r717_volumetric", "Types 7, 11, 12, R717: volumetric efficiency at 2950 and 4425 rpm, -30, -20 "
+                ".. 60 deg C condensing, intercept and slope. Serves QH0961 too.",
                 [[volumetric_line(r717, tc, rpm / REFERENCE_RPM) for tc in steps(-30, 60, 10)] for rpm in SPEEDS])
-    for name, code, volume_ratio, about in (("nr_163_r22_variant_1_isentropic", R22, BEST, "R22, variant 1. Serves QH0959 too"),
-                                            ("nr_163_r22_variant_2_isentropic", R22, 2.2, "R22, other variants"),
-                                            ("nr_163_r717_variant_1_isentropic", R717, BEST, "R717, variant 1. Serves QH0963 too"),
-                                            ("nr_163_r717_variant_2_isentropic", R717, 2.2, "R717, other variants")):
+    for name, code, volume_ratio, about in (
+            ("nr_163_r22_variant_1_isentropic", R22, BEST, "R22, variant 1. Serves QH0959 too"),
+            ("nr_163_r22_variant_2_isentropic", R22, 2.2, "R22, other variants"),
+            ("nr_163_r717_variant_1_isentropic", R717, BEST, "R717, variant 1. Serves QH0963 too"),
+            ("nr_163_r717_variant_2_isentropic", R717, 2.2, "R717, other variants")):
         yield Array(name, f"Isentropic efficiency at 2950 and 4425 rpm, 5 x 5 in TC and TE: {about}.",
                     [isentropic_surface(source.screw("standard", code), source.refrigerant[code], volume_ratio,
                                         rpm / REFERENCE_RPM) for rpm in SPEEDS])
@@ -356,7 +368,8 @@ def sine_curves(source):
     yield Array("nrv_128_others_volumetric", "Types 34 and 42, other media.", [fixed[1]] * 2, "double")
     yield Array("nrv_163_r717_volumetric", "Types 35 and 43, R717.", raised, "double")
     yield Array("nrv_163_others_volumetric", "Types 35 and 43, other media.", raised, "double")
-    yield Array("nrv_volumetric_speed", "Speed polynomial s0..s4 of these four.", source.fixed["nrv_volumetric_speed"][0], "double")
+    yield Array("nrv_volumetric_speed", "Speed polynomial s0..s4 of these four.", source.fixed["nrv_volumetric_speed"][0],
+                "double")
 
     b, c, e, h0 = 3.5, 1.55, 0.98, 0.8
     ratios = (1.5, 1.8, 2.2, 2.7, 3.3, 4, 5, 6, 7.5, 9, 11, 13, 16, 20)
@@ -379,12 +392,13 @@ def sine_curves(source):
     for name, code, efficiency, lift, about in (
             ("nrv_128_r717_isentropic", R717, 0.84, 0.0, f"Types 34 and 42, R717: isentropic efficiency {order}."),
             ("nrv_128_others_isentropic", R22, 0.80, 0.02, "Types 34 and 42, other media."),
-            ("nrv_163_r717_isentropic", R717, 0.86, 0.0, "Types 35 and 43, R717."), ("nrv_163_others_isentropic", R22, 0.82, 0.02, "Types 35 and 43, other media.")):
+            ("nrv_163_r717_isentropic", R717, 0.86, 0.0, "Types 35 and 43, R717."),
+            ("nrv_163_others_isentropic", R22, 0.82, 0.02, "Types 35 and 43, other media.")):
         screw = source.screw("standard", code)._replace(efficiency=efficiency)
-        yield Array(name, about, [half(screw, source.refrigerant[code], lift, steps(*tcs, 5)) for tcs in ((-30, 15), (15, 60))],
-                    "double")
-    yield Array("nrv_isentropic_speed", "Speed polynomial s0..s4 of these four, 1 at 2950 rpm.", isentropic_speed_factor(source),
-                "double")
+        yield Array(name, about, [half(screw, source.refrigerant[code], lift, steps(*tcs, 5))
+                                  for tcs in ((-30, 15), (15, 60))], "double")
+    yield Array("nrv_isentropic_speed", "Speed polynomial s0..s4 of these four, 1 at 2950 rpm.",
+                isentropic_speed_factor(source), "double")
 
 
 def isentropic_speed_factor(source):
@@ -396,7 +410,8 @@ def isentropic_speed_factor(source):
         u = rpm / REFERENCE_RPM
         return screw_isentropic(screw, medium, BEST, screw_volumetric(screw, 35, ratio, u), suction, ratio, u)
 
-    s0, s1, s3, s4 = fit(powers(3), [((rpm,), efficiency(rpm) / efficiency(REFERENCE_RPM)) for rpm in steps(1000, 6000, 250)])
+    s0, s1, s3, s4 = fit(powers(3), [((rpm,), efficiency(rpm) / efficiency(REFERENCE_RPM))
+                                     for rpm in steps(1000, 6000, 250)])
     return [s0, s1, 0.0, s3, s4]
 
 
@@ -407,8 +422,8 @@ def power_polynomials(source):
                 [fixed["kra_part_load"][:5], fixed["kra_part_load"][5:]])
     yield Array("curve_model_part_load", f"Part-load power of the curve models: {form}.", fixed["curve_model_part_load"])
     yield Array("grid_model_part_load", f"Part-load power of the grid models: {form}.", fixed["grid_model_part_load"])
-    yield Array("hydrocarbon_power", "Power correction for hydrocarbon mixtures: power 0..4 of the temperature, then of the ratio.",
-                fixed["hydrocarbon_power"])
+    yield Array("hydrocarbon_power", "Power correction for hydrocarbon mixtures: power 0..4 of the temperature, then of "
+                "the ratio.", fixed["hydrocarbon_power"])
 
 
 def screw_arrays(source):

@@ -32,15 +32,20 @@ constexpr OfTemperature dilute_viscosity[] = {
     {"ECS", kinetic_viscosity}, {"VS1", dilute_viscosity_1}, {"VS2", dilute_viscosity_2},
     {"VS3", nullptr}, {"VS4", nullptr}, {"VS5", nullptr}, {"VS6", nullptr}};
 constexpr OfTemperature initial_viscosity[] = {
-    {"VS1", initial_viscosity_1}, {"VS2", no_part}, {"VS3", no_part}, {"VS4", no_part}, {"VS5", no_part}, {"VS6", no_part}};
+    {"VS1", initial_viscosity_1}, {"VS2", no_part}, {"VS3", no_part},
+    {"VS4", no_part}, {"VS5", no_part}, {"VS6", no_part}};
 constexpr OfState residual_viscosity[] = {
-    {"VS1", residual_viscosity_1}, {"VS2", residual_viscosity_2}, {"VS3", nullptr}, {"VS4", nullptr}, {"VS5", nullptr}, {"VS6", nullptr}};
+    {"VS1", residual_viscosity_1}, {"VS2", residual_viscosity_2}, {"VS3", nullptr},
+    {"VS4", nullptr}, {"VS5", nullptr}, {"VS6", nullptr}};
 constexpr OfTemperature dilute_conductivity[] = {
-    {"TC1", dilute_conductivity_1}, {"TC2", dilute_conductivity_2}, {"TC3", nullptr}, {"TC4", nullptr}, {"TC5", nullptr}, {"TC6", nullptr}};
+    {"TC1", dilute_conductivity_1}, {"TC2", dilute_conductivity_2}, {"TC3", nullptr},
+    {"TC4", nullptr}, {"TC5", nullptr}, {"TC6", nullptr}};
 constexpr OfState background_conductivity[] = {
-    {"TC1", background_conductivity_1}, {"TC2", background_conductivity_2}, {"TC3", nullptr}, {"TC4", nullptr}, {"TC5", nullptr}, {"TC6", nullptr}};
+    {"TC1", background_conductivity_1}, {"TC2", background_conductivity_2}, {"TC3", nullptr},
+    {"TC4", nullptr}, {"TC5", nullptr}, {"TC6", nullptr}};
 constexpr OfState critical_conductivity[] = {
-    {"TK1", critical_enhancement_1}, {"TK2", critical_enhancement_2}, {"TK3", critical_enhancement_3}, {"NH3", ammonia_critical_enhancement}, {"NUL", no_part_of_state},
+    {"TK1", critical_enhancement_1}, {"TK2", critical_enhancement_2}, {"TK3", critical_enhancement_3},
+    {"NH3", ammonia_critical_enhancement}, {"NUL", no_part_of_state},
     {"TK4", nullptr}, {"TK5", nullptr}, {"TK6", nullptr}};
 // clang-format on
 

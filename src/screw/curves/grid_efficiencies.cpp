@@ -26,15 +26,15 @@ constexpr EvaporatingRange port_2_717 = {.lowest = -80, .largest_lift = 110};
 constexpr EvaporatingRange port_2_717_fast = {.lowest = -60, .largest_lift = 130};
 
 // clang-format off
-//                   isentropic      volumetric
+//                  isentropic                               volumetric
 constexpr PortGrids grids[] = {
-    {r22,  1, {-30, curves::nr1_r22_port_1_isentropic, curves::nr1_r22_port_1_volumetric, cold_22},
-              {-30, curves::nr1_r22_port_1_fast_isentropic, curves::nr1_r22_port_1_fast_volumetric, cold_22}},
-    {r22,  2, {-30, curves::nr1_r22_port_2_isentropic, curves::nr1_r22_port_2_volumetric, port_2_22},
-              {-30, curves::nr1_r22_port_2_fast_isentropic, curves::nr1_r22_port_2_fast_volumetric, port_2_22}},
-    {r717, 1, {-30, curves::nr1_r717_port_1_isentropic, curves::nr1_r717_port_1_volumetric, lift_717},
+    {r22,  1, {-30, curves::nr1_r22_port_1_isentropic,       curves::nr1_r22_port_1_volumetric,       cold_22},
+              {-30, curves::nr1_r22_port_1_fast_isentropic,  curves::nr1_r22_port_1_fast_volumetric,  cold_22}},
+    {r22,  2, {-30, curves::nr1_r22_port_2_isentropic,       curves::nr1_r22_port_2_volumetric,       port_2_22},
+              {-30, curves::nr1_r22_port_2_fast_isentropic,  curves::nr1_r22_port_2_fast_volumetric,  port_2_22}},
+    {r717, 1, {-30, curves::nr1_r717_port_1_isentropic,      curves::nr1_r717_port_1_volumetric,      lift_717},
               {-30, curves::nr1_r717_port_1_fast_isentropic, curves::nr1_r717_port_1_fast_volumetric, cold_717}},
-    {r717, 2, {-30, curves::nr1_r717_port_2_isentropic, curves::nr1_r717_port_2_volumetric, port_2_717},
+    {r717, 2, {-30, curves::nr1_r717_port_2_isentropic,      curves::nr1_r717_port_2_volumetric,      port_2_717},
               {-30, curves::nr1_r717_port_2_fast_isentropic, curves::nr1_r717_port_2_fast_volumetric, port_2_717_fast}},
 };
 // clang-format on

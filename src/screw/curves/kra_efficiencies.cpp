@@ -24,11 +24,11 @@ constexpr EvaporatingRange range_717_port_2 = {
     .lowest = -85, .largest_lift = 90, .highest = 40, .hottest_condensing = 70};
 constexpr EvaporatingRange range_717_port_3 = {.lowest = -75};
 // clang-format off
-//                   isentropic      volumetric
+//                  isentropic                          volumetric
 constexpr PortGrid grids[] = {
-    {r22,  1, {-30, curves::kra_r22_port_1_isentropic, curves::kra_r22_port_1_volumetric, range_22}},
-    {r22,  2, {-20, curves::kra_r22_port_2_isentropic, curves::kra_r22_port_2_volumetric, range_22}},
-    {r22,  3, {-20, curves::kra_r22_port_3_isentropic, curves::kra_r22_port_3_volumetric, range_22_port_3}},
+    {r22,  1, {-30, curves::kra_r22_port_1_isentropic,  curves::kra_r22_port_1_volumetric,  range_22}},
+    {r22,  2, {-20, curves::kra_r22_port_2_isentropic,  curves::kra_r22_port_2_volumetric,  range_22}},
+    {r22,  3, {-20, curves::kra_r22_port_3_isentropic,  curves::kra_r22_port_3_volumetric,  range_22_port_3}},
     {r717, 1, {-30, curves::kra_r717_port_1_isentropic, curves::kra_r717_port_1_volumetric, range_717}},
     {r717, 2, {-20, curves::kra_r717_port_2_isentropic, curves::kra_r717_port_2_volumetric, range_717_port_2}},
     {r717, 3, {-20, curves::kra_r717_port_3_isentropic, curves::kra_r717_port_3_volumetric, range_717_port_3}},
