@@ -113,8 +113,8 @@ void QH1379(const int32_t* mode, const int32_t* medium, const int32_t* composite
  * for each loaded component, outputs have five. kph 1: liquid, 2: vapour. ierr 0 is success, positive an error,
  * negative a warning beside a good result; herr (255 characters) says it in words. */
 
-/* Loads 1 to 5 fluid files (an array of texts of one length) and the mixture file. hrf (3 characters): "DEF", "NBP",
- * "ASH", "IIR". */
+/* Loads 1 to 5 fluid files (an array of texts of one length) and the mixture file. Files are named by their paths.
+ * hrf (3 characters): "DEF", "NBP", "ASH", "IIR". */
 void SETUP(const int32_t* nc, const char* hfiles, int32_t hfiles_length, const char* hfmix, int32_t hfmix_length,
            char* hrf, int32_t hrf_length, int32_t* ierr, char* herr, int32_t herr_length);
 void SETMOD(const int32_t* nc, const char* htype, int32_t htype_length, const char* hmix, int32_t hmix_length,
