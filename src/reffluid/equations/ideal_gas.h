@@ -5,6 +5,11 @@
 
 namespace reffluid {
 
+/// A file may call its heat capacity by any code that begins with CP.
+inline bool names_heat_capacity(const ModelCode& code) {
+  return code.bytes[0] == 'C' && code.bytes[1] == 'P';
+}
+
 /// Read the section; `set_up_ideal_gas_cp` knows R134a and R123 as compiled-in data. Error 1: no such data, too many
 /// terms, damaged.
 SectionSetUp set_up_ideal_gas_cp;

@@ -17,8 +17,7 @@ void set_default_models() {
 }
 
 bool heat_capacity_model(int slot) {
-  const ModelCode& code = fluid_state.fluid[slot].cp0_model;
-  return code.bytes[0] == 'C' && code.bytes[1] == 'P';
+  return names_heat_capacity(fluid_state.fluid[slot].cp0_model);
 }
 bool helmholtz_model(int slot) {
   return is(fluid_state.fluid[slot].cp0_model, "PH0");

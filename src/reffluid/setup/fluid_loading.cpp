@@ -24,6 +24,9 @@ struct SectionModel {
   std::string_view key, model;
   SectionSetUp* set_up;
   ModelCode Fluid::*chosen;
+
+  /// "CPP" stands for all codes of a heat capacity.
+  bool reads(const ModelCode& code) const { return model == "CPP" ? names_heat_capacity(code) : code == model; }
 };
 
 // clang-format off
@@ -88,7 +91,7 @@ class FluidLoader {
   void drop_missing_models() {
     for (const SectionModel& section : section_models) {
       ModelCode& chosen = fluid_.*section.chosen;
-      if (chosen == section.model && !loaded(section)) chosen = "NUL";
+      if (section.reads(chosen) && !loaded(section)) chosen = "NUL";
     }
     if (is(fluid_.eos_model, "ECS") && !corresponding_states_loaded_) fluid_.eos_model = "NUL";
   }
@@ -218,7 +221,7 @@ class FluidLoader {
 
   const SectionModel* find_model(std::string_view key) const {
     for (const SectionModel& section : section_models) {
-      if (section.key == key && model_ == section.model) return &section;
+      if (section.key == key && section.reads(model_)) return &section;
     }
     return nullptr;
   }

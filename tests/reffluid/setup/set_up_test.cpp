@@ -56,6 +56,8 @@ TEST(SetUp, HyperbolicTermsOfTheHeatCapacityReachEnthalpyAndEntropy) {
   const std::string counts = "3  0  0  0  0  0  0", last_term = "-0.000129665         2\n";
   text.replace(text.find(counts), counts.size(), "3  0  1  1  0  0  0");
   text.insert(text.find(last_term) + last_term.size(), "3e6 -2 400 -1 -2\n2e6 -2 250 -1 -2\n");
+  // Any code that begins with CP will do where the equation of state asks for the same one.
+  for (int named = 0; named < 2; ++named) text.replace(text.find("\nCPP"), 4, "\nCP1");
   const double t = 300, d = 0.01;
   load_fluids("R134A");
   const double without = heat_capacities(t, d, pure).cv;
