@@ -83,6 +83,7 @@ TEST(MixtureParameters, FactorsOfAPairScaleItsMeanReducingPoint) {
     if (model == std::string_view("LIN")) {  // needs no terms from the file
       EXPECT_EQ(report.number, 0);
       EXPECT_EQ(pair_of(1, 2).fij[0], 1.1);
+      EXPECT_EQ(pair_of(1, 2).parameter_names[1], "kv");
     }
     const ReducingPoint mixed = mixture_reducing_point({0.25, 0.75});
     EXPECT_NEAR(mixed.t, 0.25 * a.t + 0.75 * b.t + 0.1 * weight * (a.t + b.t) / 2, 1e-9) << model;
