@@ -235,6 +235,11 @@ Status KestoRun::rate(const records::StageAuxRecord& reference) {
   const Status status = stage_.efficiency_reference_level > 0 ? rate_through_substitute(reference) : rate_at_load();
   stage_.side_load_line_loss = side_load_loss;
   if (status != 0) stage_.side_load_capacity = side_load;
+  // The program answers with the oil of this load. A booster's may be cooler than what the oil cooler, which is chosen
+  // for the lowest load, can reach.
+  if (status == 0 && which_ == Stage::low && stage_.oil_cooling_mode != oil_cooling::injection &&
+      stage_.oil_cooler_capacity_min_load > stage_.oil_cooler_capacity)
+    stage_.oil_inlet_temperature = question_.oil_inlet_temperature;
   report_kesto_side_load(messages_, side_load, stage_.side_load_capacity);
   return status;
 }

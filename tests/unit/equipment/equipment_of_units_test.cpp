@@ -55,6 +55,16 @@ TEST_F(EquipmentOfUnits, a_booster_with_little_oil_heat_gets_a_small_cooler) {
   }
 }
 
+TEST_F(EquipmentOfUnits, a_booster_that_needs_its_cooler_at_its_lowest_load_only_gets_one) {
+  for (const char* oil_cooling : {"2", "3"}) {
+    UnitJob plant = with_booster(screw("151", "M"), screw("233", "L").set("H", "oil_cooling_mode", oil_cooling));
+    compute(plant.set("", "refrigerant_designation", "R404A").set("L", "oil_number", "359"));
+    EXPECT_EQ(low().oil_cooler_capacity, 0);
+    EXPECT_GT(low().oil_inlet_temperature, records::stage_data.cycle.low.discharge_temperature);
+    EXPECT_FALSE(component_definitions.oil_cooler.low.model.blank()) << oil_cooling;
+  }
+}
+
 TEST_F(EquipmentOfUnits, a_high_stage_that_its_low_stage_does_not_fill_is_equipped) {
   const UnitJob piston = UnitJob("piston").set("H", "type", "106");
   const auto coolers_below = [&piston](const UnitJob& job) {
