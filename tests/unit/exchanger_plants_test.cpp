@@ -108,6 +108,7 @@ TEST_F(ExchangerPlants, balance_where_the_economizer_fails_on_the_way) {
     UnitJob job("chiller_unit");
     job.set("H", "name", "NRV").set("H", "type", type).set("H", "length", length).set("H", "drive", "M");
     job.set("H", "motor_defined", "0").set("H", "oil_cooling_mode", "3").set("H", "economizer_mode", "1");
+    job.set("H", "side_load_capacity", 5);
     job.set("evaporator", "type", evaporator_type).set("condenser", "type", condenser_type);
     job.set("evaporator", "inlet_temperature", 17.5).set("evaporator", "outlet_temperature", 13.5);
     job.set("condenser", "inlet_temperature", 9.6).set("condenser", "outlet_temperature", 14.6);

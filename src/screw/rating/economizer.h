@@ -24,7 +24,8 @@ struct EconomizerRating {
   Real liquid_enthalpy = 0;
   Real mass_flow = 0, mass_flow_min_load = 0;
   Real shaft_power = 0, shaft_power_min_load = 0;
-  Real lowest_temperature = 0;  // that the economizer can have
+  Real lowest_temperature = 0;    // that the economizer can have
+  bool below_high_stage = false;  // which takes what this compressor discharges
 
   // The economizer
   Int mode = records::economizer::none;

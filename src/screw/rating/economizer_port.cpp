@@ -80,6 +80,7 @@ class PortFlow {
  private:
   bool find_closed_lobe();
   bool refuse_gas() const;
+  bool leave_port_shut();
   bool find_port_pressure();
   bool find_missing_pressure(double& missing);
   bool find_economizer();
@@ -179,11 +180,20 @@ bool PortFlow::refuse_gas() const {
   return models::raise_error(has_side_load_ ? StageError::too_much_gas : StageError::economizer_failed);
 }
 
+/// Where the rotors pass the port late, a small lift leaves no pressure that would drive gas into the lobe.
+bool PortFlow::leave_port_shut() {
+  if (has_side_load_) return refuse_gas();
+  port_ = lobe_ = closed_lobe_;
+  return saturation_temperature(in_.discharge_pressure, port_saturation_);
+}
+
 /// Port pressure = pressure in the lobe + what the gas loses on its way there. A higher pressure lets more gas pass,
 /// but makes the economizer evaporate less, so the one that fits is kept between two others.
 bool PortFlow::find_port_pressure() {
   constexpr int most_secants = 20, most_passes = 60;
   constexpr double tolerance = 10;  // Pa
+  // A low stage is refused instead: that keeps the intermediate pressure where its economizer gains.
+  if (closed_lobe_ >= in_.discharge_pressure && !in_.below_high_stage) return leave_port_shut();
   double low = closed_lobe_, high = in_.discharge_pressure;
   double last = 0, last_missing = 0;
   port_ = std::min(closed_lobe_ + 5000, high);

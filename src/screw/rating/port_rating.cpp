@@ -74,8 +74,10 @@ EconomizerRating economizer_request(const StagePoint& point, const FamilyRating&
   request.side_load = stage.side_load_capacity;
   request.side_load_superheat = stage.side_load_superheat;
   // The side load is fed with liquid from the plant's condenser.
-  const bool booster = point.which == Stage::low && !records::component_definitions.compressor.high.family_code.blank();
-  const Real condensing = booster ? records::stage_data.stage.high.condensing_dew : state.condensing_dew;
+  request.below_high_stage =
+      point.which == Stage::low && !records::component_definitions.compressor.high.family_code.blank();
+  const Real condensing =
+      request.below_high_stage ? records::stage_data.stage.high.condensing_dew : state.condensing_dew;
   request.side_load_liquid_temperature = condensing - stage.side_load_subcooling;
   request.side_load_line_loss = stage.side_load_line_loss;
   return request;

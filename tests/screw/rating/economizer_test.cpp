@@ -134,6 +134,22 @@ TEST_F(Economizer, says_what_it_does_not_cover) {
   }
 }
 
+TEST_F(Economizer, gets_no_gas_into_lobes_above_the_discharge_pressure) {
+  EconomizerRating small_lift = request(44, "133", "L");
+  small_lift.discharge_pressure = 1.2f * small_lift.suction_pressure;
+  EconomizerRating alone = small_lift, with_side_load = small_lift, low_stage = small_lift;
+  ASSERT_EQ(screw::rate_economizer(alone), 0) << errors();
+  EXPECT_EQ(alone.port_flow, 0);
+  EXPECT_FLOAT_EQ(alone.shaft_power_with_port, alone.shaft_power);
+  EXPECT_FLOAT_EQ(alone.cop_gain, 1);
+
+  low_stage.below_high_stage = true;
+  EXPECT_EQ(screw::rate_economizer(low_stage), 1) << "a higher intermediate pressure is better";
+  with_side_load.side_load = 5;
+  EXPECT_EQ(screw::rate_economizer(with_side_load), 1);
+  EXPECT_TRUE(high_stage_messages.has(message::stage::too_much_gas));
+}
+
 TEST_F(Economizer, notes_that_liquid_is_too_cold_to_gain) {
   EconomizerRating r = request(35, "163", "H");
   r.liquid_temperature = -2;

@@ -113,15 +113,12 @@ TEST_F(TwoStages, a_high_stage_that_gives_too_much_runs_for_a_part_of_the_time) 
 }
 
 TEST_F(TwoStages, balance_where_single_trials_cannot_be_computed) {
-  // A small lift leaves the high stage's economizer no port pressure; carbon dioxide can't condense at 31 °C.
+  // A small lift leaves the high stage's side load no port pressure; carbon dioxide can't condense at 31 °C.
   UnitJob economizer("screw"), critical("piston");
-  economizer.set("H", "type", "133").set("H", "length", "L").set("H", "condensing_temperature", "25.0");
-  economizer.set("H", "economizer_mode", "1");
-  economizer.add(UnitJob("two_stages")
-                     .set("L", "type", "112")
-                     .set("L", "evaporating_temperature", -41)
-                     .set("L", "number", 4)
-                     .compressor("L"));
+  economizer.set("H", "type", "133").set("H", "length", "L").set("H", "condensing_temperature", "20.0");
+  economizer.set("H", "economizer_mode", "1").set("H", "side_load_capacity", 5);
+  economizer.add(
+      UnitJob("two_stages").set("L", "type", "112").set("L", "evaporating_temperature", -20).compressor("L"));
   critical.set("H", "condensing_temperature", "32.0").set("H", "type", "108").set("H", "length", "S");
   critical.add(UnitJob("cascade").set("L", "number", 4).set("L", "cascade-comp-model", "2").compressor("L"));
   for (const UnitJob& job : {economizer, critical}) {
