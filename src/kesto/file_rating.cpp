@@ -237,9 +237,7 @@ void write_warnings(Answer& answer, const Rating& rating, const SystemRatingReco
 void write_comparisons(Answer& answer, PackageRatingInput input, const Rating& asked) {
   const bool economizer = input.economizer, side_load = input.side_load;
   input.economizer = false;
-  if (side_load) {
-    if (const auto alone = economizer ? rate(input) : asked) answer.number("side_power", alone->power);
-  }
+  const auto alone = economizer && side_load ? rate(input) : asked;
   input.side_load = false;
   const Rating plain = economizer || side_load ? rate(input).value_or(asked) : asked;
   // Injected liquid displaces gas, and without a side port there is more of it. At the same flow of gas the capacities
@@ -247,6 +245,7 @@ void write_comparisons(Answer& answer, PackageRatingInput input, const Rating& a
   const Real same_flow = asked.suction_flow / plain.suction_flow;
   answer.number("norm_load", plain.capacity * same_flow);
   answer.number("norm_power", plain.power * same_flow);
+  if (side_load && alone) answer.number("side_power", plain.power * same_flow + (alone->power - plain.power));
   answer.number("min_load", 100 * asked.minimum_load);
 
   input.load = lowest_load;

@@ -26,7 +26,13 @@ std::string question(Elements elements) {
                    {"SuctLinePresDrop", "0"},
                    {"SuctLineSuperheat", "0"},
                    {"DiscLinePresDrop", "0"},
-                   {"DiscLineDesuperheat", "0"}});
+                   {"DiscLineDesuperheat", "0"},
+                   {"EconApproach", "9"},
+                   {"EconNoncontribSuperheat", "0"},
+                   {"EconPresDrop", "0"},
+                   {"SideContribSuperheat", "0"},
+                   {"SideNoncontribSuperheat", "0"},
+                   {"SidePresDrop", "0"}});
   std::string file = "<Input>\n";
   for (const auto& [tag, value] : elements) file += "<" + tag + ">" + value + "</" + tag + ">\n";
   return file + "</Input>\n";
@@ -71,24 +77,41 @@ TEST(FileRating, OnlyASingleStageThatInjectsCanLackFeedPressure) {
   }
 }
 
+/// The first element `tag` behind `section`.
+double number(const std::string& answer, const std::string& tag, const std::string& section = "") {
+  const auto at = answer.find("<" + tag + ">", answer.find(section));
+  EXPECT_NE(at, answer.npos) << tag << answer;
+  return at == answer.npos ? 0 : std::stod(answer.substr(at + tag.size() + 2));
+}
+
 TEST(FileRating, TheLoadWithoutEconomizerIsThatOfTheSameFlow) {
   const auto effect = [](const char* oil_cooling) {
-    const std::string text = answer_input_file(question({{"OilCooling", oil_cooling},
-                                                         {"EvapTemp", "-40"},
-                                                         {"EconFlag", "TRUE"},
-                                                         {"EconApproach", "9"},
-                                                         {"EconNoncontribSuperheat", "0"},
-                                                         {"EconPresDrop", "0"}}))
-                                 .text;
-    const auto number = [&text](std::string tag) {
-      tag = "<" + tag + ">";
-      const auto at = text.find(tag);
-      EXPECT_NE(at, text.npos) << tag << text;
-      return at == text.npos ? 0 : std::stod(text.substr(at + tag.size()));
-    };
-    return number("norm_load") / number("SuctMassFlow");
+    const std::string text =
+        answer_input_file(question({{"OilCooling", oil_cooling}, {"EvapTemp", "-40"}, {"EconFlag", "TRUE"}})).text;
+    return number(text, "norm_load") / number(text, "SuctMassFlow");
   };
   EXPECT_NEAR(effect("Liquid Injection") / effect("Water"), 1, 0.0001) << "the liquid in the compressor cools nothing";
+}
+
+TEST(FileRating, ASideLoadCostsItsOwnPowerOnly) {
+  const struct {
+    const char *about, *tons, *temperature;
+  } side_loads[] = {{"all of it is taken", "2", "40"}};
+  for (const auto& side : side_loads) {
+    for (const char* oil_cooling : {"Liquid Injection", "Water"}) {
+      const auto power_per_ton = [&](const char* economizer) {
+        const std::string text = answer_input_file(question({{"OilCooling", oil_cooling},
+                                                             {"EvapTemp", "-4"},
+                                                             {"EconFlag", economizer},
+                                                             {"SideFlag", "TRUE"},
+                                                             {"SideCapacity", side.tons},
+                                                             {"SideTemp", side.temperature}}))
+                                     .text;
+        return (number(text, "side_power") - number(text, "norm_power")) / number(text, "HeatLoad", "<Side>");
+      };
+      EXPECT_NEAR(power_per_ton("TRUE") / power_per_ton("FALSE"), 1, 0.08) << side.about << ", " << oil_cooling;
+    }
+  }
 }
 
 }  // namespace
