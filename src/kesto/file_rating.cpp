@@ -237,6 +237,7 @@ void write_warnings(Answer& answer, const Rating& rating, const SystemRatingReco
 void write_comparisons(Answer& answer, PackageRatingInput input, const Rating& asked) {
   const bool economizer = input.economizer, side_load = input.side_load;
   input.economizer = false;
+  input.side_capacity = asked.side_capacity;  // without the economizer the port would take more
   const auto alone = economizer && side_load ? rate(input) : asked;
   input.side_load = false;
   const Rating plain = economizer || side_load ? rate(input).value_or(asked) : asked;

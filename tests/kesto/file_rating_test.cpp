@@ -96,7 +96,7 @@ TEST(FileRating, TheLoadWithoutEconomizerIsThatOfTheSameFlow) {
 TEST(FileRating, ASideLoadCostsItsOwnPowerOnly) {
   const struct {
     const char *about, *tons, *temperature;
-  } side_loads[] = {{"all of it is taken", "2", "40"}};
+  } side_loads[] = {{"all of it is taken", "2", "40"}, {"the economizer leaves no room for all", "20", "20"}};
   for (const auto& side : side_loads) {
     for (const char* oil_cooling : {"Liquid Injection", "Water"}) {
       const auto power_per_ton = [&](const char* economizer) {
