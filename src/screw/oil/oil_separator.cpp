@@ -232,7 +232,7 @@ class CatalogueSelection {
 /// Flow area in m² of the separator of a second brand's model; none for models without a separator.
 std::optional<double> separator_area(const KestoModel& model) {
   if (model.model.starts_with("355")) return std::nullopt;
-  return std::clamp(0.47 * model.flow, 0.09, 0.71);
+  return std::clamp(0.6 * model.flow, 0.09, 0.71);
 }
 
 /// Highest speed of the discharge gas in m/s.

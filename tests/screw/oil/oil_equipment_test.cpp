@@ -121,9 +121,9 @@ TEST_F(OilEquipment, SeparatorOfTheSecondBrandIsJudgedByGasSpeed) {
   compressor.plate_equipment = "1";
   set_gas_flow(0.1f);
   size_oil_separator(SeparatorMode::select, Stage::high);
-  EXPECT_EQ(separator.designation, "TRK 2946D1");
-  EXPECT_EQ(separator.number_of_separators, 2);
-  EXPECT_NEAR(separator.gas_velocity, 0.1 / 0.2946, 0.001);
+  EXPECT_EQ(separator.designation, "TRK 3761D1");
+  EXPECT_EQ(separator.number_of_separators, 3);
+  EXPECT_NEAR(separator.gas_velocity, 0.1 / 0.3761, 0.001);
   EXPECT_FALSE(high_stage_messages.has(message::stage::oil_separator_gas_flow));
   set_gas_flow(1);
   size_oil_separator(SeparatorMode::check, Stage::high);
