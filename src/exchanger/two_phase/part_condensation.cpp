@@ -23,13 +23,15 @@ constexpr int refrigerant_side = 0, coolant_side = 1;
 
 namespace medium = records::medium;
 namespace message = records::message;
-using records::Messages;
+
+constexpr records::Messages gas_zone_messages{records::message_slot::desuperheater_gas_zone},
+    condensing_zone_messages{records::message_slot::desuperheater_condensing_zone};
 
 constexpr int most_passes = 50;
 constexpr Status bad_input = 1, pressure_failed = 3, no_convergence = 6;
 constexpr Status no_zone_convergence = 5, coldest_inlet = 7;  // of `solve_condensing_zone`
 constexpr Real saturated = 0.05f;                             // K from it
-constexpr Real close_to_saturation = 1.0f;  // K below it that a gas may leave without a zone of its own
+constexpr Real close_to_saturation = 1.0f;  // K below it that gas may leave when no condensing zone is found
 
 /// The desuperheater's records while its zones are rated as exchangers of their own.
 class ZoneScope {
@@ -74,28 +76,14 @@ class SplitRating {
         condensing_(duty.reference_temperature[refrigerant_side]) {}
 
   Status run() {
-    // First as if nothing condensed.
-    const Real whole = gas_area_ = zones_.area();
-    boundary_ = asked_.inlet_temperature[coolant_side];
-    Status status = rate_gas();
-    if (status != 0 || excess() > -close_to_saturation) return status;
-    const bool knows_last = last_.gas_share > 0 && last_.gas_share < 0.99f;
-    gas_area_ = std::clamp(knows_last ? last_.gas_share * whole : estimated_area(), 0.01f * whole, 0.99f * whole);
-    if (unknown_ == ZoneUnknown::inlet) {
-      status = find_gas_area();
-      return status == 0 ? condense() : status;
-    }
-    const Real coldest = boundary_, warmest = std::min(condensing_, gas.outlet_temperature[coolant_side]);
-    boundary_ = knows_last ? last_.zone_temperature : (coldest + warmest) / 2;
-    // The smaller the gas zone, the colder the medium must come to it, and the warmer the condensing zone makes it. Of
-    // both, the search moves what settles the other one better. But close to saturation the gas hardly cools any more,
-    // and the other one may leap over the answer: then they change places.
-    const bool by_boundary = unknown_ == ZoneUnknown::flow;
-    status = find_split(by_boundary, coldest, warmest);
-    if (status == 0) return 0;
-    gas_area_ = whole / 2;
-    boundary_ = (coldest + warmest) / 2;
-    return find_split(!by_boundary, coldest, warmest);
+    Status status = rate_undivided();
+    if (status != 0 || excess() >= -saturated) return status;
+    const bool hardly_condenses = excess() > -close_to_saturation;
+    status = divide();
+    if (!hardly_condenses || (status == 0 && !inlet_at_limit)) return status;
+    // So little condenses that the surface does without a zone for it.
+    inlet_at_limit = false;
+    return rate_undivided();
   }
 
   bool is_split() const { return gas_area_ < zones_.area(); }
@@ -107,6 +95,37 @@ class SplitRating {
   bool inlet_at_limit = false;
 
  private:
+  /// Rates the whole surface as if nothing condensed. What a division has reported before counts no more.
+  Status rate_undivided() {
+    condensing_zone_messages.clear_all();
+    gas_zone_messages.clear_all();
+    gas_area_ = zones_.area();
+    boundary_ = asked_.inlet_temperature[coolant_side];
+    return rate_gas();
+  }
+
+  /// Finds the gas zone and the condensing zone, from what `rate_undivided` has left.
+  Status divide() {
+    const Real whole = zones_.area();
+    const bool knows_last = last_.gas_share > 0 && last_.gas_share < 0.99f;
+    gas_area_ = std::clamp(knows_last ? last_.gas_share * whole : estimated_area(), 0.01f * whole, 0.99f * whole);
+    if (unknown_ == ZoneUnknown::inlet) {
+      const Status status = find_gas_area();
+      return status == 0 ? condense() : status;
+    }
+    const Real coldest = boundary_, warmest = std::min(condensing_, gas.outlet_temperature[coolant_side]);
+    boundary_ = knows_last ? last_.zone_temperature : (coldest + warmest) / 2;
+    // The smaller the gas zone, the colder the medium must come to it, and the warmer the condensing zone makes it. Of
+    // both, the search moves what settles the other one better. But close to saturation the gas hardly cools any more,
+    // and the other one may leap over the answer: then they change places.
+    const bool by_boundary = unknown_ == ZoneUnknown::flow;
+    const Status status = find_split(by_boundary, coldest, warmest);
+    if (status == 0) return 0;
+    gas_area_ = whole / 2;
+    boundary_ = (coldest + warmest) / 2;
+    return find_split(!by_boundary, coldest, warmest);
+  }
+
   /// K by which the gas leaves its zone above the saturation temperature
   Real excess() const { return gas.outlet_temperature[refrigerant_side] - condensing_; }
   /// Of a rating that failed nothing is known.
@@ -333,21 +352,18 @@ void join_zones(const records::TwoPhaseDuty& condensed, ZoneUnknown unknown, rec
 
 /// What the engines report of a zone means nothing for the desuperheater as a whole.
 void clear_zone_messages(Status status) {
-  const Messages condensing{records::message_slot::desuperheater_condensing_zone},
-      gas{records::message_slot::desuperheater_gas_zone};
   if (status == 0)  // the search has tried what can't be
-    condensing.clear_all(records::MessageKind::error);
-  condensing.clear({message::evaporator::too_slow_in_shell, message::evaporator::medium_changes_phase,
-                    message::evaporator::nozzle_geometry_failed});
-  gas.clear(message::subcooler::medium_changes_phase);
-  gas.clear(message::subcooler::primary_is_vapour);
+    condensing_zone_messages.clear_all(records::MessageKind::error);
+  condensing_zone_messages.clear({message::evaporator::too_slow_in_shell, message::evaporator::medium_changes_phase,
+                                  message::evaporator::nozzle_geometry_failed});
+  gas_zone_messages.clear(message::subcooler::medium_changes_phase);
+  gas_zone_messages.clear(message::subcooler::primary_is_vapour);
 }
 
 }  // namespace
 
 void rate_with_part_condensation(records::SinglePhaseDuty& duty, SurfaceSplit& split, bool trace,
                                  SideVerdict (&verdict)[2], Status& status) {
-  const Messages messages{records::message_slot::desuperheater_gas_zone};
   verdict[refrigerant_side] = verdict[coolant_side] = SideVerdict::fine;
   duty.capacity = 0;
   const Int refrigerant = records::refrigerant_selection.code;
@@ -355,7 +371,7 @@ void rate_with_part_condensation(records::SinglePhaseDuty& duty, SurfaceSplit& s
   status = duty.medium[refrigerant_side] == refrigerant + medium::secondary_offset && unknown != ZoneUnknown{}
                ? 0
                : bad_input;
-  if (status != 0) return messages.raise(message::subcooler::input);
+  if (status != 0) return gas_zone_messages.raise(message::subcooler::input);
   if (duty.medium[refrigerant_side] >= medium::secondary_offset + medium::lpg_mixture) {  // known by its pressure
     const auto pressure =
         refrig::pressure_at(refrig::Side::dew, refrigerant, duty.reference_temperature[refrigerant_side]);
@@ -379,8 +395,9 @@ void rate_with_part_condensation(records::SinglePhaseDuty& duty, SurfaceSplit& s
   }
   clear_zone_messages(status);
   // The search for the zones may have failed on its way, and have ended on a rating that left no error.
-  if (status == no_convergence || (status != 0 && rating.is_split())) messages.raise(message::subcooler::iteration);
-  messages.raise_if(status == 0 && rating.is_split(), message::subcooler::part_condensation);
+  if (status == no_convergence || (status != 0 && rating.is_split()))
+    gas_zone_messages.raise(message::subcooler::iteration);
+  gas_zone_messages.raise_if(status == 0 && rating.is_split(), message::subcooler::part_condensation);
 }
 
 void solve_condensing_zone(ZoneUnknown unknown, records::TwoPhaseDuty& duty, Real& lowest_temperature, Status& status) {

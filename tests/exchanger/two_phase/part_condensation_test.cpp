@@ -87,21 +87,41 @@ TEST_F(Desuperheater, StaysWholeWhileTheGasStaysHot) {
   EXPECT_NEAR(heat_of_water(result), result.capacity, 0.005 * result.capacity);
 }
 
+/// A condensing zone would need water below 0 °C here, and the gas comes to within 1 K of saturation without one.
+TEST_F(Desuperheater, StaysWholeWhereHardlyAnythingCondenses) {
+  load(Position::desuperheater, "XDSH", "513640");
+  auto result = duty(r717, 1);
+  result.flow[coolant_side] = 0.0011f;
+  result.outlet_temperature[coolant_side] = 40;
+  rate(result);
+  ASSERT_EQ(status, 0);
+  EXPECT_EQ(split.gas_share, 1);
+  EXPECT_FALSE(split.inlet_at_limit);
+  EXPECT_NEAR(heat_of_water(result), result.capacity, 0.005 * result.capacity);
+}
+
 /// More water takes up more heat, without a step where the condensation begins.
 TEST_F(Desuperheater, GrowsSmoothlyIntoCondensation) {
-  load(Position::desuperheater, "XDSH", "211840");
-  Real last = 0;
-  for (Real flow = 0.0006f; flow < 0.006f; flow *= 1.05f) {
-    auto result = duty(r717, 2);
-    result.flow[coolant_side] = flow;
-    split = {};
-    rate(result);
-    ASSERT_EQ(status, 0) << flow;
-    EXPECT_GT(result.capacity, 0.995f * last) << flow;
-    if (last > 0) {
-      EXPECT_LT(result.capacity, 1.05f * last) << flow;
+  struct Case {
+    Int refrigerant;
+    const char* model;
+  };
+  for (const auto& [refrigerant, model] : {Case{r717, "211840"}, {r404a, "513640"}}) {
+    use_refrigerant(refrigerant);
+    load(Position::desuperheater, "XDSH", model);
+    Real last = 0;
+    for (Real flow = 0.0006f; flow < 0.006f; flow *= 1.05f) {
+      auto result = duty(refrigerant, 2);
+      result.flow[coolant_side] = flow;
+      split = {};
+      rate(result);
+      ASSERT_EQ(status, 0) << model << " " << flow;
+      EXPECT_GT(result.capacity, 0.995f * last) << model << " " << flow;
+      if (last > 0) {
+        EXPECT_LT(result.capacity, 1.05f * last) << model << " " << flow;
+      }
+      last = result.capacity;
     }
-    last = result.capacity;
   }
 }
 
