@@ -193,8 +193,13 @@ struct Range {
   Int first, count;
 };
 
+constexpr Range range_of(std::span<const Medium> media) {
+  return {media.front().code, media.back().code - media.front().code + 1};
+}
+
 // Callers walk through these; refrigerants above 73 are not reached, and codes without a medium are answered as such.
-constexpr Range range_of_class[] = {{999, 0}, {1, 73}, {200, 9}, {251, 10}, {999, 0}, {351, 41}, {301, 39}, {400, 1}};
+constexpr Range range_of_class[] = {{unknown_medium, 0}, {1, 73},   range_of(brines),      range_of(other_brines),
+                                    {unknown_medium, 0}, {351, 41}, range_of(graded_oils), range_of(air)};
 
 /// `name` as it is compared: in upper case, without blanks, and a mixture by the word in front.
 std::string comparable(std::string_view name) {

@@ -37,7 +37,7 @@ TEST(MediumNames, name_codes) {
   };
   const Case cases[] = {{121, " R 717"},           {68, " R 290"},           {4, "**NOT DEFINED***"},
                         {369, " old_oil_system"},  {399, " old_oil_system"}, {400, "AIR"},
-                        {209, "**NOT DEFINED***"}, {1, "**NOT DEFINED***"},  {360, "**NOT DEFINED***"},
+                        {250, "**NOT DEFINED***"}, {1, "**NOT DEFINED***"},  {360, "**NOT DEFINED***"},
                         {-7, "**NOT DEFINED***"}};
   for (const auto& c : cases) EXPECT_EQ(records::medium_name(c.code), c.name) << c.code;
 }
