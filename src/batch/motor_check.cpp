@@ -30,7 +30,7 @@ class MotorCheck {
     messages_.clear({message::no_motor_found, message::kept_motor_too_small, message::no_motor_to_keep,
                      message::motor_enlarged, message::no_motor_defined, message::motor_larger_than_needed});
     settle_input();
-    if (records::has_compressor(which_) && compressor_.family_code != "MULT") {
+    if (records::has_compressor(which_) && !compressor_.is_multiple()) {
       if (const Status status = check(); status != 0) return status;
     }
     motor_.frame_code = drives::motor_frame_size(compressor_.drive_letter[0], motor_.designation, motor_.line_frequency,

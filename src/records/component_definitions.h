@@ -56,7 +56,7 @@ enum class LoadForm : char { none = ' ', part_load = '0', full_only = '1', conve
 
 /// component_definitions.compressor
 struct CompressorDefinition {
-  Text<4> family_code;  // "MULT" = several stored compressors
+  Text<4> family_code;
   Text<3> model_number;
   Text<1> length_letter;
   Text<1> drive_letter;  // see `drive`
@@ -80,6 +80,8 @@ struct CompressorDefinition {
   Text<4> reserved_26;
   Text<16> oil_name;
 
+  /// Several stored compressors stand for it.
+  bool is_multiple() const { return family_code == "MULT"; }
   bool is_screw() const { return compressor_kind == CompressorKind::screw; }
   bool is_compound() const { return compressor_kind == CompressorKind::compound_piston; }
   bool is_piston() const { return compressor_kind == CompressorKind::piston || is_compound(); }

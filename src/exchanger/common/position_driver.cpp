@@ -47,7 +47,7 @@ bool without_compressor() {
 
 bool is_compound_machine() {
   const auto& compressor = records::component_definitions.compressor.high;
-  return compressor.is_compound() && compressor.family_code != "MULT";
+  return compressor.is_compound() && !compressor.is_multiple();
 }
 
 TwoPhaseRoute evaporator_route(const records::ExchangerEntry& entry) {

@@ -154,8 +154,8 @@ class StartingCheck {
     Messages{slot_}.clear(message::stage::cannot_start);
     const bool stopped = stage_.load < 1;  // its motor is chosen for no power
     if (!stage_.motor_defined || stopped) return 0;
-    const bool wanted = !compressor_.family_code.blank() && compressor_.family_code != "MULT" &&
-                        compressor_.is_screw() && compressor_.needs_start_check();
+    const bool wanted = !compressor_.family_code.blank() && !compressor_.is_multiple() && compressor_.is_screw() &&
+                        compressor_.needs_start_check();
     if (!wanted) return 0;
 
     constexpr Int to_be_computed = 2;

@@ -264,7 +264,7 @@ Real running_power(const records::StageRecord& stage, const records::StageCycleR
 
 void check_compressor_limits(Stage stage) {
   const auto& compressor = records::component_definitions.compressor[stage];
-  if (compressor.family_code.blank() || compressor.family_code == "MNRV" || compressor.family_code == "MULT") return;
+  if (compressor.family_code.blank() || compressor.family_code == "MNRV" || compressor.is_multiple()) return;
   auto cycle = records::stage_data.cycle[stage];
   if (stage == Stage::high && compressor.is_compound()) {
     cycle.suction_temperature = records::stage_data.cycle.low.suction_temperature;

@@ -202,7 +202,7 @@ class StageRating {
     stage_.economizer_selection = entry_.economizer_selection;
     stage_.oil_cooler_selection = entry_.oil_cooler_selection;
     stage_.oil_separator_selection = entry_.oil_separator_selection;
-    if (compressor_.family_code == "MULT") stage_.compressor_type_code = models::multiple_compressors;
+    if (compressor_.is_multiple()) stage_.compressor_type_code = models::multiple_compressors;
     finish(*totals);
     // The exchangers go by this, not by the compressor that was rated last.
     if (totals->economizer_mode) stage_.economizer_mode = *totals->economizer_mode;

@@ -45,7 +45,7 @@ class DriveMotor {
     const bool runs = record_.load > 1;
     if (!runs) return 0;
     if (compressor_.family_code.blank()) supply_.keep_motor = false;
-    if (compressor_.family_code.blank() || compressor_.family_code == "MULT") return 0;
+    if (compressor_.family_code.blank() || compressor_.is_multiple()) return 0;
 
     result_ = {};
     settle_input();

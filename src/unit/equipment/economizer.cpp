@@ -120,8 +120,7 @@ class EconomizerSelection {
 
   bool applies() const {
     const bool has_mode = stage_.economizer_mode == economizer::open || stage_.economizer_mode == economizer::closed;
-    return has_mode && stage_.economizer_selection != selection::none && is_screw(which_) &&
-           compressor_.family_code != "MULT";
+    return has_mode && stage_.economizer_selection != selection::none && is_screw(which_) && !compressor_.is_multiple();
   }
 
   /// Vessel, exchanger for ammonia, exchanger for other refrigerants.

@@ -58,7 +58,7 @@ class OilCoolerStep {
     if (records::is_part_load(stage_.load) && stage_.oil_cooler_selection > selection::none)
       stage_.oil_cooler_selection = selection::keep;
     const bool takes_part =
-        is_screw(which_) && stage_.oil_cooler_selection != selection::none && compressor_.family_code != "MULT";
+        is_screw(which_) && stage_.oil_cooler_selection != selection::none && !compressor_.is_multiple();
     if (!takes_part) return false;
     open_candidate_file(which_, "OIL-C", number_);
     return check_load();

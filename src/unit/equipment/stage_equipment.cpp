@@ -318,7 +318,7 @@ class EquipmentPass {
   }
 
   bool has_single_compressor() const {
-    return has_compressor(which_) && records::component_definitions.compressor[which_].family_code != "MULT";
+    return has_compressor(which_) && !records::component_definitions.compressor[which_].is_multiple();
   }
 
   void choose_interstage_cooler() {

@@ -241,7 +241,7 @@ void check_part_load(const StageView& s) {
   }
   const bool slide =
       s.compressor.drive_class == DriveClass::male || s.compressor.drive_class == DriveClass::male_or_female;
-  block.fixed_load = records::poller_state.options.part_load_option == 1 && s.compressor.family_code != "MULT" &&
+  block.fixed_load = records::poller_state.options.part_load_option == 1 && !s.compressor.is_multiple() &&
                      (!s.present() || (!s.variable_speed() && slide));
   s.record.load = block.load;
 }

@@ -79,7 +79,7 @@ void identify_unit() {
                     : exchanger::has_exchanger(Position::condenser)           ? kind::condensing
                     : is_screw(Stage::high)                                   ? kind::screw
                                                                               : kind::reciprocating;
-  if (exchanger::has_exchanger(Position::evaporator) && compressor.family_code != "MULT" &&
+  if (exchanger::has_exchanger(Position::evaporator) && !compressor.is_multiple() &&
       !records::unit_results.switches.cycle_transfer) {
     Status status = 0;
     exchanger::identify_package(status);

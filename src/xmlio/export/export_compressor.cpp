@@ -203,7 +203,7 @@ void put_side_load(const records::StageRecord& stage) {
 }
 
 void export_compressor(Stage stage) {
-  if (!records::has_compressor(stage) || records::component_definitions.compressor[stage].family_code == "MULT") return;
+  if (!records::has_compressor(stage) || records::component_definitions.compressor[stage].is_multiple()) return;
   CompressorExport(stage).write();
 }
 
