@@ -16,7 +16,6 @@
 #include "records/exchanger_results.h"
 #include "records/exchanger_type_lists.h"
 #include "records/medium_codes.h"
-#include "records/medium_slots.h"
 #include "records/message_register.h"
 #include "records/message_report.h"
 #include "records/poller_state.h"
@@ -27,10 +26,11 @@
 #include "records/unit_equipment.h"
 #include "records/unit_order_link.h"
 #include "records/unit_run_flags.h"
-#include "refrig/properties/plant_pressures.h"
 #include "requests/cycle_step.h"
 #include "requests/selection_list.h"
 #include "unit/cycle/plant_cycle.h"
+#include "unit/setup/exchanger_check.h"
+#include "unit/setup/unit_setup.h"
 
 namespace requests {
 
@@ -56,8 +56,10 @@ struct Selection {
       records::unit_order_link.exchanger_request[evaporator ? records::evaporator_side : records::condenser_side];
   Text<20> class_code = {};
   std::vector<Text<6>> models = {};
-  Real coldest = 999, warmest = -999;  // °C, saturation temperatures of all that converged
-  bool list_is_whole = true;           // as far as it could be written
+  Int reason_slot = place.message_slot;  // whose messages tell why nothing could be rated
+  bool is_unsuitable = false;            // no exchanger of this class stands the refrigerant, or boils it
+  Real coldest = 999, warmest = -999;    // °C, saturation temperatures of all that converged
+  bool list_is_whole = true;             // as far as it could be written
 
   bool any_converged() const { return coldest <= warmest; }
   records::TwoPhaseDuty& duty() const { return *place.two_phase_duty; }
@@ -232,11 +234,6 @@ bool serves_as(Position kind, const Text<20>& class_code) {
   return marks.condensing_form == records::Service::condensing && marks.evaporator_form == EvaporatorForm::condenser;
 }
 
-/// Copper tubes don't stand ammonia.
-bool suits_refrigerant(const Selection& s) {
-  return records::class_marks(s.class_code).stands_ammonia() || s.request.refrigerant_code != records::medium::r717;
-}
-
 /// Nothing is listed: the limits are too narrow, or nothing could be rated and the messages say why.
 void write_reasons(const Selection& s) {
   if (s.any_converged()) {
@@ -245,14 +242,54 @@ void write_reasons(const Selection& s) {
     platform::write_line(list_channel, " ERROR - none within the limits: " + found + " deg C !");
     return;
   }
-  if (!suits_refrigerant(s)) {
+  if (s.is_unsuitable) {
     platform::write_line(list_channel, " ERROR - chosen exchanger cannot be used for this refrigerant !");
     return;
   }
   records::report_messages(records::message_slot::all, records::ReportOption::errors_only);
-  for (const auto& text : records::slot_record(s.place.message_slot).free_text) {
+  for (const auto& text : records::slot_record(s.reason_slot).free_text) {
     if (!text.blank()) platform::write_line(list_channel, " " + text.str());
   }
+}
+
+/// Sets up the media of the first candidate, which are those of all. Only then it is known whether the refrigerant
+/// glides. False when exchangers of this class can't be rated with it.
+bool set_up_media(Selection& s) {
+  if (!unit::set_up_media()) {
+    s.reason_slot = records::message_slot::unit;
+    return false;
+  }
+  s.is_unsuitable = unit::check_exchanger_refrigerant(s.kind) == unit::exchanger_use::wrong_evaporation;
+  return !s.is_unsuitable;
+}
+
+/// Rates the candidates and lists those that fit. False when the user stops it.
+bool rate_candidates(Selection& s, const ActionField& action) {
+  RequestMessages messages;
+  bool media_ready = false;
+  const auto request = s.request;  // the answer's duty is written over it while candidates still need it
+  for (const auto& model : s.models) {
+    for (Int number = 1; number <= std::max(request.max_number, 1); ++number) {
+      if (messages.stop_requested()) return false;
+      const auto answer = s.request;
+      s.request = request;
+      const bool loaded = take_candidate(s, model, number);
+      s.request = answer;
+      if (!loaded) {
+        action.show("Geometry error: " + s.request.type_code.str() + " - " + std::string(model.characters(1, 5)));
+        break;
+      }
+      if (is_attacked(s)) break;
+      if (!media_ready && !set_up_media(s)) return true;
+      media_ready = true;
+      if (s.place.entry->route == records::Route::plate) limit_pressure_loss(s);
+      if (!rate(s)) continue;
+      s.coldest = std::min(s.coldest, s.duty().saturation_temperature);
+      s.warmest = std::max(s.warmest, s.duty().saturation_temperature);
+      if (fits(s)) list(s);
+    }
+  }
+  return true;
 }
 
 }  // namespace
@@ -275,37 +312,10 @@ Status select_exchangers(Position kind, const ActionField& action) {
   records::refrigerant_selection.code = s.request.refrigerant_code;
   open_lists();
   records::report_progress(-1);
-  RequestMessages messages;
-  bool stopped = false, media_ready = false;
-  const auto request = s.request;  // the answer's duty is written over it while candidates still need it
-  if (!suits_refrigerant(s)) s.models.clear();
-  for (const auto& model : s.models) {
-    for (Int number = 1; number <= std::max(request.max_number, 1) && !stopped; ++number) {
-      stopped = messages.stop_requested();
-      if (stopped) break;
-      const auto answer = s.request;
-      s.request = request;
-      const bool loaded = take_candidate(s, model, number);
-      s.request = answer;
-      if (!loaded) {
-        action.show("Geometry error: " + s.request.type_code.str() + " - " + std::string(model.characters(1, 5)));
-        break;
-      }
-      if (is_attacked(s)) break;
-      if (!media_ready) {
-        Status status = 0;
-        refrig::set_up_plant_media(status);
-        records::medium_slots.current_slot = 1;
-        media_ready = true;
-      }
-      if (s.place.entry->route == records::Route::plate) limit_pressure_loss(s);
-      if (!rate(s)) continue;
-      s.coldest = std::min(s.coldest, s.duty().saturation_temperature);
-      s.warmest = std::max(s.warmest, s.duty().saturation_temperature);
-      if (fits(s)) list(s);
-    }
-    if (stopped) break;
-  }
+  // Copper tubes don't stand ammonia.
+  s.is_unsuitable =
+      !records::class_marks(s.class_code).stands_ammonia() && s.request.refrigerant_code == records::medium::r717;
+  const bool stopped = !s.is_unsuitable && !rate_candidates(s, action);
   if (records::unit_order_link.exchanger_result_count == 0) write_reasons(s);
   records::report_progress(-2);
   // What was written may still wait for its place on the disk.

@@ -136,8 +136,18 @@ TEST_F(Selection, lists_the_evaporators_that_fit) {
 }
 
 TEST_F(Selection, says_why_there_is_no_evaporator) {
-  const auto copper = evaporators(UnitJob("evaporator_selection").set("evaporator", "select_mode", "EDRH"));
-  EXPECT_EQ(copper, std::vector<std::string>{" ERROR - chosen exchanger cannot be used for this refrigerant !"});
+  struct Case {
+    const char *about, *type, *refrigerant, *reason;
+  };
+  constexpr const char* unsuitable = " ERROR - chosen exchanger cannot be used for this refrigerant !";
+  for (const Case& c : {Case{"ammonia eats copper", "EDRH", "R717", unsuitable},
+                        {"a blend with glide can't be flooded", "EFLA", "R422D", unsuitable},
+                        {"nor in plates", "EGLP", "R422D", unsuitable},
+                        {"misspelt", "EFLA", "NH3", " ERROR - refrigerant definition - check input !"}}) {
+    UnitJob job("evaporator_selection");
+    job.set("evaporator", "select_mode", c.type).set("", "refrigerant_designation", c.refrigerant);
+    EXPECT_EQ(evaporators(job), std::vector<std::string>{c.reason}) << c.about;
+  }
   const auto narrow = evaporators(UnitJob("evaporator_selection").set("evaporator", "selection_max_length", "0.5"));
   ASSERT_EQ(narrow.size(), 1u);
   EXPECT_TRUE(narrow[0].starts_with(" ERROR - none within the limits: TE")) << narrow[0];
