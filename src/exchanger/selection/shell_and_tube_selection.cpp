@@ -85,7 +85,10 @@ class ShellAndTubeSelection final : public CandidateSelection {
       constexpr Real no_offset = 0;
       rate_two_phase_exchanger(position_, duty_, no_offset, limits, status);
     }
-    if (base::is_one_of(entry().type_code, refrigerant_oil_cooler_types)) clear_speed_messages();
+    const bool thermosiphon = base::is_one_of(entry().type_code, refrigerant_oil_cooler_types);
+    if (thermosiphon) clear_speed_messages();
+    if (thermosiphon || valve_has_its_difference())
+      Messages{rating_slot_}.clear(message::evaporator::valve_difference_below_10);
     if (duty_.companion_value < 1) {
       duty_.companion_value = 100;
       duty_.reference_temperature = duty_.saturation_temperature;
@@ -108,6 +111,14 @@ class ShellAndTubeSelection final : public CandidateSelection {
                     message::evaporator::too_slow_in_shell, message::evaporator::too_fast_in_shell,
                     message::evaporator::tubes_vibrate});
     messages.clear({message::evaporator::no_nozzle_velocities, message::evaporator::speeds_not_checked});
+  }
+
+  /// The rating judges the valve at the warmest boiling temperature that does the duty: the larger the exchanger, the
+  /// nearer that comes to the liquid. An economizer really boils at the wanted temperature, and an oil cooler at that
+  /// of the condenser, without a valve.
+  bool valve_has_its_difference() const {
+    constexpr Real needed_difference = 10;  // K
+    return is_economizer(position_) && duty_.inlet_temperature - request_.wanted_temperature >= needed_difference;
   }
 
   /// In m of the secondary liquid, in K of a refrigerant.

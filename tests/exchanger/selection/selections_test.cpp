@@ -37,6 +37,15 @@ class Selections : public testing::Test {
     platform::close_channel(selection_log, platform::Closing::discard);
     platform::close_channel(candidate_file, platform::Closing::discard);
   }
+  /// The refrigerant may flow on both sides of an exchanger.
+  static void use_refrigerant(Int code) {
+    records::refrigerant_selection.code = code;
+    auto& media = records::medium_slots;
+    media.current_slot = 1;
+    Status status;
+    refrig::set_up_fluid(code, status);
+    media.slot[2] = media.slot[0];
+  }
   static std::string log() {
     std::string all, line;
     platform::rewind_channel(selection_log);
@@ -199,12 +208,7 @@ class EconomizerSelections : public Selections {
   void SetUp() override {
     Selections::SetUp();
     constexpr Int r717 = 21;
-    records::refrigerant_selection.code = r717;
-    auto& media = records::medium_slots;
-    media.current_slot = 1;
-    Status status;
-    refrig::set_up_fluid(r717, status);
-    media.slot[2] = media.slot[0];
+    use_refrigerant(r717);
     records::component_definitions.economizer.high.type_code = "EECA";
     auto& duty = records::unit_equipment.economizer.high;
     duty.number = 1;
@@ -257,6 +261,59 @@ TEST_F(EconomizerSelections, TakeTheFirstThatBoilsAtThePortPressure) {
       EXPECT_EQ(duty.saturation_temperature, 0) << "nothing of a rejected exchanger stays: " << c.about;
     }
   }
+}
+
+class RefrigerantSelections : public Selections {
+ protected:
+  static constexpr Int r22 = 6;
+
+  /// An exchanger in which R22 boils at `wanted` °C.
+  Status select(Position position, std::string_view type, const ModelPatterns& patterns,
+                const records::TwoPhaseDuty& duty, Real wanted) {
+    TearDown();
+    SetUp();
+    use_refrigerant(r22);
+    const auto& row = *find_position(position);
+    row.entry->type_code = type;
+    *row.two_phase_duty = duty;
+    Status status = -1;
+    select_shell_and_tube(
+        {.position = position, .patterns = patterns, .size = {}, .pressure_limit = 6, .wanted_temperature = wanted},
+        status);
+    return status;
+  }
+
+  const records::TwoPhaseDuty liquid = {.number = 1,
+                                        .medium = 100 + r22,
+                                        .liquid_temperature = 33,
+                                        .superheat = 8,
+                                        .reference_temperature = 35,
+                                        .fouling = 2e-4f,
+                                        .capacity = 10,
+                                        .flow_kind = flow_kind::mass,
+                                        .flow = 1,
+                                        .inlet_temperature = 33};
+  const records::TwoPhaseDuty oil = {.number = 1,
+                                     .medium = 999,
+                                     .liquid_temperature = 45,
+                                     .superheat = 8,
+                                     .fouling = 2e-4f,
+                                     .capacity = 15,
+                                     .flow_kind = flow_kind::volume,
+                                     .flow = 2e-3f,
+                                     .outlet_temperature = 50,
+                                     .heat_capacity = 1.9f,
+                                     .density = 950,
+                                     .conductivity = 0.13f,
+                                     .viscosity = 0.04f};
+};
+
+/// An ample exchanger could boil so warm that its valve had less than 10 K. What counts is where it really boils.
+TEST_F(RefrigerantSelections, JudgeTheValveAtTheWantedTemperature) {
+  const ModelPatterns economizers = {"513640", "614240"}, coolers = {"325010", "414510"};
+  EXPECT_EQ(select(Position::high_economizer, "EECH", economizers, liquid, 22), 0) << log();
+  EXPECT_EQ(select(Position::high_economizer, "EECH", economizers, liquid, 23.5f), selection_status::none_found);
+  EXPECT_EQ(select(Position::high_oil_cooler, "EOCR", coolers, oil, 45), 0) << "a thermosiphon has no valve\n" << log();
 }
 
 }  // namespace
