@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <functional>
 
+#include "exchanger/catalogue/type_tables.h"
 #include "exchanger/common/positions.h"
 #include "exchanger/run_state.h"
 #include "exchanger/selection/oil_cooler_selection.h"
@@ -314,6 +315,15 @@ TEST_F(RefrigerantSelections, JudgeTheValveAtTheWantedTemperature) {
   EXPECT_EQ(select(Position::high_economizer, "EECH", economizers, liquid, 22), 0) << log();
   EXPECT_EQ(select(Position::high_economizer, "EECH", economizers, liquid, 23.5f), selection_status::none_found);
   EXPECT_EQ(select(Position::high_oil_cooler, "EOCR", coolers, oil, 45), 0) << "a thermosiphon has no valve\n" << log();
+}
+
+TEST_F(RefrigerantSelections, HaveAnEconomizerForTheLongScrewsOfASize) {
+  const auto row = std::ranges::find(economizer_rows, "283", &EconomizerRow::compressor);
+  ASSERT_NE(row, economizer_rows.end());
+  records::TwoPhaseDuty duty = liquid;  // that of an NRV 283X at -32/35 °C
+  duty.capacity = 380;
+  duty.flow = 7.18f;
+  EXPECT_EQ(select(Position::high_economizer, "EECH", {row->sizes[2], row->sizes[2] + 3}, duty, -16), 0) << log();
 }
 
 }  // namespace
