@@ -62,6 +62,9 @@ constexpr EconomizerRow economizers[] = {
 
 constexpr std::string_view standard_models[] = {"161260", "161240", "161880", "161860", "211860", "211840", "212460",
                                                 "212440", "273060", "273040", "323040", "323020", "413040", "413020"};
+// The first eight of the series end too early for NRV 128 and 133, and later ones are too large at a small lift.
+constexpr std::string_view sizes_128_133[] = {"161260", "161240", "161880", "161860",
+                                              "211840", "212460", "212440", "273040"};
 constexpr std::string_view alternative_models[] = {"161260", "161240", "161860", "211840", "212440",
                                                    "273040", "323040", "323020", "413040", "413020"};
 constexpr std::string_view refrigerant_models[] = {"161210", "161810", "163010", "213010", "214510", "273610",
@@ -69,7 +72,7 @@ constexpr std::string_view refrigerant_models[] = {"161210", "161810", "163010",
 
 constexpr OilCoolerRow standard_rows[] = {
     {"110", "XOCS", "XOCT", 1},
-    {"128", "XOCS", "XOCT", 1},
+    {"128", "XOCS", "XOCT", 0, sizes_128_133},
     {"163", "XOCS", "XOCT", 3},
     {"202", "XOCS", "XOCT", 7},
     {"120", "XOCC", "XOCD", 1},
@@ -80,7 +83,7 @@ constexpr OilCoolerRow standard_rows[] = {
     {"87",  "XOCS", "XOCT", 7},
     {"89",  "XOCS", "XOCT", 7},
     {"109", "SOCW", "SOCT", 1},
-    {"133", "SOCW", "SOCT", 1},
+    {"133", "SOCW", "SOCT", 0, sizes_128_133},
     {"159", "SOCW", "SOCT", 3},
 };
 constexpr OilCoolerRow alternative_rows[] = {

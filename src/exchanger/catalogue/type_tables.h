@@ -111,11 +111,12 @@ struct EconomizerRow {
 };
 extern const std::span<const EconomizerRow> economizer_rows;
 
-/// Oil coolers of a screw compressor: the sizes begin with the one of this number in the series.
+/// Oil coolers of a screw compressor: the sizes begin with the one of this number in the series, unless it has its own.
 struct OilCoolerRow {
   std::string_view compressor;
   std::string_view type, sea_water_type;  // the second is blank for refrigerant-cooled ones
   int first_size;
+  std::span<const std::string_view> own_sizes = {};
 };
 
 struct OilCoolerSeries {
@@ -125,6 +126,7 @@ struct OilCoolerSeries {
 
   /// The candidates of a row. `later` starts one size further on, if there are enough left.
   constexpr std::span<const std::string_view> candidates(const OilCoolerRow& row, bool later = false) const {
+    if (!row.own_sizes.empty()) return row.own_sizes;
     const int last_start = int(models.size()) - sizes;
     return models.subspan(std::size_t(std::min(row.first_size - 1 + (later ? 1 : 0), last_start)), std::size_t(sizes));
   }

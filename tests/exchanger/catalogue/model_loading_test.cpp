@@ -247,6 +247,7 @@ TEST_F(ModelLoading, CandidatesOfTheSelectionsExist) {
         for (const SisterType& sister : sister_types)
           if (type == sister.old_code) type = sister.code;
         exists(type, size);
+        EXPECT_EQ(std::ranges::count(series->models, size), 1) << "no order code: " << row.compressor << " " << size;
       }
   for (const std::string_view model : interstage_vessel_models) exists(types::interstage_vessel, model);
   for (const std::string_view type : package_plate_types)

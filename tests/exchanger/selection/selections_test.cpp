@@ -149,6 +149,40 @@ TEST_F(OilCoolerSelections, TryTenModelsWhenNoneIsNamedAndTheLargestAmongThem) {
   EXPECT_NE(tried.find("XOCS-513040"), std::string::npos) << tried;
 }
 
+/// Little oil needs a cooler in which it still flows fast enough, a dry cooler's warm glycol needs a large one.
+TEST_F(OilCoolerSelections, HaveSizesForEachPlantOfAMiddleScrew) {
+  struct Case {
+    const char* about;
+    const char* compressor;
+    Int coolant;
+    Real coolant_inlet, oil_flow, oil_inlet, oil_viscosity, capacity;
+  };
+  constexpr Int water = 200, ethylene_glycol = 202;
+  const Case cases[] = {
+      {"ice water on a cool day", "128", water, 15, 0.493e-3f, 57.3f, 0.033f, 6.3f},
+      {"cold store with a dry cooler", "133", ethylene_glycol, 35, 1.122e-3f, 74.7f, 0.022f, 49.6f},
+  };
+  for (const Case& c : cases) {
+    TearDown();
+    SetUp();
+    const auto row = std::ranges::find(standard_oil_coolers.rows, c.compressor, &OilCoolerRow::compressor);
+    ASSERT_NE(row, standard_oil_coolers.rows.end());
+    const auto sizes = standard_oil_coolers.candidates(*row);
+    request.patterns.assign(sizes.begin(), sizes.end());
+    request.capacity = c.capacity;
+    entry.type_code = row->type;
+    duty.medium[coolant_side] = c.coolant;
+    duty.inlet_temperature[coolant_side] = c.coolant_inlet;
+    duty.outlet_temperature[coolant_side] = c.coolant_inlet + 5;
+    duty.flow[oil_side] = c.oil_flow;
+    duty.inlet_temperature[oil_side] = c.oil_inlet;
+    duty.viscosity[oil_side] = c.oil_viscosity;
+    Status status = -1;
+    select_oil_cooler(request, status);
+    EXPECT_EQ(status, 0) << c.about << "\n" << log();
+  }
+}
+
 TEST_F(OilCoolerSelections, RunInStepsToTheSameResult) {
   Status status;
   select_oil_cooler(request, status);
