@@ -138,7 +138,7 @@ TEST_F(OilCoolerSelections, TakeTheFirstModelThatDoes) {
   }
 }
 
-TEST_F(OilCoolerSelections, TryTenModelsWhenNoneIsNamedAndTheLargestAmongThem) {
+TEST_F(OilCoolerSelections, TryTenModelsWhenNoneIsNamedAndThoseThatNoneReplaces) {
   request.patterns = {};
   request.capacity = 5000;
   Status status;
@@ -146,7 +146,9 @@ TEST_F(OilCoolerSelections, TryTenModelsWhenNoneIsNamedAndTheLargestAmongThem) {
   EXPECT_EQ(status, selection_status::none_found);
   const std::string tried = log();
   EXPECT_EQ(std::ranges::count(tried, '\n'), 10 + 1) << tried;
-  EXPECT_NE(tried.find("XOCS-513040"), std::string::npos) << tried;
+  // Small boosters, little water, large screws and the largest
+  for (const char* model : {"XOCS-161240", "XOCS-161880", "XOCS-413040", "XOCS-513040"})
+    EXPECT_NE(tried.find(model), std::string::npos) << tried;
 }
 
 /// Little oil needs a cooler in which it still flows fast enough, a dry cooler's warm glycol needs a large one.
