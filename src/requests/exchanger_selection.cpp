@@ -26,6 +26,7 @@
 #include "records/unit_equipment.h"
 #include "records/unit_order_link.h"
 #include "records/unit_run_flags.h"
+#include "refrig/mixtures/constants.h"
 #include "requests/cycle_step.h"
 #include "requests/selection_list.h"
 #include "unit/cycle/plant_cycle.h"
@@ -139,6 +140,13 @@ bool take_candidate(Selection& s, const Text<6>& model, Int number) {
   flags.pending = true;
   flags.resume_point = -1;
   return true;
+}
+
+/// Offers count on liquid as from a condenser in summer, but above its critical temperature a refrigerant is none.
+void limit_liquid_temperature(const Selection& s) {
+  constexpr Real below_critical = 10.0f;  // K
+  Real& liquid = s.duty().liquid_temperature;
+  liquid = std::min(liquid, refrig::critical_temperature(s.request.refrigerant_code) - below_critical);
 }
 
 /// Plates are designed, and a design that did not know the window would end beyond it.
@@ -282,6 +290,7 @@ bool rate_candidates(Selection& s, const ActionField& action) {
       if (is_attacked(s)) break;
       if (!media_ready && !set_up_media(s)) return true;
       media_ready = true;
+      if (s.evaporator) limit_liquid_temperature(s);
       if (s.place.entry->route == records::Route::plate) limit_pressure_loss(s);
       if (!rate(s)) continue;
       s.coldest = std::min(s.coldest, s.duty().saturation_temperature);

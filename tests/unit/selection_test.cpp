@@ -161,6 +161,18 @@ TEST_F(Selection, says_why_there_is_no_evaporator) {
   }
 }
 
+/// Above 31 °C carbon dioxide is no liquid that could be fed to an evaporator.
+TEST_F(Selection, counts_on_colder_liquid_of_carbon_dioxide) {
+  UnitJob job("evaporator_selection");
+  job.set("", "refrigerant_designation", "R744").set("evaporator", "select_mode", "ESPF");
+  job.set("evaporator", "selection_lower_limit", -42).set("evaporator", "selection_upper_limit", -31);
+  job.set("hot_side", "refrigerant_number", "259");
+  job.set("hot_side", "inlet_temperature", -25).set("hot_side", "outlet_temperature", -30);
+  const auto lines = evaporators(job);
+  ASSERT_FALSE(lines.empty());
+  EXPECT_TRUE(lines[0].starts_with("ESPF|")) << lines[0];
+}
+
 TEST_F(Selection, heeds_the_concentration_of_a_brine_without_being_told_to) {
   UnitJob job("evaporator_selection");
   job.set("evaporator", "selection_lower_limit", -10).set("hot_side", "refrigerant_number", "202");
