@@ -216,15 +216,16 @@ TEST_F(Selection, each_offer_has_the_flow_of_its_own_brine) {
 TEST_F(Selection, tells_which_offers_need_a_stronger_brine) {
   UnitJob job("evaporator_selection");
   job.set("evaporator", "selection_lower_limit", -30).set("evaporator", "selection_upper_limit", 0);
-  job.set("hot_side", "refrigerant_number", "202").set("hot_side", "concentration_percentage", 30);
+  job.set("hot_side", "refrigerant_number", "202");
   job.set("hot_side", "inlet_temperature", -3).set("hot_side", "outlet_temperature", -7);
-  const auto lines = evaporators(job);
-  const auto has_note = [&lines](const std::string& model) {
+  const auto has_note = [&job](const std::string& model, double concentration) {
+    const auto lines = evaporators(job.set("hot_side", "concentration_percentage", concentration));
     const auto line = std::ranges::find_if(lines, [&](const auto& text) { return text.starts_with("EFLA|" + model); });
     return line != lines.end() && line->find("|NB(s)|") != std::string::npos;
   };
-  EXPECT_TRUE(has_note("513040|1")) << "boils at -13 °C";
-  EXPECT_FALSE(has_note("613660|1")) << "boils at -10 °C, which the brine stands as it is given";
+  EXPECT_TRUE(has_note("513040|1", 30)) << "boils at -13 °C";
+  EXPECT_FALSE(has_note("613660|1", 30)) << "boils at -10 °C, which the brine stands as it is given";
+  EXPECT_TRUE(has_note("613660|1", 0)) << "nothing is given, and so the program has chosen";
 }
 
 TEST_F(Selection, a_list_that_does_not_reach_the_disk_is_an_error) {

@@ -13,6 +13,7 @@
 namespace xmlio {
 namespace {
 
+namespace defined_by = records::defined_by;
 using elements::operator""_tag;
 using exchanger::Position;
 using records::ExchangerSelectionRequest;
@@ -57,13 +58,17 @@ void store_unit_exchanger(const exchanger::PositionRow& row) {
 /// A selection has no default for the way in which its brine is given. A concentration must not go unheeded for that.
 template <class Side>
 Side with_brine_settled(Side side) {
-  const bool left_open = side.definition_selector != records::defined_by::temperature;
-  if (left_open && side.concentration > 0) side.definition_selector = records::defined_by::companion;
+  const bool left_open = side.definition_selector != defined_by::temperature;
+  if (left_open && side.concentration > 0) side.definition_selector = defined_by::companion;
   return side;
 }
 
 void store_selection_request(ExchangerSelectionRequest& request) {
   request = with_brine_settled(job_request.exchanger_request);
+  // An offer tells whether its brine is stronger than the job has it. Without any strength the job has mere water.
+  Int& selector = request.definition_selector;
+  if (selector != defined_by::temperature && selector != defined_by::companion)
+    selector = request.reference_temperature != 0 ? defined_by::temperature : defined_by::companion;
   request.max_number = std::max<Int>(request.max_number, 1);
   request.refrigerant_name = records::refrigerant_selection.designation.view();
   request.refrigerant_code = records::refrigerant_selection.code;
