@@ -74,10 +74,12 @@ bool SinglePhaseRating::check_input() {
   const bool complete[] = {check_side(hot), check_side(cold)};
   if (!complete[0] || !complete[1]) return false;
   const auto given = [](Real a, Real b) { return a != 0 && b != 0; };
+  // Any closer, the heat would jump with the last hundredths of a kelvin, and a plant would swing about them.
+  constexpr Real least_difference = 0.1f;  // K
+  if (given(hot.inlet, cold.outlet)) cold.outlet = std::min(cold.outlet, hot.inlet - least_difference);
   if (given(hot.inlet, hot.outlet) && !(hot.inlet > hot.outlet)) return false;
   if (given(cold.inlet, cold.outlet) && !(cold.outlet > cold.inlet)) return false;
   if (given(hot.inlet, cold.inlet) && !(hot.inlet > cold.inlet)) return false;
-  if (given(hot.inlet, cold.outlet) && cold.outlet >= hot.inlet) cold.outlet = hot.inlet - 0.1f;
   return !given(hot.outlet, cold.inlet) || hot.outlet > cold.inlet;
 }
 

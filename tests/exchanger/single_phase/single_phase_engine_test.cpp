@@ -142,6 +142,16 @@ TEST_F(SinglePhaseEngine, EveryUnknownLeadsToTheSameSolution) {
   }
 }
 
+TEST_F(SinglePhaseEngine, WaterLeavesColderThanTheOilEnters) {
+  load(Position::high_oil_cooler, "XOCS", "212440");
+  for (const Real asked : {70.65f, 70.7f, 75.0f}) {
+    SinglePhaseDuty duty = oil_cooler_duty();
+    duty.outlet_temperature[heated_side] = asked;
+    ASSERT_EQ(rate(Position::high_oil_cooler, duty), 0) << asked;
+    EXPECT_NEAR(duty.outlet_temperature[heated_side], 70.6, 0.001) << asked;
+  }
+}
+
 /// Oil coolers, subcoolers, superheaters and desuperheaters of the catalogue with the fluids that they are built for.
 TEST_F(SinglePhaseEngine, CatalogueAndFluidsFitTogether) {
   struct Series {
