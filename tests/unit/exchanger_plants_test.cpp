@@ -332,6 +332,17 @@ TEST_F(ExchangerPlants, no_evaporator_makes_ice) {
   }
 }
 
+TEST_F(ExchangerPlants, two_fluids_that_are_nearly_as_warm_have_a_balance) {
+  UnitJob subcooler = UnitJob("chiller_unit").set("H", "load", 20);
+  drop(subcooler, "evaporator");
+  subcooler.set("condenser", "degree_of_freedom", "3").set("condenser", "flow", 0.018);
+  subcooler.add(
+      "<liquid_subcooler>\n<name>XSUB</name>\n<type>212440</type>\n<cold_side>\n"
+      "<condenser_coupling>1</condenser_coupling>\n<condenser_flow_percentage>100</condenser_flow_percentage>\n"
+      "</cold_side>\n</liquid_subcooler>\n");
+  EXPECT_EQ(errors_of(subcooler), "") << "the liquid leaves nearly as cold as the water enters";
+}
+
 TEST_F(ExchangerPlants, a_medium_may_enter_at_0_degrees_but_not_without_a_flow) {
   const auto& single = records::stage_data.duty;
   const struct {

@@ -88,15 +88,17 @@ SinglePhaseRating::Range SinglePhaseRating::range() {
   const bool hot_inlet = hot.unknown != Unknown::inlet, hot_outlet = hot.unknown != Unknown::outlet;
   const bool cold_inlet = cold.unknown != Unknown::inlet;
   constexpr Real least = 0.01f;  // K between inlet and outlet
+  // A large exchanger comes nearer than that to the other side's inlet when the inlets lie close together.
+  const Real to_inlet = std::min(least, 0.001f * (hot.inlet - cold.inlet));
   Range r;
   if (&known() == &cold && cold.unknown == Unknown::outlet) {
-    r = {cold.inlet + 10, cold.inlet + least, hot_inlet ? hot.inlet - least : 500};
+    r = {cold.inlet + 10, cold.inlet + least, hot_inlet ? hot.inlet - to_inlet : 500};
     if (hot_inlet) r.start = std::max(r.start, (hot.inlet + cold.inlet) / 2);
   } else if (&known() == &cold) {
     r = {cold.outlet - 10, cold.outlet - least, -200};
     if (hot_outlet) r.start = std::max(r.start, hot.outlet - 10);
   } else if (hot.unknown == Unknown::outlet) {
-    r = {hot.inlet - 10, hot.inlet - least, cold_inlet ? cold.inlet + least : -200};
+    r = {hot.inlet - 10, hot.inlet - least, cold_inlet ? cold.inlet + to_inlet : -200};
     if (cold_inlet) r.start = std::max(r.start, (hot.inlet + cold.inlet) / 2);
   } else {
     r = {hot.outlet + 10, hot.outlet + least, 500};
