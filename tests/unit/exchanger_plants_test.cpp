@@ -333,6 +333,13 @@ TEST_F(ExchangerPlants, no_evaporator_makes_ice) {
 }
 
 TEST_F(ExchangerPlants, two_fluids_that_are_nearly_as_warm_have_a_balance) {
+  UnitJob superheater("two_stages");
+  superheater.set("", "refrigerant_designation", "R22").set("H", "type", "106").set("L", "type", "108");
+  superheater.set("L", "evaporating_temperature", -35.5).set("L", "evaporator_superheat", 20);
+  superheater.add(
+      "<suction_superheater>\n<stage>L</stage>\n<name>XSUP</name>\n<type>212410</type>\n</suction_superheater>\n");
+  EXPECT_EQ(errors_of(superheater), "") << "the gas comes nearly as warm as the liquid";
+
   UnitJob subcooler = UnitJob("chiller_unit").set("H", "load", 20);
   drop(subcooler, "evaporator");
   subcooler.set("condenser", "degree_of_freedom", "3").set("condenser", "flow", 0.018);

@@ -124,7 +124,9 @@ void fill_duty(const SuperheaterCall& call, Stage which, records::SinglePhaseDut
   if (liquid >= duty.reference_temperature[liquid_side]) liquid = duty.reference_temperature[liquid_side] - 0.01f;
   if (gas == 0) gas = 0.01f;
   if (gas <= duty.reference_temperature[gas_side]) gas = duty.reference_temperature[gas_side] + 0.01f;
-  if (gas >= liquid) gas = liquid - 1;
+  // Between two that are nearly as warm no heat flows that the engine could find.
+  constexpr Real least_difference = 0.1f;  // K
+  if (gas > liquid - least_difference) gas = liquid - 1;
 }
 
 bool loses_too_much(const records::SinglePhaseDuty& duty) {
