@@ -323,6 +323,9 @@ TEST_F(ExchangerPlants, no_evaporator_makes_ice) {
     EXPECT_EQ(errors_of(job), "") << "the water is colder than 0 °C on the way to the balance only";
     EXPECT_GT(evaporator().outlet_temperature, 0);
     EXPECT_LT(evaporator().outlet_temperature, 4);
+    EXPECT_LT(evaporator().saturation_temperature, 0);
+    const bool dry = std::string(name) != "EFLA";
+    EXPECT_EQ(messages("WARNING").find("possible freezing risk") != std::string::npos, dry) << "at its wall";
     EXPECT_NE(errors_of(job.set("evaporator", "flow", 0.005)).find("freezing risk"), std::string::npos);
 
     drop(job, "compressor");

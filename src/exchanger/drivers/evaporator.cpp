@@ -15,6 +15,7 @@
 #include "records/exchanger_data.h"
 #include "records/exchanger_engine_settings.h"
 #include "records/exchanger_results.h"
+#include "records/medium_codes.h"
 #include "records/messages.h"
 #include "records/oil_equipment_results.h"
 #include "records/progress.h"
@@ -147,11 +148,16 @@ void limit_superheat(Real wanted, records::TwoPhaseDuty& duty) {
 }
 
 /// Water that leaves below 0 °C is ice. The error fails the unit where it stands; on the way there it counts for
-/// nothing.
+/// nothing. In a dry evaporator it may freeze to the wall as soon as the refrigerant is that cold; plates have a note
+/// of their own for that.
 void judge_freezing(TwoPhaseRoute route, const records::TwoPhaseDuty& duty) {
   const bool has_liquid = route != TwoPhaseRoute::cascade && route != TwoPhaseRoute::separator;
   if (has_liquid && media::can_freeze(duty.medium) && duty.outlet_temperature < duty.reference_temperature)
     messages.raise(message::evaporator::medium_freezes);
+  const bool has_tubes = route == TwoPhaseRoute::shell_and_tube || route == TwoPhaseRoute::special;
+  if (has_tubes && is_dry_expansion())
+    messages.raise_if(duty.medium == records::medium::water && duty.saturation_temperature < 0,
+                      message::evaporator::freezing_risk);
 }
 
 /// Moves the stage towards what the evaporator found. True when the unit has to be computed again.

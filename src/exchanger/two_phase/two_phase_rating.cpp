@@ -305,6 +305,12 @@ Status TwoPhaseRating::find_refrigerant_temperature() {
   return duty.saturation_temperature >= impossible ? 0 : fail({RatingError::transfer});
 }
 
+/// Where the medium leaves and the refrigerant is coldest.
+Real TwoPhaseRating::coldest_wall() const {
+  const Real outlet = duty.outlet_temperature;
+  return Real(outlet - overall_ / duty.shell_coefficient * (outlet - duty.saturation_temperature));
+}
+
 void TwoPhaseRating::find_wall_temperature() {
   wall_has_moved_ = false;
   if (medium_in_tubes() || is_dry_r717()) {
@@ -319,9 +325,7 @@ void TwoPhaseRating::find_wall_temperature() {
   duty.overall_k = Real(overall_ * apparatus.tube.area_ratio);  // shown for the side of the refrigerant
   duty.wall_temperature = duty.saturation_temperature;
   const bool boils_in_tubes = entry.phase_side == records::PhaseSide::boils_in_tubes;
-  if (boils_in_tubes)  // at the cold end
-    duty.wall_temperature = Real(duty.outlet_temperature - overall_ / duty.shell_coefficient *
-                                                               (duty.outlet_temperature - duty.saturation_temperature));
+  if (boils_in_tubes) duty.wall_temperature = coldest_wall();
 }
 
 Status TwoPhaseRating::pass() {
@@ -384,6 +388,7 @@ void TwoPhaseRating::prepare_next_pass() {
 }
 
 void TwoPhaseRating::finish() {
+  if (is_dry_r717()) duty.wall_temperature = coldest_wall();  // the passes needed the mean one
   if (medium::is_known_by_pressure(duty.medium) || medium::is_air(duty.medium))
     duty.companion_value = given_.companion_value;
   duty.flow = duty.flow_kind == flow_kind::volume ? at.volume_flow : at.volume_flow * duty.density;

@@ -82,6 +82,7 @@ class TwoPhaseRating {
   Status rate_sides();
   double overall_coefficient() const;
   Status find_refrigerant_temperature();
+  Real coldest_wall() const;
   void find_wall_temperature();
   bool has_settled();
   void prepare_next_pass();
