@@ -335,6 +335,36 @@ TEST_F(ExchangerPlants, no_evaporator_makes_ice) {
   }
 }
 
+TEST_F(ExchangerPlants, no_water_enters_as_ice) {
+  const char* exchangers[][3] = {{"condenser", "CSHA", "413040"},
+                                 {"liquid_subcooler", "XSUB", "211840"},
+                                 {"discharge_desuperheater", "XDSH", "161840"}};
+  const struct {
+    const char *about, *medium;
+    Real concentration, inlet;  // %, °C
+    bool freezes;
+  } cases[] = {
+      {"water below 0 °C", "200", 0, -1, true},
+      {"water at 0 °C", "200", 0, 0, false},
+      {"sea water", "255", 0, -1, false},
+      {"glycol that may be as strong as it has to be", "202", 0, -1, false},
+      {"glycol that freezes at -1.4 °C", "202", 5, -2, true},
+  };
+  for (const auto& [section, name, type] : exchangers) {
+    for (const auto& c : cases) {
+      UnitJob job("chiller_unit");
+      drop(job, "evaporator");
+      drop(job, "condenser");
+      job.add("<" + std::string(section) + ">\n<name>" + name + "</name>\n<type>" + type + "</type>\n" +
+              water(c.inlet, 12) + "</" + section + ">\n");
+      job.set(section, "refrigerant_number", c.medium).set(section, "concentration_percentage", c.concentration);
+      const std::string errors = errors_of(job);
+      EXPECT_EQ(errors.find("freezing risk") != std::string::npos, c.freezes) << name << ", " << c.about;
+      EXPECT_EQ(errors.empty(), !c.freezes) << name << ", " << c.about << ": " << errors;
+    }
+  }
+}
+
 TEST_F(ExchangerPlants, two_fluids_that_are_nearly_as_warm_have_a_balance) {
   UnitJob superheater("two_stages");
   superheater.set("", "refrigerant_designation", "R22").set("H", "type", "106").set("L", "type", "108");

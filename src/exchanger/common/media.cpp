@@ -1,5 +1,6 @@
 #include "exchanger/common/media.h"
 
+#include "auxfluids/brines.h"
 #include "records/medium_codes.h"
 #include "records/medium_names.h"
 #include "records/medium_slots.h"
@@ -14,6 +15,14 @@ void exchanger::take_as_second_fluid(Int slot) {
 namespace exchanger::media {
 
 using records::Stage;
+
+bool is_ice(Int medium, Real celsius, Real reference, Real companion) {
+  if (!can_freeze(medium)) return false;
+  const Real strength = reference == 0 ? companion : 0;  // a freezing temperature wins over it
+  auxfluids::MediumProperties state{
+      .medium = medium, .temperature = celsius, .reference = reference, .companion = strength};
+  return auxfluids::find_medium_properties(state) != 0;
+}
 
 Int refrigerant_in_oil(const records::ExchangerEntry& entry, int index, Position position) {
   const auto& name = index == 0 ? entry.medium_name_1 : entry.medium_name_2;

@@ -24,6 +24,10 @@ constexpr bool can_freeze(Int medium) {
   return medium >= records::medium::water && medium < records::medium::first_oil;
 }
 
+/// Whether water or a brine is ice at `celsius`. `reference` and `companion` are what the job gives of the brine: one
+/// of open strength, with neither, is as strong as it has to be.
+bool is_ice(Int medium, Real celsius, Real reference, Real companion);
+
 /// The refrigerant that is dissolved in the oil on side `index` (0 or 1) of the exchanger at `position`: the one that
 /// the entry names for this side, else that of the exchanger's stage.
 Int refrigerant_in_oil(const records::ExchangerEntry& entry, int index, Position position);

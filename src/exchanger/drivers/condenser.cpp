@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "exchanger/common/media.h"
 #include "exchanger/common/positions.h"
 #include "exchanger/drivers/plant_balance.h"
 #include "exchanger/outside/evaporative_condenser.h"
@@ -10,7 +11,7 @@
 #include "exchanger/outside/plate_route.h"
 #include "exchanger/two_phase/cascade_exchanger.h"
 #include "exchanger/two_phase/two_phase_engine.h"
-#include "records/message_register.h"
+#include "records/messages.h"
 #include "records/oil_equipment_results.h"
 #include "records/progress.h"
 #include "records/stage_data.h"
@@ -25,6 +26,8 @@ constexpr int refrigerant_side = 0, coolant_side = 1;
 
 constexpr Real least_capacity = 1.0f;    // kW, that exchangers in front leave to it
 constexpr Real most_subcooling = 10.0f;  // K
+
+constexpr records::Messages messages{records::message_slot::condenser};
 
 const records::ExchangerEntry& entry() {
   return entry_of(Position::condenser);
@@ -142,6 +145,7 @@ DriverAnswer rate_condenser(CondenserCall& call) {
   records::message_register.current_message_slot = records::message_slot::condenser;
   if (entry().type_code.blank()) return DriverAnswer::failed;
   if (leave_before(PlantStep::condenser, 'C')) return DriverAnswer::come_back;
+  messages.clear(records::message::evaporator::medium_freezes);
   clear_pressure_drops(result_of(Position::condenser));
   // The plate route and the desuperheater feed back on each other: they settle within a wider band only.
   const Real tolerance = has_exchanger(Position::desuperheater) && call.ratings >= 3 &&
@@ -191,6 +195,11 @@ DriverAnswer rate_condenser(CondenserCall& call) {
   }
   if (desuperheater_is_stale(call, duty)) return repeat_from(PlantStep::desuperheater);
   if (route != TwoPhaseRoute::cascade) duty.liquid_temperature = duty.saturation_temperature - duty.subcooling;
+  // On the way to the balance an inlet that is looked for may well be too cold.
+  const bool has_liquid = route != TwoPhaseRoute::cascade && route != TwoPhaseRoute::evaporative;
+  if (has_liquid &&
+      media::is_ice(duty.medium, duty.inlet_temperature, call.reference_temperature, call.companion_value))
+    messages.raise(records::message::evaporator::medium_freezes);
   return DriverAnswer::accepted;
 }
 

@@ -137,6 +137,9 @@ bool rate(DesuperheaterCall& call, records::SinglePhaseDuty& duty) {
 DriverAnswer rate_desuperheater(DesuperheaterCall& call) {
   records::message_register.current_message_slot = records::message_slot::desuperheater;
   if (leave_before(PlantStep::desuperheater, 'D')) return DriverAnswer::come_back;
+  // The desuperheater's own slot has no such text.
+  constexpr Messages zone_messages{records::message_slot::desuperheater_gas_zone};
+  zone_messages.clear(message::evaporator::medium_freezes);
   take_as_second_fluid(medium_slot_of::desuperheater);
   auto& duty = records::stage_data.duty.desuperheater;
   if (has_to_wait(call)) {
@@ -149,7 +152,13 @@ DriverAnswer rate_desuperheater(DesuperheaterCall& call) {
     const Real drop = duty.pressure_drop[gas_side];
     const Real change = std::fabs(drop - call.pressure_drop) / std::max(drop, 0.00001f);
     if (call.trace) records::trace_iteration(trace_code::change, change, 0);
-    if (change <= 0.05f) return DriverAnswer::accepted;
+    if (change <= 0.05f) {
+      // On the way to the balance an inlet that is looked for may well be too cold.
+      if (media::is_ice(duty.medium[coolant_side], duty.inlet_temperature[coolant_side], call.reference_temperature,
+                        call.companion_value))
+        zone_messages.raise(message::evaporator::medium_freezes);
+      return DriverAnswer::accepted;
+    }
     call.pressure_drop = drop;
     if (!has_compressor(Stage::high)) continue;
     return is_compound_machine() ? repeat_from(PlantStep::compound) : repeat_from(PlantStep::high_stage);

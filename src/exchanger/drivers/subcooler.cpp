@@ -150,6 +150,17 @@ bool warm_condenser_water(const SubcoolerCall& call, const records::SinglePhaseD
   return true;
 }
 
+/// Takes over what the subcooler does. True when the unit has to be computed again.
+bool moves_plant(SubcoolerCall& call, const records::SinglePhaseDuty& duty) {
+  const Real subcooling = duty.inlet_temperature[liquid_side] - duty.outlet_temperature[liquid_side];
+  const Real change = std::fabs(subcooling - call.subcooling);
+  call.subcooling = subcooling;
+  const bool water_moved = warm_condenser_water(call, duty);
+  if (!has_compressor(Stage::high)) return water_moved;
+  if (call.trace) records::trace_iteration(trace_code::change, change, 0);
+  return water_moved || call.unit_pass <= 1 || call.calls <= 2 || change > 0.2f;
+}
+
 }  // namespace
 
 bool is_rated_by_selection() {
@@ -163,6 +174,8 @@ DriverAnswer rate_subcooler(SubcoolerCall& call) {
   if (leave_before(by_selection ? PlantStep::deferred_subcooler : PlantStep::subcooler, 'S')) {
     return DriverAnswer::come_back;
   }
+  constexpr records::Messages messages{records::message_slot::subcooler};
+  messages.clear(records::message::evaporator::medium_freezes);
   take_as_second_fluid(medium_slot_of::subcooler);
   clear_pressure_drops(result_of(Position::subcooler));
   ++call.calls;
@@ -186,18 +199,14 @@ DriverAnswer rate_subcooler(SubcoolerCall& call) {
   duty.capacity *= units;
   for (Real& flow : duty.flow) flow *= units;
   if (status != 0) return DriverAnswer::failed;
-  if (by_selection) return DriverAnswer::accepted;
-
-  const Real subcooling = duty.inlet_temperature[liquid_side] - duty.outlet_temperature[liquid_side];
-  const Real change = std::fabs(subcooling - call.subcooling);
-  call.subcooling = subcooling;
-  bool repeat = warm_condenser_water(call, duty);
-  if (has_compressor(Stage::high)) {
-    if (call.trace) records::trace_iteration(trace_code::change, change, 0);
-    repeat = repeat || call.unit_pass <= 1 || call.calls <= 2 || change > 0.2f;
+  if (!by_selection) {
+    if (moves_plant(call, duty)) return repeat_from(PlantStep::unit_pass);
+    messages.clear(records::message::subcooler::too_slow_in_shell);
   }
-  if (repeat) return repeat_from(PlantStep::unit_pass);
-  records::Messages{records::message_slot::subcooler}.clear(records::message::subcooler::too_slow_in_shell);
+  // On the way to the balance an inlet that is looked for may well be too cold. Plates raise this error themselves.
+  if (media::is_ice(duty.medium[coolant_side], duty.inlet_temperature[coolant_side], call.reference_temperature,
+                    call.companion_value))
+    messages.raise(records::message::evaporator::medium_freezes);
   return DriverAnswer::accepted;
 }
 
