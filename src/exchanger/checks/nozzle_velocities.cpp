@@ -140,7 +140,7 @@ NozzleFinding find_nozzle_velocities(Apparatus& apparatus, const NozzleFlows& fl
     return NozzleFinding::none;
   }
   const bool in_shell =
-      d.construction_code == single_phase_in_tubes || d.construction_code == other_single_phase_in_tubes;
+      d.construction_code == tube_model::single_phase || d.construction_code == tube_model::other_single_phase;
   (in_shell ? tubes : shell).set(mass_flow[secondary_side], volume[secondary_side], volume[secondary_side]);
   return find_refrigerant_velocities(d, flows, mass_flow[refrigerant_side], in_shell ? shell : tubes, in_shell);
 }

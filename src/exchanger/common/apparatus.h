@@ -31,14 +31,23 @@ struct WallProperties {
   Real viscosity = 0;  // Pa s
 };
 
-/// Shell-side models of a definition record (`kind`) that routines outside the table of models tell apart.
+/// What happens around the tubes, and how it is computed (`kind` of a definition record).
 namespace shell_model {
+constexpr Int condensing = 1, enhanced_condensing = 8;
 constexpr Int flooded = 2, flooded_blend = 4;
-constexpr Int baffled = 3;
+constexpr Int baffled = 3, vdi_method = 6, bell_delaware = 9;  // one phase across baffles
 constexpr Int plate_fin = 5;
-constexpr Int vdi_method = 6;
 constexpr Int natural_convection = 7;
+constexpr Int special = 10;
 }  // namespace shell_model
+
+/// The same in the tubes (`construction_code`).
+namespace tube_model {
+constexpr Int condensing = 1, fast_condensing = 9;
+constexpr Int boiling = 2, circulating = 4, rising = 8;
+constexpr Int expansion = 7, measured_expansion = 5;  // dry
+constexpr Int single_phase = 3, other_single_phase = 31, measured_liquid = 6;
+}  // namespace tube_model
 
 // The places in the arrays of the records.
 
@@ -80,8 +89,5 @@ constexpr Int first_measured = 10, second_measured = 11;  // enhanced, with laws
 namespace tube_pattern {
 constexpr Int staggered = 1, in_line = 2;
 }
-
-/// Tube-side models (`construction_code`).
-constexpr Int condensing_in_tubes = 1, single_phase_in_tubes = 3, other_single_phase_in_tubes = 31;
 
 }  // namespace exchanger

@@ -12,7 +12,7 @@ Real find_design_flow(FlowPlace place, const Apparatus& apparatus, Status& statu
   if (status != 0) return 0;
   const bool in_tubes = place == FlowPlace::tubes;
   const Int model = in_tubes ? apparatus.definition.construction_code : apparatus.definition.kind;
-  if (model != (in_tubes ? single_phase_in_tubes : shell_model::baffled)) return 0;
+  if (model != (in_tubes ? tube_model::single_phase : shell_model::baffled)) return 0;
   const auto& [least, velocity] = in_tubes ? apparatus.tube.tube_velocity : apparatus.tube.shell_velocity;
   if (!(velocity > 0 && velocity <= fastest)) {
     status = 2;

@@ -29,7 +29,7 @@ Status SinglePhaseRating::take_design_flows() {
     if (!(side[i].flow < 0)) continue;
     const bool in_tubes = tube_side_ == i + 1;
     const Int model = in_tubes ? apparatus.definition.construction_code : apparatus.definition.kind;
-    const bool has_one = in_tubes ? model == single_phase_in_tubes
+    const bool has_one = in_tubes ? model == tube_model::single_phase
                                   : model == shell_model::baffled || model == shell_model::vdi_method ||
                                         model == shell_model::natural_convection;
     if (!has_one) continue;  // the input check refuses the flow
@@ -42,7 +42,10 @@ Status SinglePhaseRating::take_design_flows() {
 }
 
 bool SinglePhaseRating::check_apparatus() const {
-  constexpr Int tube_models[] = {3, 6}, shell_models[] = {3, 5, 6, 7, 9, 10};
+  constexpr Int tube_models[] = {tube_model::single_phase, tube_model::measured_liquid};
+  constexpr Int shell_models[] = {shell_model::baffled,       shell_model::plate_fin,
+                                  shell_model::vdi_method,    shell_model::natural_convection,
+                                  shell_model::bell_delaware, shell_model::special};
   return std::ranges::find(tube_models, apparatus.definition.construction_code) != std::end(tube_models) &&
          std::ranges::find(shell_models, apparatus.definition.kind) != std::end(shell_models);
 }

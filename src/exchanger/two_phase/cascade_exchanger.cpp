@@ -102,7 +102,7 @@ bool find_cold_states(const records::CascadeDuty& duty, records::CycleValues& st
 /// Only around plain tubes can one refrigerant boil while the other condenses in them.
 bool is_cascade_exchanger(const Apparatus& apparatus) {
   return apparatus.definition.kind == shell_model::flooded &&
-         apparatus.definition.construction_code == condensing_in_tubes &&
+         apparatus.definition.construction_code == tube_model::condensing &&
          apparatus.tube.layout_code == outer_kind::plain;
 }
 

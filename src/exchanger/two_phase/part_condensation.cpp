@@ -45,11 +45,8 @@ class ZoneScope {
   ZoneScope& operator=(const ZoneScope&) = delete;
 
   Real area() const { return area_; }
-  void show_gas_zone(Real area) { show(single_phase_in_tubes, area); }
-  void show_condensing_zone(Real area) {
-    constexpr Int fast_condensation_in_tubes = 9;
-    show(fast_condensation_in_tubes, area);
-  }
+  void show_gas_zone(Real area) { show(tube_model::single_phase, area); }
+  void show_condensing_zone(Real area) { show(tube_model::fast_condensing, area); }
 
  private:
   static constexpr int place = result_index(Position::desuperheater);

@@ -190,15 +190,15 @@ struct ShellModel {
   bool medium_around_tubes;
 };
 constexpr ShellModel models[] = {
-    {1, condense, false},
-    {2, boil, false},
-    {3, flow_across_baffles, true},
-    {4, boil_blend, false},
-    {5, flow_across_plate_fins, true},
-    {6, flow_by_vdi_method, true},
-    {7, flow_by_natural_convection, true},
-    {8, condense_on_enhanced_bundle, false},
-    {9, flow_by_bell_delaware, true},
+    {shell_model::condensing, condense, false},
+    {shell_model::flooded, boil, false},
+    {shell_model::baffled, flow_across_baffles, true},
+    {shell_model::flooded_blend, boil_blend, false},
+    {shell_model::plate_fin, flow_across_plate_fins, true},
+    {shell_model::vdi_method, flow_by_vdi_method, true},
+    {shell_model::natural_convection, flow_by_natural_convection, true},
+    {shell_model::enhanced_condensing, condense_on_enhanced_bundle, false},
+    {shell_model::bell_delaware, flow_by_bell_delaware, true},
 };
 
 }  // namespace

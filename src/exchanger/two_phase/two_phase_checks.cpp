@@ -57,8 +57,7 @@ void judge_freezing(const TwoPhaseRating& rating) {
   const auto& duty = rating.duty;
   const auto& definition = rating.apparatus.definition;
   const Messages messages = messages_of(rating);
-  constexpr Int boils_in_tubes = 2;
-  if (definition.construction_code == boils_in_tubes) {
+  if (definition.construction_code == tube_model::boiling) {
     const bool freezes = duty.medium >= medium::water && duty.medium < medium::first_oil &&
                          duty.reference_temperature + 1 > duty.wall_temperature;
     messages.raise_if(freezes, message::evaporator::wall_too_cold, duty.wall_temperature);

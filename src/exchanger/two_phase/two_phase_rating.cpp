@@ -52,7 +52,8 @@ TemperatureRange range_of(Int refrigerant) {
 }
 
 bool condenses(const records::ExchangerDefinitionRecord& definition) {
-  constexpr Int shells[] = {1, 8}, tubes[] = {1, 9};
+  constexpr Int shells[] = {shell_model::condensing, shell_model::enhanced_condensing};
+  constexpr Int tubes[] = {tube_model::condensing, tube_model::fast_condensing};
   return std::ranges::count(shells, definition.kind) > 0 || std::ranges::count(tubes, definition.construction_code) > 0;
 }
 
@@ -251,8 +252,8 @@ Status TwoPhaseRating::rate_sides() {
   refrigerant_loss = known ? duty.refrigerant_temperature_change / slope : 0;
   refrigerant_head = known ? refrigerant_loss / weight : -1;
 
-  constexpr Int second_medium_model = 6;
-  const bool refrigerant_in_tubes = !medium_in_tubes() && apparatus.definition.construction_code != second_medium_model;
+  const bool refrigerant_in_tubes =
+      !medium_in_tubes() && apparatus.definition.construction_code != tube_model::measured_liquid;
   // The correction is for hydrocarbons, whose mixtures glide. The halocarbons of these equations boil as their twins.
   const bool glides = medium::is_natural_lpg(code);
   if (refrigerant_in_tubes && glides) duty.tube_coefficient = correct_coefficient_for_mixture(duty.tube_coefficient);
@@ -268,13 +269,12 @@ Status TwoPhaseRating::rate_sides() {
 /// On the outer surface, W/(m² K).
 double TwoPhaseRating::overall_coefficient() const {
   const auto& tube = apparatus.tube;
-  const Int passes = apparatus.definition.passes, tube_model = apparatus.definition.construction_code;
+  const auto& definition = apparatus.definition;
   const double inside = (1.0 / duty.tube_coefficient + tubes_.fouling) * tube.area_ratio;
   const double outside = 1.0 / duty.shell_coefficient + shell_fouling_;
   double k = 1 / (inside + outside + double(tube.wall_thickness) / tube.wall_conductivity + tubes_.oil_film);
-  constexpr Int boiling_in_tubes = 2;
-  if (tube_model == boiling_in_tubes && tube.tube_type != inner_kind::plain_boiling) k *= 0.85;
-  if (passes == 2 && is_dry_halocarbon()) k *= 0.9;
+  if (definition.construction_code == tube_model::boiling && tube.tube_type != inner_kind::plain_boiling) k *= 0.85;
+  if (definition.passes == 2 && is_dry_halocarbon()) k *= 0.9;
   return k;
 }
 

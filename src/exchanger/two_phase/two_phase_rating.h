@@ -60,7 +60,7 @@ class TwoPhaseRating {
 
   /// kJ/kg that the refrigerant takes up or gives off, from the liquid that enters or leaves to the vapour.
   double enthalpy_difference() const;
-  bool medium_in_tubes() const { return apparatus.definition.construction_code == single_phase_in_tubes; }
+  bool medium_in_tubes() const { return apparatus.definition.construction_code == tube_model::single_phase; }
   /// Makes the secondary medium's own slot the current one.
   records::SlotScope medium_slot() const;
   /// The medium leaves its limits: sets the messages and answers the status.
