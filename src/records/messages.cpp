@@ -14,11 +14,8 @@ void Messages::raise(Message message, std::initializer_list<Real> values) const 
 }
 
 void Messages::raise_if(bool condition, Message message, Real value) const {
-  if (condition) {
-    raise(message, value);
-  } else {
-    clear(message);
-  }
+  clear(message);  // an earlier pass may have left its value
+  if (condition) raise(message, value);
 }
 
 void Messages::defer(Message message) const {

@@ -19,7 +19,7 @@ struct Messages {
   /// The values take the places of the "xxx" in the text. Those of an earlier call stay in front of them.
   void raise(Message message, Real value = no_message_value) const;
   void raise(Message message, std::initializer_list<Real> values) const;
-  /// Raises the message or clears it.
+  /// Raises the message, with this value alone, or clears it.
   void raise_if(bool condition, Message message, Real value = no_message_value) const;
   /// Has the message raised when the unit computation ends, so that nothing clears it meanwhile.
   void defer(Message message) const;
