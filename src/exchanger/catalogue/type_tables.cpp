@@ -37,7 +37,9 @@ constexpr const std::string_view *t1 = small_exchangers, *t2 = t1 + 1;
 constexpr EconomizerRow economizers[] = {
     {"110", {v1, a1, h1}},
     {"128", {v1, a1, h1}},
+    {"128", {v1, a1, h1}},
     {"163", {v1, a1, h1}},
+    {"163", {v2, a2, h2}},
     {"202", {v2, a2, h2}},
     {"81",  {v1, a2, h2}},
     {"83",  {v2, a2, h2}},
