@@ -29,6 +29,7 @@ struct BrennaCurve {
 MEDIUM, SHARE = (1, 99), (0, 1)
 RANGES = {
     "screw": [None, MEDIUM, (0.5, 1), (0, 0.1), (0.5, 1), (0, 2)],
+    "wave": [None, MEDIUM, (0.5, 1), (-0.1, 0.1)],
     "piston": [None, (0, 0.2), SHARE, SHARE, SHARE, (0, 3), (300, 3000)],
     "piston_fit": [None, None, MEDIUM, (1, 2)],
     "dwu_fit": [None, None, MEDIUM],

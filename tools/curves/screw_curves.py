@@ -362,12 +362,11 @@ def sine_curves(source):
     """D0 D1 D2 B C E H0 H1 V0 V1 of V + D sin(C atan(..)), up to 288.15 K condensing and above; 64-bit in the rating."""
     order = "up to 288.15 K condensing and above: D0 D1 D2 B C E H0 H1 V0 V1"
     fixed = source.fixed["nrv_128_r717_volumetric"]
-    # The other volumetric members know one range only: they would inherit the jump of the fixed curve at its border.
-    raised = [fixed[1][:8] + [fixed[1][8] + 0.01] + fixed[1][9:]] * 2
-    yield Array("nrv_128_r717_volumetric", f"Types 34 and 42, R717: volumetric efficiency {order}.", fixed, "double")
-    yield Array("nrv_128_others_volumetric", "Types 34 and 42, other media.", [fixed[1]] * 2, "double")
-    yield Array("nrv_163_r717_volumetric", "Types 35 and 43, R717.", raised, "double")
-    yield Array("nrv_163_others_volumetric", "Types 35 and 43, other media.", raised, "double")
+    for name, _, _, shift in source.rows["wave"]:
+        # The others know one range only: they would inherit the jump of the fixed curve at its border.
+        shifted = [fixed[1][:8] + [fixed[1][8] + float(shift)] + fixed[1][9:]] * 2
+        yield Array(name + "_volumetric", f"Volumetric efficiency {order}.", fixed if name == "nrv_128_r717" else shifted,
+                    "double")
     yield Array("nrv_volumetric_speed", "Speed polynomial s0..s4 of these four.", source.fixed["nrv_volumetric_speed"][0],
                 "double")
 
@@ -389,14 +388,13 @@ def sine_curves(source):
         return [d0, d1, d2, b, c, e, h0, 0.0, v0, v1]
 
     # The rating takes 0.02 off the curves of the media other than R717.
-    for name, code, efficiency, lift, about in (
-            ("nrv_128_r717_isentropic", R717, 0.84, 0.0, f"Types 34 and 42, R717: isentropic efficiency {order}."),
-            ("nrv_128_others_isentropic", R22, 0.80, 0.02, "Types 34 and 42, other media."),
-            ("nrv_163_r717_isentropic", R717, 0.86, 0.0, "Types 35 and 43, R717."),
-            ("nrv_163_others_isentropic", R22, 0.82, 0.02, "Types 35 and 43, other media.")):
-        screw = source.screw("standard", code)._replace(efficiency=efficiency)
-        yield Array(name, about, [half(screw, source.refrigerant[code], lift, steps(*tcs, 5))
-                                  for tcs in ((-30, 15), (15, 60))], "double")
+    for name, medium, efficiency, _ in source.rows["wave"]:
+        code = int(medium)
+        screw = source.screw("standard", code)._replace(efficiency=float(efficiency))
+        lift = 0.0 if code == R717 else 0.02
+        yield Array(name + "_isentropic", f"Isentropic efficiency {order}.",
+                    [half(screw, source.refrigerant[code], lift, steps(*tcs, 5)) for tcs in ((-30, 15), (15, 60))],
+                    "double")
     yield Array("nrv_isentropic_speed", "Speed polynomial s0..s4 of these four, 1 at 2950 rpm.",
                 isentropic_speed_factor(source), "double")
 
