@@ -11,8 +11,8 @@ namespace records {
 enum class MediumClass : Int {
   all = 0,
   refrigerants = 1,
-  brines = 2,        // 200 to 208
-  other_brines = 3,  // 251 to 260
+  brines = 2,        // 200 to 249
+  other_brines = 3,  // 251 to 299
   compressor_oils = 5,
   graded_oils = 6,  // 301 to 339; only searched when asked for
   air = 7

@@ -3,6 +3,9 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <vector>
+
+#include "auxfluids/brines_data.h"
 
 using namespace auxfluids;
 
@@ -16,6 +19,14 @@ MediumProperties ask(Int medium, Real temperature, Real reference, Real companio
   state.companion = companion;
   EXPECT_EQ(find_medium_properties(state), expected) << medium << " at " << temperature;
   return state;
+}
+
+/// Water and all brines.
+std::vector<Int> all_media() {
+  std::vector<Int> media;
+  for (const auto& brine : brine_data) media.push_back(brine.medium);
+  for (const auto& plain : plain_medium_data) media.push_back(plain.medium);
+  return media;
 }
 
 #define EXPECT_WITHIN(value, expected, percent) EXPECT_NEAR(value, expected, std::abs(expected) * (percent) / 100)
@@ -49,7 +60,8 @@ TEST(Brines, PropertiesAgreeWithPublishedTables) {
 }
 
 TEST(Brines, FreezingTemperatureAndConcentrationConvertBothWays) {
-  for (Int medium = 201; medium <= 208; ++medium) {
+  for (const BrineData& brine : brine_data) {
+    const Int medium = brine.medium;
     const auto from_freezing = ask(medium, 0, -15, 0);
     EXPECT_GT(from_freezing.companion, 5) << medium;
     EXPECT_LT(from_freezing.companion, 50) << medium;
@@ -76,7 +88,7 @@ TEST(Brines, SaysWhenTheMediumFreezesOrBoils) {
 }
 
 TEST(Brines, PropertiesHaveNoJumps) {
-  for (Int medium = 200; medium <= 260; medium = medium == 208 ? 251 : medium + 1) {
+  for (const Int medium : all_media()) {
     auto last = ask(medium, 0, -15, 0);
     for (Real t = 0; t < 38; t += 0.5f) {
       const auto next = ask(medium, t, -15, 0);
@@ -89,7 +101,7 @@ TEST(Brines, PropertiesHaveNoJumps) {
 }
 
 TEST(Brines, GetThickerDownToTheirFreezingTemperature) {
-  for (Int medium = 200; medium <= 260; medium = medium == 208 ? 251 : medium + 1)
+  for (const Int medium : all_media())
     for (const Real concentration : {10.0f, 100.0f}) {
       const auto warm = ask(medium, 20, 0, concentration);
       Real last = 0;
