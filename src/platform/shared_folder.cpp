@@ -69,6 +69,10 @@ void HeldFile::refresh() const {
   futimens(descriptor_, nullptr);
 }
 
+bool HeldFile::enter() const {
+  return fchdir(descriptor_) == 0 && access(".", W_OK | X_OK) == 0;
+}
+
 HeldFile open_folder(std::string_view name) {
   return HeldFile(open_trusted(host_path(name), folder_flags));
 }
@@ -146,7 +150,8 @@ bool SharedFolder::remove(const std::string& name) const {
   return unlinkat(folder_.descriptor(), name.c_str(), 0) == 0 || errno == ENOENT;
 }
 
-Status SharedFolder::put(const std::string& name, std::string_view content, Flush flush) const {
+Status SharedFolder::put(const std::string& name, std::string_view content, Flush flush,
+                         const std::function<bool()>& is_wanted) const {
   report_size_limit();
   static int count = 0;
   std::string beside;
@@ -157,7 +162,7 @@ Status SharedFolder::put(const std::string& name, std::string_view content, Flus
   } while (file < 0 && errno == EEXIST);
   if (file < 0) return put_status::not_written;
   const bool written = write_whole(file, content) && (flush == Flush::no || flush_content(file));
-  const bool is_whole = close(file) == 0 && written;
+  const bool is_whole = close(file) == 0 && written && (!is_wanted || is_wanted());
   if (is_whole && rename(beside, name)) return put_status::written;
   const bool is_taken = is_whole && holds(name);
   remove(beside);

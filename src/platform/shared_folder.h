@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -16,7 +17,7 @@ namespace platform {
 
 namespace put_status {
 constexpr Status written = 0;
-constexpr Status not_written = 1;  // the disk is full
+constexpr Status not_written = 1;  // the disk is full, or the file no longer wanted
 constexpr Status name_taken = 2;
 }  // namespace put_status
 
@@ -48,6 +49,8 @@ class HeldFile {
   std::string read(std::size_t most) const;
   /// Makes now the time of its last change, when it belongs to this user.
   void refresh() const;
+  /// Makes this folder the current one. False when it can't be entered, or nothing be written there.
+  bool enter() const;
 
  private:
   int descriptor_ = -1;
@@ -88,8 +91,9 @@ class SharedFolder {
   bool rename(const std::string& old_name, const std::string& new_name) const;
   /// True also when there is none of this name.
   bool remove(const std::string& name) const;
-  /// Writes a new file, which appears whole. Answers a `put_status`.
-  Status put(const std::string& name, std::string_view content, Flush flush = Flush::no) const;
+  /// Writes a new file, which appears whole, unless `is_wanted` says no when all is written. Answers a `put_status`.
+  Status put(const std::string& name, std::string_view content, Flush flush = Flush::no,
+             const std::function<bool()>& is_wanted = {}) const;
 
  private:
   HeldFile folder_;

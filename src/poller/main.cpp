@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <string>
+#include <utility>
 
 #include "base/date_time.h"
 #include "base/formatter.h"
@@ -58,20 +59,18 @@ void start_timers() {
   platform::start_timer(alive_interval, alive_timer);
 }
 
-void enter_folder(const std::string& folder) {
-  platform::make_folder(folder);
-  if (platform::change_folder(folder) != 0) write_log_line("folder not usable - " + folder);
-}
-
 std::string temporary_folder;  // blank unless the server's own folder is closed to it
+bool is_alone = true;          // in its current folder
 
-/// Many work files have fixed names: each server needs a current folder of its own.
-void enter_own_folder() {
-  const std::string folder = own_folder(poller_state.poller_number);
-  enter_folder(folder);
-  if (platform::folder_is_writable(folder)) return;
+/// Many work files have fixed names: two servers in one folder would answer with each other's figures.
+void enter_folder() {
+  const bool was_alone = std::exchange(is_alone, true);
+  const Int number = poller_state.poller_number;
+  if (enter_own_folder(number)) return;
+  if (was_alone) write_log_line("folder not usable - " + own_folder(number));
   if (temporary_folder.empty()) temporary_folder = platform::make_temporary_folder();
-  enter_folder(temporary_folder);
+  is_alone = platform::change_folder(temporary_folder) == 0 || !platform::folder_is_writable(".");
+  if (was_alone && !is_alone) write_log_line("no temporary folder either - jobs have to wait");
 }
 
 /// The next server may take a number that was given up, with its folder and its log.
@@ -80,6 +79,20 @@ void keep_one_number() {
   manage_server_settings(SettingsOperation::free_number);
   hold_number(poller_state.poller_number);  // above nine it has no place in the list
   manage_server_settings(SettingsOperation::register_number);
+}
+
+/// Somebody may delete the current folder at any time. From there no other can be made, and no job computed.
+bool has_folder() {
+  char drive;
+  std::string folder;
+  const bool is_deleted = platform::find_current_folder(drive, folder) != 0;
+  if (is_alone && !is_deleted) return true;
+  if (platform::change_folder("C:\\") != 0) return false;
+  if (is_deleted) write_log_line("current folder was deleted - a new one is made");
+  temporary_folder.clear();
+  keep_one_number();  // the lock lay on the deleted folder
+  enter_folder();
+  return is_alone;
 }
 
 void show_number() {
@@ -130,7 +143,8 @@ bool start() {
   char drive;
   std::string callers_folder;
   platform::find_current_folder(drive, callers_folder);
-  enter_folder("C:\\WORK\\");
+  platform::make_folder("C:\\WORK\\");
+  platform::change_folder("C:\\WORK\\");
   read_command_line(callers_folder);
   const Status default_project = project::load_default_project(project::LogoSettings::keep);
   name_version();
@@ -145,7 +159,7 @@ bool start() {
     return false;
   }
   if (default_project != 0) write_log_line("default project not loaded - " + state.data_path.str() + "SYSINIT2.DAT");
-  enter_own_folder();
+  enter_folder();
   platform::make_folder(state.work_dir.str() + "DEBUG\\");
   platform::make_folder(state.backup_dir);
   if (!platform::open_copy_folder(state.backup_dir)) write_log_line("folder not usable - " + state.backup_dir.str());
@@ -191,7 +205,7 @@ void handle_command(Int command) {
     show_settings();
     if (poller_state.poller_number != number) {
       open_log(LogStart::settings);
-      enter_own_folder();
+      enter_folder();
     }
     keep_one_number();
     write_alive_file();
@@ -206,7 +220,7 @@ void handle_command(Int command) {
 
 /// True when the server is to leave.
 bool handle_tick(Int timer) {
-  if (timer == poll_timer) return take_poll_step();
+  if (timer == poll_timer) return has_folder() && take_poll_step();
   if (timer == display_timer) platform::WDialogPutString(status_field::action, "Waiting...");
   if (timer == alive_timer) {
     write_alive_file();

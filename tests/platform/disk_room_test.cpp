@@ -4,10 +4,27 @@
 
 #include <filesystem>
 
+namespace fs = std::filesystem;
+
 TEST(DiskRoom, is_not_short_on_a_disk_without_a_size) {
-  const auto before = std::filesystem::current_path();
-  std::filesystem::current_path("/proc");  // 0 of 0 bytes are free there
+  const auto before = fs::current_path();
+  fs::current_path("/proc");  // 0 of 0 bytes are free there
   platform::disk_was_full();
   EXPECT_FALSE(platform::disk_was_full());
-  std::filesystem::current_path(before);
+  fs::current_path(before);
+}
+
+TEST(DiskRoom, counts_as_short_when_somebody_deletes_the_files) {
+  const auto before = fs::current_path(), folder = before / "room";
+  fs::create_directory(folder);
+  fs::current_path(folder);
+  platform::disk_was_full();
+  EXPECT_FALSE(platform::disk_was_full());
+  for (const auto& file : fs::directory_iterator(folder)) fs::remove(file);
+  EXPECT_TRUE(platform::disk_was_full());
+  EXPECT_FALSE(platform::disk_was_full()) << "a matter of the time before";
+  fs::remove_all(folder);
+  EXPECT_TRUE(platform::disk_was_full());
+  EXPECT_TRUE(platform::disk_was_full()) << "as long as there is no folder";
+  fs::current_path(before);
 }

@@ -188,10 +188,9 @@ void keep_copies() {
 Status hand_over_answer(std::string_view answer, bool only_once) {
   const auto& folder = job.folder;
   // On a full disk lists and questions to other programs are cut off: a selection ends without an offer.
-  const bool is_complete = !platform::disk_was_full() || only_once;
+  const auto is_complete = [&] { return !platform::disk_was_full() || only_once; };
   // From here on the answer is the only trace of the job: file systems keep names earlier than contents.
-  const auto put_answer = [&](const std::string& name) { return folder.put(name, answer, platform::Flush::yes); };
-  const Status put = is_complete ? put_answer(job.answer_file()) : platform::put_status::not_written;
+  const Status put = folder.put(job.answer_file(), answer, platform::Flush::yes, is_complete);
   Status status = answer_status::written;
   if (put == platform::put_status::written) {
     if (job.has_copy) put_into_backup(job.answer_file(), answer);
@@ -200,7 +199,7 @@ Status hand_over_answer(std::string_view answer, bool only_once) {
   } else if (put == platform::put_status::name_taken) {
     status = log_failure(answer_status::no_name, "work file rename error", poller_state.answer_file);
     folder.remove(job.work_file());
-    put_answer(job.work_file());
+    folder.put(job.work_file(), answer, platform::Flush::yes);
   } else {
     status = log_failure(answer_status::no_room, "answer can not be written, disk full ?", poller_state.answer_file);
     postponed[job.waiting_file] = Clock::now() + pause_without_room;

@@ -217,6 +217,7 @@ std::string spelled_poll_time() {
 }
 
 bool hold_number(Int number) {
+  const platform::RegistryLock lock;
   if (held_numbers.contains(number)) return true;
   platform::make_folder(own_folder(number));
   auto folder = platform::open_folder(own_folder(number));
@@ -227,6 +228,11 @@ bool hold_number(Int number) {
 
 std::string own_folder(Int number) {
   return "C:\\WORK\\POLLER_" + base::format_value(number, "I3.3") + "\\";
+}
+
+bool enter_own_folder(Int number) {
+  // By its name it could be one that another server has made since, in place of ours.
+  return hold_number(number) && held_numbers[number].enter();
 }
 
 }  // namespace poller

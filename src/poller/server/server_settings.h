@@ -35,4 +35,7 @@ bool hold_number(Int number);
 /// The current folder of the server with this number: many work files have fixed names.
 std::string own_folder(Int number);
 
+/// Makes it the current folder. False when another server has the number, or the folder is closed to this one.
+bool enter_own_folder(Int number);
+
 }  // namespace poller

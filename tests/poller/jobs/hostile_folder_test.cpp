@@ -16,8 +16,8 @@ class HostileFolder : public ServerTest {
     std::set<std::string> names;
     for (const auto& entry : fs::recursive_directory_iterator(root)) {
       const auto name = entry.path().lexically_relative(root).string();
-      const bool link_file = name.starts_with("C/WORK/POLLER_001/KESTO_");
-      const bool usual = name.starts_with("C/WORK/POLLER/") || name.starts_with("registry.") || link_file;
+      const bool own_file = name.starts_with("C/WORK/POLLER_001/KESTO_") || name.ends_with("/0_untouched.tmp");
+      const bool usual = name.starts_with("C/WORK/POLLER/") || name.starts_with("registry.") || own_file;
       if (!usual && entry.is_regular_file()) names.insert(name);
     }
     return names;

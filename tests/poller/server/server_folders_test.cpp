@@ -17,6 +17,37 @@ TEST_F(ServerFolders, of_data_may_lie_below_a_long_path) {
   EXPECT_NE(answer("CHILLER").find("<selected_chiller>"), std::string::npos) << answer("CHILLER");
 }
 
+TEST_F(ServerFolders, of_its_own_files_may_be_deleted_while_it_runs) {
+  start();
+  for (const char* job : {"FIRST", "SECOND"}) {
+    add_job(job, example("plate_chiller_unit"));
+    ASSERT_TRUE(wait_until([&] { return is_answered(job); })) << logs();
+    EXPECT_EQ(answer(job).find("COMPUTATION_ERROR"), std::string::npos) << answer(job);
+    fs::remove_all(root / "C/WORK/POLLER_001");
+  }
+}
+
+TEST_F(ServerFolders, of_its_own_files_are_never_shared) {
+  const fs::path own = root / "C/WORK/POLLER_001";
+  const auto current_folder = [](pid_t server) {
+    std::error_code ended;
+    return fs::read_symlink("/proc/" + std::to_string(server) + "/cwd", ended);
+  };
+  const pid_t first = start();
+  ASSERT_TRUE(wait_until([&] { return current_folder(first) == own; }));
+  kill(first, SIGSTOP);  // a busy server notices nothing either
+  fs::remove_all(own);
+  const pid_t second = start({"POLLER_NUMBER=1"});
+  ASSERT_TRUE(wait_until([&] { return current_folder(second) == own; }));
+  kill(first, SIGCONT);
+  EXPECT_TRUE(wait_until([&] { return fs::exists(current_folder(first)); })) << logs();
+  EXPECT_NE(current_folder(first), own);
+  stop(second);
+  add_job("A", example("plate_chiller_unit"));
+  ASSERT_TRUE(wait_until([&] { return is_answered("A"); })) << logs();
+  EXPECT_EQ(answer("A").find("COMPUTATION_ERROR"), std::string::npos) << answer("A");
+}
+
 TEST_F(ServerFolders, of_copies_are_made_when_they_are_missing) {
   const std::string settings = text_of(root / "registry.txt");
   write_file(root / "registry.txt", replaced(settings, "POLLER\\BUP", "COPIES\\SAFE"));
