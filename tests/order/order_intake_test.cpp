@@ -66,7 +66,7 @@ TEST_F(OrderIntake, keeps_prices_that_can_be_read) {
 TEST_F(OrderIntake, fills_grids_and_header_items_of_the_open_unit) {
   open({"order_data"_tag, "low_stage"_tag, "accessories"_tag});
   order::take_order_element("grid-select"_tag, "7");
-  for (const char* row : {"5", "30", "-1"}) {
+  for (const char* row : {"NA", "5", "30", "-1"}) {
     order::take_order_element("grid-No"_tag, row);
     order::take_order_element("grid-select"_tag, "9");
   }

@@ -26,6 +26,7 @@ using records::Stage;
 using records::unit_order_link;
 
 constexpr Int grid_rows = 25;
+constexpr std::string_view no_value = "NA";  // so forms say that they have none: it is as good as no element
 
 struct TextPlace {
   Int section, element;
@@ -164,7 +165,8 @@ void take_choice_element(Int element, std::string_view value) {
   if (element == "unit_number"_tag) store_integer(value, order_input.current_header_item);
   const Int number = order_input.current_header_item;
   if (number < 1 || number > Int(std::size(order_input.header_items))) {
-    if (element == "tec-selection-data"_tag && !value.empty()) report_import_error();
+    const bool says_nothing = value.empty() || value == "0" || value == no_value;
+    if (element == "tec-selection-data"_tag && !says_nothing) report_import_error();
     return;
   }
   records::HeaderItem& item = order_input.header_items[number - 1][open_unit()];
@@ -185,9 +187,11 @@ bool is_row_number(const RowElement& row_element) {
 }
 
 void take_unit_element(Int element, std::string_view value) {
-  // Forms write it where they have no number. It is as good as no element.
   const bool is_text = element == "tec-selection-data"_tag || element == "unit-name"_tag;
-  if (value == "NA" && !is_text) return;
+  if (value == no_value && !is_text) {
+    if (!is_row_number({element, value})) return;
+    value = "";  // a row without a number would be row 1
+  }
   const Stage unit = open_unit();
   if (is_open("acc-grid"_tag) || is_open("part-grid"_tag) || is_open("doc-grid"_tag) || is_open("tec-item"_tag)) {
     // A second number begins another row.
