@@ -9,7 +9,7 @@
 #include <fstream>
 #include <vector>
 
-#include "base/text.h"
+#include "base/trim.h"
 #include "platform/any_case.h"
 #include "platform/paths.h"
 #include "platform/replace_file.h"
@@ -21,7 +21,8 @@
 //   = "the unnamed value"
 //
 // A value is what stands between the first and the last quotation mark. Control characters and % are written as %0A.
-// Lines that are neither a key nor a value stay as they are.
+// Lines that are neither a key nor a value stay, but for the blanks at their ends. An editor may have put a byte-order
+// mark in front of the first one.
 
 namespace platform {
 
@@ -29,6 +30,7 @@ namespace {
 
 constexpr std::string_view machine = "HKEY_LOCAL_MACHINE\\";
 constexpr std::size_t longest_value = 255;
+constexpr std::string_view blanks = " \t\r", byte_order_mark = "\xEF\xBB\xBF";
 
 using Lines = std::vector<std::string>;
 
@@ -54,8 +56,8 @@ bool read_lines(Lines& lines) {
   std::error_code unknown;
   if (!file.is_open()) return !std::filesystem::exists(std::filesystem::symlink_status(registry_path(), unknown));
   for (std::string line; std::getline(file, line);) {
-    if (line.ends_with('\r')) line.pop_back();
-    lines.push_back(line);
+    if (lines.empty() && line.starts_with(byte_order_mark)) line.erase(0, byte_order_mark.size());
+    lines.emplace_back(base::trimmed(line, blanks));
   }
   return !file.bad();
 }
@@ -99,7 +101,7 @@ std::string decoded(std::string_view text) {
 /// Index of the key's line, or -1.
 int find_key(const Lines& lines, std::string_view key) {
   for (std::size_t i = 0; i < lines.size(); ++i) {
-    const auto line = without_padding(lines[i]);
+    const std::string_view line = lines[i];
     if (line.starts_with('[') && line.ends_with(']') && same_name(line.substr(1, line.size() - 2), key)) return int(i);
   }
   return -1;
@@ -128,7 +130,7 @@ int find_value(const Lines& lines, int key_line, std::string_view name, int& nex
     const auto equals = lines[i].find('=');
     if (equals == std::string::npos) continue;
     next = i + 1;
-    if (same_name(without_padding(std::string_view(lines[i]).substr(0, equals)), name)) return i;
+    if (same_name(base::trimmed(std::string_view(lines[i]).substr(0, equals), blanks), name)) return i;
   }
   return -1;
 }

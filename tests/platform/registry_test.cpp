@@ -57,8 +57,9 @@ TEST_F(Registry, tells_what_is_missing) {
 }
 
 TEST_F(Registry, can_be_corrected_by_hand) {
-  std::ofstream(root_folder() + "/registry.txt") << "; my notes\r\n[" << full_key << "]\r\nWorkdir=\"D:\\JOBS\\\"\r\n";
-  EXPECT_EQ(value_of("Workdir"), "D:\\JOBS\\");
+  std::ofstream(root_folder() + "/registry.txt")
+      << "\xEF\xBB\xBF; my notes\r\n\t[" << full_key << "]\t\r\n  Workdir\t= \" D:\\JOBS\\\"\r\n";
+  EXPECT_EQ(value_of("Workdir"), " D:\\JOBS\\") << "a blank inside the quotation marks counts";
   EXPECT_EQ(write_registry(key, "Bupdir", "D:\\BUP\\"), 0);
   EXPECT_TRUE(text_of(root_folder() + "/registry.txt").starts_with("; my notes\n"));
   EXPECT_EQ(value_of("Bupdir"), "D:\\BUP\\");
