@@ -8,6 +8,7 @@
 #include "platform/channels.h"
 #include "platform/dialogs.h"
 #include "platform/files.h"
+#include "platform/registry.h"
 #include "poller/dialogs/project_dialog.h"
 #include "poller/jobs/job_intake.h"
 #include "project/project_file.h"
@@ -92,6 +93,7 @@ bool decode_job() {
 
 /// No project has a blank title: asking for it reads the directory and loads nothing.
 void read_directory() {
+  const platform::RegistryLock lock;  // without a project file it makes one
   const Text<24> title = std::exchange(project_data.project_title, "");
   project::load_project();
   project_data.project_title = title;
@@ -116,6 +118,8 @@ bool settle_title() {
 }
 
 bool store_project() {
+  // Other servers may be adding projects to the same file: each writes its whole directory back.
+  const platform::RegistryLock lock;
   if (project::save_project() != 0) return false;
   for (const auto stage : records::both_stages) {
     if (!records::component_definitions.repeat_switch[stage]) continue;
