@@ -23,6 +23,11 @@ std::string work_folder(const JobFiles& files) {
   return files.answer.substr(0, files.answer.find_last_of("\\/") + 1);
 }
 
+/// Then the job there is the client's own, and stays.
+bool is_in_clients_folder(const JobFiles& files) {
+  return work_folder(files).empty();
+}
+
 std::string waiting_job(const JobFiles& files) {
   return work_folder(files) + files.job;
 }
@@ -54,7 +59,7 @@ bool wait_until(Int milliseconds, Condition reached) {
 void prepare_work_folder(const JobFiles& files) {
   if (!is_complete(files)) return;
   platform::delete_file(work_file(files));
-  if (work_folder(files).empty()) return;  // the job there is the client's own
+  if (is_in_clients_folder(files)) return;
   platform::make_folder(work_folder(files));
   platform::delete_file(waiting_job(files));
 }
@@ -73,7 +78,8 @@ bool hand_over_job(const JobFiles& files, Int milliseconds) {
 }
 
 void hand_over_kill_job(const JobFiles& files) {
-  if (!is_complete(files) || platform::copy_file(kill_job, waiting_job(files)) != 0) return;
+  if (!is_complete(files) || is_in_clients_folder(files)) return;
+  if (platform::copy_file(kill_job, waiting_job(files)) != 0) return;
   // A bridge that starts right after this one would remove the kill job, and the server would stay.
   wait_until(kill_job_wait, [&] { return !is_with_the_server(files); });
 }

@@ -21,7 +21,8 @@ void prepare_work_folder(const JobFiles& files);
 /// and a job that could not be moved is still in the current folder.
 bool hand_over_job(const JobFiles& files, Int milliseconds);
 
-/// Copies the client's kill job into the work folder under the job's name, and gives the server 2 s to take it.
+/// Copies the client's kill job into the work folder under the job's name, and gives the server 2 s to take it. Nothing
+/// happens when that folder is the current one: the client's next job may wait there.
 void hand_over_kill_job(const JobFiles& files);
 
 }  // namespace jkbridge

@@ -128,6 +128,15 @@ TEST_F(Bridge, touches_no_file_without_an_answer_path) {
   EXPECT_EQ(text_of(home / "JOB_INP.XML"), "job");
 }
 
+TEST_F(Bridge, leaves_a_job_that_waits_in_the_folder_of_its_client) {
+  const pid_t bridge = start_program({PROGRAM_FOLDER "/jkbridge", "/bin/true", "JOB_INP.XML", "JOB_OUT.XML"}, "",
+                                     [&] { fs::current_path(home); });
+  write_file(home / "JOB_INP.XML", "job");
+  send({2, {close}});
+  EXPECT_EQ(exit_code(bridge), 0);
+  EXPECT_EQ(text_of(home / "JOB_INP.XML"), "job");
+}
+
 TEST_F(Bridge, serves_the_sample_client) {
   const pid_t client = start_program({SOURCE_FOLDER "/examples/bridge/client.py", PROGRAM_FOLDER "/jkbridge",
                                       SOURCE_FOLDER "/examples/ammonia_screw_unit.xml"},
