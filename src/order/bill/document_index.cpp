@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/channels.h"
+#include "platform/files.h"
 
 namespace order {
 
@@ -21,7 +22,7 @@ struct DocumentRecord {
 
 const auto& version = records::order_input.options.price_list_version;
 
-/// Empty when the file is missing, cut off, or made from another catalogue.
+/// Empty when the file is missing, cut off, or made from another catalogue, or when a document found no room in it.
 std::vector<DocumentRecord> read_documents() {
   std::vector<DocumentRecord> documents;
   if (platform::open_record_channel(channel, document_file, platform::Opening::read_only, record_length) != 0)
@@ -29,7 +30,7 @@ std::vector<DocumentRecord> read_documents() {
   DocumentRecord header, document;
   bool whole = platform::read_record(channel, 1, header) == 0 && header.code_number.view() == version.view();
   for (Int number = 2; whole && number <= header.last_record; ++number) {
-    whole = platform::read_record(channel, number, document) == 0;
+    whole = platform::read_record(channel, number, document) == 0 && document.item != 0;
     documents.push_back(document);
   }
   platform::close_channel(channel);
@@ -49,14 +50,15 @@ std::vector<DocumentRecord> collect_documents(ItemDatabase& items) {
   return documents;
 }
 
-/// The header comes last: without it the file counts as missing. An order needs no file that can't be written.
+/// The header comes last: without it the file counts as missing. On a full disk it may find room where a document found
+/// none. An order needs no file that can't be written.
 void write_documents(std::span<const DocumentRecord> documents) {
   if (platform::open_record_channel(channel, document_file, platform::Opening::any, record_length) != 0) return;
   Int number = 1;
   platform::write_record(channel, number, DocumentRecord());
   for (const DocumentRecord& document : documents) platform::write_record(channel, ++number, document);
   platform::write_record(channel, 1, DocumentRecord{.last_record = number, .code_number = version});
-  platform::close_channel(channel);
+  if (platform::close_channel(channel) != 0) platform::delete_file(document_file);
 }
 
 /// Documents of one key keep the order of the file.

@@ -334,6 +334,16 @@ TEST_F(Orders, are_refused_when_the_catalogue_is_missing_or_cut_off) {
   }
 }
 
+TEST_F(Orders, have_their_documents_though_the_full_disk_took_some_of_the_list) {
+  start();
+  const std::string codes = joined(order(screw), "code_number");
+  const fs::path list = root / "C/WORK/POLLER_001/indoc.dat";
+  std::string records = text_of(list);
+  std::fill(records.begin() + 100, records.end(), '\0');  // all but the header
+  write_file(list, records);
+  EXPECT_EQ(joined(order(screw), "code_number"), codes);
+}
+
 TEST_F(Orders, of_servers_side_by_side_do_not_mix) {
   const std::string jobs[] = {screw, piston};
   std::string codes[2], prices[2];
