@@ -9,7 +9,7 @@ TEST(RatioSearch, ASmallJumpIsAnAnswerAlsoWhenThePassesRunOut) {
   const struct {
     double jump;
     bool is_answer;
-  } cases[] = {{0.015, true}, {0.03, false}};
+  } cases[] = {{0.038, true}, {0.042, false}};
   for (const auto& c : cases) {
     RatioSearch search;
     double value = 1;

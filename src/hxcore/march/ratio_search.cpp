@@ -6,7 +6,7 @@
 namespace hxcore {
 namespace {
 
-constexpr double small_jump = 0.01;
+constexpr double small_jump = 0.02;
 
 }  // namespace
 
