@@ -83,15 +83,17 @@ float bubble_temperature(const DutySide& refrigerant, float at_outlet) {
                             : at_outlet;
 }
 
-/// A stated pressure would hold the temperature that is sought.
+/// What the input states of the saturation would hold the temperature that is sought.
 void free_saturation(DutySide& refrigerant) {
   if (refrigerant.IsFirstSide()) {
     refrigerant.saturationPressure.Clear();
     refrigerant.inletPressure.Clear();
-  } else {
-    refrigerant.outletSaturationPressure.Clear();
-    refrigerant.outletPressure.Clear();
+    const QualifiedValue& outlet = refrigerant.outletQuality;
+    if (!outlet.given || quality::is_single_phase(outlet.value)) return;
+    refrigerant.outletTemperature.Clear();
   }
+  refrigerant.outletSaturationPressure.Clear();
+  refrigerant.outletPressure.Clear();
 }
 
 void set_saturation_temperature(DutySide& refrigerant, float celsius) {

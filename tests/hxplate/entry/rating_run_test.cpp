@@ -202,13 +202,15 @@ TEST(RatingRun, FindsTheSaturationTemperatureOfAGivenPack) {
   }
 }
 
-TEST(RatingRun, AStatedPressureDoesNotHoldTheTemperatureThatIsSought) {
+TEST(RatingRun, AStatedSaturationDoesNotHoldTheTemperatureThatIsSought) {
   Input evaporator = searching(flooded_evaporator()), cooler = searching(condenser());
   const double boils_at = rate(evaporator)("Dew Point, Cold side"), condenses_at = rate(cooler)("Dew Point, Hot side");
   evaporator.cold_states = "F -9.1 F  F F -1  F 3.026 0.5  F F";
-  cooler.hot_states = "F F F  F 15.549 1  F F 0";
   EXPECT_NEAR(rate(evaporator)("Dew Point, Cold side"), boils_at, 0.05);
-  EXPECT_NEAR(rate(cooler)("Dew Point, Hot side"), condenses_at, 0.05);
+  for (const char* stated : {"F 15.549 1  F F 0", "34 F 1  34 F 0", "34 F 1  F 13.12 0"}) {
+    cooler.hot_states = std::string("F F F  ") + stated;
+    EXPECT_NEAR(rate(cooler)("Dew Point, Hot side"), condenses_at, 0.05) << stated;
+  }
 }
 
 TEST(RatingRun, EveryChannelLessLowersADryEvaporatorsTemperatureByLittle) {
