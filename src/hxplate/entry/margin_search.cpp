@@ -29,13 +29,15 @@ float upward(const SearchRange& range, float error) {
   return range.condenser ? -error : error;
 }
 
-/// Damped steps in proportion to the error. None when a temperature inside the bounds cannot be rated.
+/// Damped steps in proportion to the error, from the first temperature that can be rated. A step onto one that cannot
+/// is halved. None when that does not help.
 std::optional<float> relax(const SearchRange& range, const MarginError& margin_error) {
-  constexpr float kelvin_per_point = 0.02f, longest_stretch = 10;
+  constexpr float kelvin_per_point = 0.02f, longest_stretch = 10, shortest_step = 0.01f;
   // An end that cannot be rated gives way: finely near the secondary's temperatures, coarsely at the open end.
   const float low_retreat = range.condenser ? 0.1f : 10, high_retreat = range.condenser ? 10 : 0.1f;
   Bounds bounds = bounds_of(range, widest_span);
   float trial = bounds.clamped(range.start), previous = not_given, relaxation = 0;
+  float away = range.condenser ? 0.1f : -0.1f;  // from the secondary's temperatures, while nothing has been rated
 
   for (int count = 0; count < most_trials; ++count) {
     if (const std::optional<float> error = margin_error(trial)) {
@@ -47,6 +49,11 @@ std::optional<float> relax(const SearchRange& range, const MarginError& margin_e
       trial = bounds.low += low_retreat;
     } else if (trial == bounds.high && trial - high_retreat >= bounds.low) {
       trial = bounds.high -= high_retreat;
+    } else if (!given(previous) && trial + away > bounds.low && trial + away < bounds.high) {
+      trial += away;
+      away *= 2;
+    } else if (given(previous) && std::abs(trial - previous) > shortest_step) {
+      trial = (trial + previous) / 2;
     } else {
       break;
     }

@@ -65,6 +65,18 @@ TEST(MarginSearch, FindsATemperatureCloseToThoseThatCannotBeRated) {
   }
 }
 
+TEST(MarginSearch, AnAmplePackIsFoundBesideManyTemperaturesThatCannotBeRated) {
+  const auto margin_error = [](float t) -> std::optional<float> {
+    if (t > 7.5f || (t > -19.2f && t < -16) || t < -85) return {};
+    return t > 0 ? 55 * (7.4f - t) : 340;
+  };
+  // The second starts where it cannot be rated.
+  for (const float start : {6.0f, 7.6f}) {
+    const auto found = find_zero_margin_error({.start = start, .reference = 10, .highest = 7.6053f}, margin_error);
+    EXPECT_NEAR(found.value_or(0), 7.4, 0.01) << start;
+  }
+}
+
 TEST(MarginSearch, FailsWhenNothingCanBeRated) {
   for (const bool condenser : {false, true}) EXPECT_FALSE(Exchanger(condenser, 4, -1000, 1000).search());
 }
