@@ -9,7 +9,7 @@ namespace hxplate {
 namespace {
 
 constexpr int most_trials = 250;
-constexpr float widest_span = 100, narrowest_span = 5;  // K
+constexpr float widest_span = 100, narrowest_span = 3;  // K
 
 struct Bounds {
   float low, high;
@@ -62,16 +62,19 @@ std::optional<float> relax(const SearchRange& range, const MarginError& margin_e
 }
 
 /// Tries both ends, then halves. An ample pack cannot be rated close to the secondary's temperatures, so that end gives
-/// way while all that was rated had margin to spare. None when another temperature between the ends cannot be rated.
-std::optional<float> bisect(const SearchRange& range, Bounds bounds, const MarginError& margin_error) {
+/// way while all that was rated had margin to spare. None when another temperature between the ends cannot be rated, or
+/// when the pack is too small at all that can.
+std::optional<float> bisect(const SearchRange& range, float span, const MarginError& margin_error) {
+  Bounds bounds = bounds_of(range, span);
+  if (bounds.low >= bounds.high) return std::nullopt;
   enum class At { low_end, high_end, middle } at = At::low_end;
   bool seen_ample = false, seen_short = false;
   for (int count = 0; count < most_trials; ++count) {
     const float trial = at == At::low_end ? bounds.low : at == At::high_end ? bounds.high : bounds.middle();
     const std::optional<float> error = margin_error(trial);
-    if (error && bounds.high - bounds.low < 0.1f) return trial;
     const bool lies_higher = error && upward(range, *error) > 0, lies_lower = error && !lies_higher;
     if (error) (*error > 0 ? seen_ample : seen_short) = true;
+    if (error && bounds.high - bounds.low < 0.1f) return seen_ample ? std::optional(trial) : std::nullopt;
 
     if (at == At::low_end) {
       if (lies_lower && range.condenser) {
@@ -86,7 +89,11 @@ std::optional<float> bisect(const SearchRange& range, Bounds bounds, const Margi
         at = At::high_end;
       }
     } else if (at == At::high_end) {
-      if (error && upward(range, *error) >= 0) return trial;
+      if (error && upward(range, *error) >= 0) {
+        // A pack that is too small at the end of a shorter span may do behind it.
+        if (range.condenser && span < widest_span) break;
+        return trial;
+      }
       at = At::middle;
     } else if (error) {
       (lies_higher ? bounds.low : bounds.high) = trial;
@@ -103,10 +110,9 @@ std::optional<float> bisect(const SearchRange& range, Bounds bounds, const Margi
 
 std::optional<float> find_zero_margin_error(const SearchRange& range, const MarginError& margin_error) {
   if (const auto found = relax(range, margin_error)) return found;
-  for (float span = widest_span;; span /= 2) {
-    if (const auto found = bisect(range, bounds_of(range, span), margin_error)) return found;
-    if (span < narrowest_span) return std::nullopt;
-  }
+  for (float span = widest_span; span > narrowest_span; span /= 2)
+    if (const auto found = bisect(range, span, margin_error)) return found;
+  return std::nullopt;
 }
 
 }  // namespace hxplate

@@ -77,6 +77,26 @@ TEST(MarginSearch, AnAmplePackIsFoundBesideManyTemperaturesThatCannotBeRated) {
   }
 }
 
+TEST(MarginSearch, FailsWhenThePackIsTooSmallWhereverItCanBeRated) {
+  struct Case {
+    const char* about;
+    SearchRange range;
+    float from, to;  // can be rated
+  };
+  const Case cases[] = {
+      {"superheat above the shortest span", {.start = -9, .reference = -5, .highest = -10.11f}, -10.5f, 0},
+      {"evaporator", {.start = -9, .reference = -5, .highest = -5.11f}, -27.49f, 0},
+      {"condenser", {.condenser = true, .start = 34, .reference = 25, .lowest = 30.11f}, 0, 39},
+  };
+  for (const Case& c : cases) {
+    const auto found = find_zero_margin_error(c.range, [&](float t) -> std::optional<float> {
+      if (t < c.from || t > c.to) return {};
+      return -90;
+    });
+    EXPECT_FALSE(found) << c.about << " " << *found;
+  }
+}
+
 TEST(MarginSearch, FailsWhenNothingCanBeRated) {
   for (const bool condenser : {false, true}) EXPECT_FALSE(Exchanger(condenser, 4, -1000, 1000).search());
 }
