@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <cmath>
 #include <string>
-#include <vector>
 
 #include "models/type_codes.h"
 #include "records/length_letters.h"
@@ -12,6 +11,7 @@
 #include "screw/common/model_volumes.h"
 #include "screw/limits/limits_by_family.h"
 #include "screw/limits/refrigerant_limits.h"
+#include "screw/rating/kesto_answer.h"
 
 namespace screw {
 namespace {
@@ -297,11 +297,13 @@ void test_sides(LimitCheck& check, const TemperaturePair (&corner)[10], bool lar
 
 LimitCheck begin_check(const OperatingPoint& point) {
   // A check begins by clearing its messages. These come from the maker's program, and are not tested for again.
-  std::vector from_rating = {message::stage::oil_pump_must_run, message::stage::power_too_high,
-                             message::stage::suction_too_cold};
-  std::erase_if(from_rating, [](records::Message text) { return !stage_messages.has(text); });
+  const bool pump_must_run = stage_messages.has(message::stage::oil_pump_must_run);
+  const bool takes_too_much = stage_messages.has(message::stage::power_too_high);
+  const bool sucks_too_cold = stage_messages.has(message::stage::suction_too_cold);
   LimitCheck check(point, LimitCheck::Counts::last);
-  for (const records::Message text : from_rating) stage_messages.raise(text);
+  if (pump_must_run) stage_messages.raise(message::stage::oil_pump_must_run);
+  if (takes_too_much) stage_messages.raise(message::stage::power_too_high);
+  if (sucks_too_cold) stage_messages.raise(message::stage::suction_too_cold, lowest_kesto_suction);
   return check;
 }
 
@@ -314,7 +316,7 @@ LimitFindings check_kesto_limits(const OperatingPoint& point) {
   OutlineCheck outline(check, *sheet);
   outline.draw();
   outline.test();
-  check.test_gas(-60, 121.1f);
+  check.test_gas(lowest_kesto_suction, 121.1f);
   check.test_speed(720, 3600);
   return check.found;
 }

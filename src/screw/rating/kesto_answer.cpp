@@ -46,7 +46,7 @@ constexpr Warning warnings[] = {
     {"LowDriverSpeed", message::stage::speed_too_low, 600},
     {"HighDiscTemp", message::stage::discharge_too_hot},
     {"HighSuctTemp", message::stage::te_too_high, 65.6f},
-    {"LowSuctTemp", message::stage::suction_too_cold, -60},
+    {"LowSuctTemp", message::stage::suction_too_cold, lowest_kesto_suction},
     {"HighDiscPres", message::stage::pc_too_high, 27.6f},
     {"HighTempDiff", message::stage::lift_too_high},
     {"HighDiscPortPresDrop", message::stage::discharge_port_too_small},

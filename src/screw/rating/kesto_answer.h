@@ -6,6 +6,9 @@
 
 namespace screw {
 
+/// °C, of all compressors of the program.
+constexpr Real lowest_kesto_suction = -60;
+
 enum class KestoAnswer {
   rated,
   alive,       // it answers the alive query and rates nothing

@@ -6,6 +6,7 @@
 #include "records/instances.h"
 #include "records/medium_codes.h"
 #include "records/message_register.h"
+#include "records/message_texts.h"
 #include "records/messages.h"
 #include "records/operating_limits.h"
 #include "records/stage_data.h"
@@ -243,15 +244,21 @@ TEST_F(ScrewLimits, of_the_second_brand) {
 }
 
 TEST_F(ScrewLimits, leave_standing_what_the_second_brands_program_found) {
-  constexpr records::Message oil_pump = records::message::stage::oil_pump_must_run;
+  constexpr records::Message oil_pump = records::message::stage::oil_pump_must_run,
+                             cold_gas = records::message::stage::suction_too_cold;
   for (const Case& c : {Case{"", models::type::klm_100, "KLM", "496", "M", medium::r717, -10, 35, 0, 0},
                         Case{"", models::type::nrv_120, "NRV", "120S", "M", medium::r717, -10, 35, 0, 0}}) {
     SetUp();
     Status status = 0;
     refrig::set_up_fluid(c.medium, status);
     records::stage_messages.raise(oil_pump);
+    records::stage_messages.raise(cold_gas, -60);
     check_limits(point_of(c));
     EXPECT_TRUE(records::stage_messages.has(oil_pump)) << c.family;
+    Text<128> text;
+    records::find_message_text(records::message_register.current_message_slot, Int(cold_gas.kind), cold_gas.number,
+                               text);
+    EXPECT_NE(text.str().find("(min= -60 deg.C)"), std::string::npos) << text.str();
   }
 }
 
