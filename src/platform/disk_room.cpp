@@ -1,6 +1,7 @@
 #include "platform/disk_room.h"
 
 #include <fcntl.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <filesystem>
@@ -25,7 +26,9 @@ bool files_were_deleted() {
 void lay_witness() {
   const int file = open_trusted(witness, O_WRONLY | O_CREAT | O_NONBLOCK | O_CLOEXEC, 0666);
   has_witness = file >= 0;
-  if (has_witness) close(file);
+  if (!has_witness) return;
+  futimens(file, nullptr);  // as young as the next job's files: whoever clears old ones away does it no harm
+  close(file);
 }
 }  // namespace
 

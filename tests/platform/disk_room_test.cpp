@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <filesystem>
 
 namespace fs = std::filesystem;
@@ -12,6 +13,22 @@ TEST(DiskRoom, is_not_short_on_a_disk_without_a_size) {
   platform::disk_was_full();
   EXPECT_FALSE(platform::disk_was_full());
   fs::current_path(before);
+}
+
+TEST(DiskRoom, is_not_short_when_somebody_clears_old_files_away) {
+  const auto before = fs::current_path(), folder = before / "room";
+  fs::create_directory(folder);
+  fs::current_path(folder);
+  platform::disk_was_full();
+  const auto an_hour_ago = fs::file_time_type::clock::now() - std::chrono::hours(1);
+  for (const auto& file : fs::directory_iterator(folder)) fs::last_write_time(file, an_hour_ago);
+  platform::disk_was_full();  // the next job begins
+  for (const auto& file : fs::directory_iterator(folder)) {
+    if (fs::last_write_time(file) <= an_hour_ago) fs::remove(file);
+  }
+  EXPECT_FALSE(platform::disk_was_full());
+  fs::current_path(before);
+  fs::remove_all(folder);
 }
 
 TEST(DiskRoom, counts_as_short_when_somebody_deletes_the_files) {
