@@ -79,6 +79,7 @@ bool has_waiting_job(const platform::SharedFolder& folder, const std::string& na
 }
 
 void announce_job() {
+  platform::disk_was_full();  // before this job, which does not matter
   auto& state = poller_state;
   const std::string folder = state.work_dir.str();
   state.job_label = folder + job.waiting_file;
@@ -137,7 +138,6 @@ Claim claim_job(const std::string& file) {
   if (found.text.size() > longest_job) found.missing_text = "job is longer than 16 MB";
   if (!found.missing_text.empty()) found.text.clear();
   job = std::move(found);
-  platform::disk_was_full();  // before this job, which does not matter
   announce_job();
   return Claim::taken;
 }

@@ -9,6 +9,7 @@
 #include <functional>
 #include <utility>
 
+#include "platform/disk_room.h"
 #include "platform/folders.h"
 #include "platform/paths.h"
 #include "platform/shared_folder.h"
@@ -201,6 +202,7 @@ TEST_F(ClaimedJobs, of_a_dead_server_are_answered_by_the_next) {
     make_older(folder() / name, 400);
   }
   write_file(folder() / "REPLACED_inp.xml", "a new job");
+  platform::note_lost_write();  // long before
   answer_left_over_jobs();
   EXPECT_TRUE(text_of(folder() / "OLD_OUT.XML").starts_with("job\n<DRAV1_OUTPUT>\n  <compute_error>the server ended"));
   EXPECT_FALSE(fs::exists(folder() / "OLD_WRK.XML"));
