@@ -18,11 +18,6 @@ bool was_full = false;
 constexpr const char* witness = "0_untouched.tmp";
 bool has_witness = false;
 
-bool files_were_deleted() {
-  std::error_code unknown;
-  return std::filesystem::current_path(unknown).empty() || (has_witness && access(witness, F_OK) != 0);
-}
-
 void lay_witness() {
   const int file = open_trusted(witness, O_WRONLY | O_CREAT | O_NONBLOCK | O_CLOEXEC, 0666);
   has_witness = file >= 0;
@@ -31,6 +26,11 @@ void lay_witness() {
   close(file);
 }
 }  // namespace
+
+bool files_were_deleted() {
+  std::error_code unknown;
+  return std::filesystem::current_path(unknown).empty() || (has_witness && access(witness, F_OK) != 0);
+}
 
 void watch_disk_room() {
   constexpr std::uintmax_t least_room = 64 << 10;  // bytes, for the files of one question and its answer

@@ -15,4 +15,7 @@ void note_lost_write();
 /// deleted files. To see that, it leaves a small file in the current folder.
 bool disk_was_full();
 
+/// Whether somebody has deleted files since the last `disk_was_full`.
+bool files_were_deleted();
+
 }  // namespace platform

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 #include <map>
+#include <utility>
 
 #include "base/formatter.h"
 #include "platform/disk_room.h"
@@ -40,6 +41,8 @@ struct ClaimedJob {
 ClaimedJob job;
 
 std::map<std::string, Clock::time_point> postponed;  // jobs whose answer found no room, and when they are tried again
+
+std::string tried_again;  // the job that is computed once more without a pause, because its files were deleted
 
 bool is_postponed(const std::string& file) {
   const auto found = postponed.find(file);
@@ -188,7 +191,11 @@ void keep_copies() {
 Status hand_over_answer(std::string_view answer, bool only_once) {
   const auto& folder = job.folder;
   // On a full disk lists and questions to other programs are cut off: a selection ends without an offer.
-  const auto is_complete = [&] { return !platform::disk_was_full() || only_once; };
+  bool were_deleted = false;
+  const auto is_complete = [&] {
+    were_deleted = platform::files_were_deleted();
+    return !platform::disk_was_full() || only_once;
+  };
   // From here on the answer is the only trace of the job: file systems keep names earlier than contents.
   const Status put = folder.put(job.answer_file(), answer, platform::Flush::yes, is_complete);
   Status status = answer_status::written;
@@ -202,10 +209,13 @@ Status hand_over_answer(std::string_view answer, bool only_once) {
     folder.put(job.work_file(), answer, platform::Flush::yes);
   } else {
     status = log_failure(answer_status::no_room, "answer can not be written, disk full ?", poller_state.answer_file);
-    postponed[job.waiting_file] = Clock::now() + pause_without_room;
+    // Where files were deleted there is room. But somebody who goes on deleting must not keep the other jobs waiting.
+    const bool at_once = were_deleted && std::exchange(tried_again, job.waiting_file) != job.waiting_file;
+    if (!at_once) postponed[job.waiting_file] = Clock::now() + pause_without_room;
     // Where a newer job has the name, this one is out of date.
     if (!only_once && !folder.rename(job.work_file(), job.waiting_file)) folder.remove(job.work_file());
   }
+  if (status == answer_status::written) tried_again.clear();
   job.file = {};
   return status;
 }

@@ -27,6 +27,17 @@ TEST_F(ServerFolders, of_its_own_files_may_be_deleted_while_it_runs) {
   }
 }
 
+TEST_F(ServerFolders, of_its_own_files_may_be_deleted_during_a_job) {
+  start();
+  add_job("A", example("chiller_selection"));
+  ASSERT_TRUE(wait_until([&] { return fs::exists(work / "A_WRK.XML") || is_answered("A"); })) << logs();
+  std::error_code in_use;
+  fs::remove_all(root / "C/WORK/POLLER_001", in_use);
+  constexpr int soon = 25;  // s, less than a job waits on a full disk
+  ASSERT_TRUE(wait_until([&] { return is_answered("A"); }, soon)) << logs();
+  EXPECT_NE(answer("A").find("<selected_chiller>"), std::string::npos) << answer("A");
+}
+
 TEST_F(ServerFolders, of_its_own_files_are_never_shared) {
   const fs::path own = root / "C/WORK/POLLER_001";
   const auto current_folder = [](pid_t server) {
