@@ -4,9 +4,9 @@
 #include <fcntl.h>
 #include <poll.h>
 #include <signal.h>
+#include <sys/prctl.h>
 #include <sys/stat.h>
 #include <sys/syscall.h>
-#include <sys/time.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -43,17 +43,15 @@ std::string find_program(const std::string& name) {
 }
 
 /// What the new process does until it becomes the program; on failure it tells the number of the error.
-[[noreturn]] void become(const char* path, char* const words[], const char* folder, Int time_limit, int failure) {
+[[noreturn]] void become(const char* path, char* const words[], const char* folder, bool is_waited_for, int failure) {
   setpgid(0, 0);  // so that it can be ended with everything that it starts
   sigset_t none;
   sigemptyset(&none);
   sigprocmask(SIG_SETMASK, &none, nullptr);
   signal(SIGXFSZ, SIG_DFL);
   signal(SIGPIPE, SIG_DFL);
-  signal(SIGALRM, SIG_DFL);
-  // This timer outlives the change of program, and the caller too.
-  const itimerval limit = {{0, 0}, {time_limit / 1000, time_limit % 1000 * 1000}};
-  setitimer(ITIMER_REAL, &limit, nullptr);
+  // A server that follows a killed one in its folder would take the late answer for the one to its own question.
+  if (is_waited_for) prctl(PR_SET_PDEATHSIG, SIGKILL);
   const int nothing = open("/dev/null", O_RDONLY);
   dup2(nothing, STDIN_FILENO);
   dup2(STDERR_FILENO, STDOUT_FILENO);  // our own output is for answers only
@@ -108,7 +106,7 @@ Int start_program(const ProgramCall& call) {
   if (pipe2(failure, O_CLOEXEC) != 0) return 0;
   // A selection starts a hundred programs: to copy our page tables for each would take longer than they run.
   const pid_t process = vfork();
-  if (process == 0) become(path.c_str(), words.data(), folder.c_str(), call.time_limit, failure[1]);
+  if (process == 0) become(path.c_str(), words.data(), folder.c_str(), call.time_limit > 0, failure[1]);
   close(failure[1]);
   int error = 0;
   // The pipe closes when the process has become the program.
@@ -143,7 +141,6 @@ Status run_program(const ProgramCall& call, Int& exit_code) {
   auto limited = call;
   if (limited.time_limit <= 0) limited.time_limit = usual_time_limit;
   const auto end = Clock::now() + std::chrono::milliseconds(limited.time_limit);
-  limited.time_limit += 1000;  // its own timer is for the case that we are gone
   watch_disk_room();
   const Int process = start_program(limited);
   if (process == 0) return 1;

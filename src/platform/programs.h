@@ -13,7 +13,7 @@ struct ProgramCall {
   std::vector<std::string> arguments = {};  // handed over word by word as they are
   std::string first_word = {};              // what the program sees as its own name; blank: its path
   std::string folder = {};                  // its current folder; blank: the caller's
-  Int time_limit = 0;                       // ms after which it is ended, whatever happens to its caller; 0 = none
+  Int time_limit = 0;                       // ms that its caller waits for it. 0 = none: it may outlive its caller
 };
 
 /// Starts a program and goes on. Answers its process number, or 0 when it cannot be started.

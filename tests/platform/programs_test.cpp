@@ -81,11 +81,11 @@ TEST(Programs, run_beside_the_caller_until_they_are_ended) {
   end_program(getpid());  // not one of ours to end
 }
 
-TEST(Programs, keep_their_limit_when_the_caller_is_gone) {
+TEST(Programs, end_with_the_caller_that_waits_for_them) {
   const pid_t caller = fork();
   if (caller == 0) {
     Int exit_code;
-    run_program(shell("echo $$ > orphan; exec sleep 60", 200), exit_code);
+    run_program(shell("echo $$ > orphan; exec sleep 60"), exit_code);
     _exit(0);
   }
   while (text_of("orphan").empty()) usleep(5000);
