@@ -189,6 +189,21 @@ TEST_F(ExchangerPlants, desuperheater_settles_with_a_condenser_alone) {
               records::unit_equipment.condenser.saturation_temperature, 0.3);
 }
 
+TEST_F(ExchangerPlants, desuperheater_in_series_has_its_share_of_the_condensers_water) {
+  UnitJob job("chiller_unit");
+  job.set("condenser", "inlet_temperature", 12)
+      .set("condenser", "outlet_temperature", 16)
+      .add(
+          "<discharge_desuperheater>\n<name>XDSH</name>\n<type>413040</type>\n<cold_side>\n"
+          "<refrigerant_number>200</refrigerant_number>\n<condenser_coupling>1</condenser_coupling>\n"
+          "<condenser_flow_percentage>60</condenser_flow_percentage>\n</cold_side>\n</discharge_desuperheater>\n");
+  for (const char* unit : {"1", "2"}) {  // m³/s, kg/s
+    EXPECT_EQ(errors_of(job.set("condenser", "flow_type", unit)), "");
+    const Real share = records::stage_data.duty.desuperheater.flow[1] / records::unit_equipment.condenser.flow;
+    EXPECT_NEAR(share, 0.6, 0.01) << "flow_type " << unit;
+  }
+}
+
 TEST_F(ExchangerPlants, low_stage_superheater_of_a_cascade_has_the_low_stage_refrigerant) {
   compute(UnitJob("cascade").add(
       "<suction_superheater>\n<stage>L</stage>\n<name>XSUP</name>\n<type>212410</type>\n</suction_superheater>\n"));

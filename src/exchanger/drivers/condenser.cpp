@@ -131,7 +131,11 @@ bool desuperheater_is_stale(const CondenserCall& call, const records::TwoPhaseDu
   if (call.ratings < 3) return true;
   if (std::fabs(duty.saturation_temperature - in_front.reference_temperature[refrigerant_side]) > 0.2f) return true;
   if (in_front.link_mode != records::water_link::series || in_front.link_percentage <= 0) return false;
-  return std::fabs(duty.flow - in_front.flow[coolant_side] * 100 / in_front.link_percentage) > 0.1f;
+  const Real difference = std::fabs(duty.flow - in_front.flow[coolant_side] * 100 / in_front.link_percentage);
+  constexpr Real allowed = 0.1f;  // kg/s
+  if (duty.flow_kind != records::flow_kind::volume) return difference > allowed;
+  // The flow of a large plant that is stated in m³/s does not settle as closely as that.
+  return difference * duty.density > std::max(allowed, 0.005f * duty.flow * duty.density);
 }
 
 }  // namespace
