@@ -37,20 +37,22 @@ using records::poller_state;
 
 namespace job_mode = records::job_mode;
 
+const std::string root = "DRAV1_POLLER", root_start = "<" + root, root_end = "</" + root + ">";
+
 bool holds(const std::string& line, std::string_view text) {
   return base::upper_case(line).find(text) != std::string::npos;
 }
 
 /// Copies the job into the answer, its request two columns further to the right and inside the answer's root.
 void copy_job(Int answer) {
-  bool root_is_missing = !holds(job_text(), "DRAV1_POLLER");
+  bool root_is_missing = !holds(job_text(), root_start);
   std::istringstream job(job_text());
   std::string indentation;
   for (std::string line; std::getline(job, line);) {
     if (line.ends_with('\r')) line.pop_back();
-    if (holds(line, "</DRAV1_POLLER>")) continue;  // comes at the end
+    if (holds(line, root_end)) continue;  // comes at the end
     if (holds(line, "<DRAV1_INPUT>")) {
-      if (root_is_missing) write_line(answer, "<DRAV1_POLLER>");
+      if (root_is_missing) write_line(answer, root_start + ">");
       root_is_missing = false;
       indentation = "  ";
     }
@@ -135,7 +137,7 @@ Status write_answer() {
   write_results({elements::ElementMode::write, answer});
   const Int mode = records::job_request.computation_mode;
   if (mode == job_mode::chiller_selection && state.keep_selec) append_chiller_details(answer);
-  write_line(answer, "</DRAV1_POLLER>");
+  write_line(answer, root_end);
   platform::close_channel(answer);
   if (mode == job_mode::compressor_selection && !state.keep_temp) {
     platform::delete_file(records::selection_files.compressor_list);

@@ -158,6 +158,14 @@ TEST_F(PollLoop, ends_a_chiller_selection_whose_log_cannot_be_written) {
   EXPECT_EQ(shown(), "log file write error !");
 }
 
+TEST_F(PollLoop, gives_each_answer_one_root) {
+  const std::string title = "<project_title>";
+  const auto in_title = answer_to("ammonia_screw_unit", title, title + "For DRAV1_POLLER ");
+  EXPECT_NE(in_title.find("<DRAV1_POLLER>\n  <DRAV1_INPUT>"), in_title.npos) << in_title;
+  const auto own = answer_to("ammonia_screw_unit", "<DRAV1_INPUT>", "<drav1_poller version=\"2\">\n<DRAV1_INPUT>");
+  EXPECT_NE(own.find("<drav1_poller version=\"2\">\n  <DRAV1_INPUT>"), own.npos) << own;
+}
+
 TEST_F(PollLoop, shows_its_times_before_the_first_job) {
   platform::WDialogSelect(status_dialog);
   for (const Int field : {status_field::running_time, status_field::work_time})
