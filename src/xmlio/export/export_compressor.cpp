@@ -81,8 +81,11 @@ class CompressorExport {
       put("oil_c_sec_side_flow"_tag, oil_cooler_.flow[coolant]);
       put("oil_c_sec_side_fouling"_tag, oil_cooler_.fouling[coolant]);
     }
-    // A booster alone has no condenser whose refrigerant could cool its oil.
-    if (stage_.oil_cooling_mode != oil_cooling::water && !records::has_compressor(Stage::high)) {
+    // Of the liquid that is injected into a low stage. A booster alone has no condenser whose refrigerant could cool
+    // its oil either.
+    const bool takes_liquid = place_ == Stage::low && stage_.oil_cooling_mode == oil_cooling::injection;
+    const bool is_alone = !records::has_compressor(Stage::high);
+    if (takes_liquid || (stage_.oil_cooling_mode != oil_cooling::water && is_alone)) {
       put("oil_c_sec_side_cond_temp"_tag, oil_cooler_.inlet_temperature[coolant]);
     }
   }

@@ -145,6 +145,17 @@ TEST_F(Projects, that_are_exported_are_answered_as_the_first_job_was) {
                                             .set("H", "condensing_temperature", -10)
                                             .set("H", "stage", "L")
                                             .text},
+      {"liquid injection below a high stage", UnitJob("two_stage_ammonia_plant")
+                                                  .set("", "refrigerant_designation", "R22")
+                                                  .set("H", "type", "110")
+                                                  .set("H", "name", "NRV")
+                                                  .set("H", "length", "L")
+                                                  .set("L", "name", "NRV")
+                                                  .set("L", "type", "193")
+                                                  .set("L", "evaporating_temperature", -50)
+                                                  .set("L", "oil_cooling_mode", "1")
+                                                  .set("L", "oil_c_sec_side_inlet_temperature", 45)
+                                                  .text},
       {"plates of another material",
        UnitJob("plate_chiller_unit").set("evaporator", "plate_material", "1").set("evaporator", "margin", 10).text},
       {"order at part load with the default motor, which is too small",
