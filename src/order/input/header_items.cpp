@@ -68,8 +68,9 @@ Places places_of(Int item, Stage stage) {
   return places;
 }
 
+/// A name alone chooses nothing.
 bool was_sent(const records::HeaderItem& item) {
-  return item.selection != 0 || item.extra_value != 0 || !item.text.blank() || !item.name.blank();
+  return item.selection != 0 || item.extra_value != 0 || !item.text.blank();
 }
 
 std::string_view name_of(Int item, Stage stage) {

@@ -230,6 +230,9 @@ TEST_F(Orders, are_not_refused_for_a_choice_that_none_of_their_lines_depends_on)
                                  section("documents", section("doc-grid", element("grid-select", "NA"))))},
       {"a screw has no such variant", model("NRV", "128", "H") + element("drive", "M"),
        section("high_stage", section("unit-specification", element("top_cooling_selection", "3.0")))},
+      {"an item with its name alone", model("KRD", "108", "S"),
+       section("high_stage", section("tec-selection", section("tec-item", element("unit_number", "13") +
+                                                                              element("unit-name", "Approval"))))},
       {"the same chosen twice", model("KRD", "108", "S"), chosen(13, "Approval class 3", "low_stage"),
        chosen(13, "Approval class 3")},
   };
