@@ -21,11 +21,12 @@ double correlation(transport::Property property, double t) {
 
 enum class Region { saturated, dilute, dense };
 
+constexpr Real atmosphere = 14.696f;  // psia; callers state it in four bytes too
+
 Region region_of(double p, double t) {
-  const double atmospheres = p / 14.696;
-  if (atmospheres > loaded.Pc / 101325.0) return Region::dense;
+  if (p / 14.696 > loaded.Pc / 101325.0) return Region::dense;
   if (std::abs(dew_temperature(p) - t) <= 10) return Region::saturated;
-  return atmospheres <= 1 ? Region::dilute : Region::dense;
+  return p <= atmosphere ? Region::dilute : Region::dense;
 }
 
 double reduced_density(double p, double t) {

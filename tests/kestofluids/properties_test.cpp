@@ -42,7 +42,7 @@ TEST_F(Properties, NearItsDewPointAGasHasTheValuesOfTheVapour) {
   EXPECT_EQ(gas_viscosity(100, dew + 9), vapour_viscosity(dew + 9));
   EXPECT_EQ(gas_conductivity(100, dew + 9), vapour_conductivity(dew + 9));
   EXPECT_GT(gas_viscosity(100, dew + 11), dilute_gas_viscosity(dew + 11));
-  EXPECT_EQ(gas_viscosity(14.696, 0), dilute_gas_viscosity(0));
+  EXPECT_EQ(gas_viscosity(14.696f, 0), dilute_gas_viscosity(0));
 
   VapourProperties vapour;
   EXPECT_EQ(superheated_properties(r22, dew - 0.02, 100, vapour), below_dew_point);
