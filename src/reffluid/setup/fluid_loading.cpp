@@ -91,6 +91,8 @@ class FluidLoader {
   void drop_missing_models() {
     for (const SectionModel& section : section_models) {
       ModelCode& chosen = fluid_.*section.chosen;
+      // "NUL" stands for a fluid without critical enhancement. One that asks for a reserved model has to get its error.
+      if (is(chosen, "TK4") || is(chosen, "TK5") || is(chosen, "TK6")) continue;
       if (section.reads(chosen) && !loaded(section)) chosen = "NUL";
     }
     if (is(fluid_.eos_model, "ECS") && !corresponding_states_loaded_) fluid_.eos_model = "NUL";

@@ -205,6 +205,19 @@ TEST_F(TransportModels, ReservedModelsAreRefusedUnderTheirOwnNumber) {
   }
 }
 
+TEST_F(TransportModels, AFileThatAsksForAReservedEnhancementIsNotAnsweredWithoutAny) {
+  std::string text = text_of(DATA_FOLDER "/R134A.fld");
+  for (int named = 0; named < 2; ++named) text = replaced(text, "\nTK3", "\nTK5");
+  ASSERT_EQ(set_up_text(text).number, 0);
+  double viscosity, conductivity;
+  find_transport_properties(300, 12, pure, viscosity, conductivity, report);
+  EXPECT_EQ(report.message(), "[TCXKC error 39] call to unimplemented model (TK5)");
+  // One without its section has none.
+  ASSERT_EQ(set_up_text(replaced(text_of(DATA_FOLDER "/R134A.fld"), "\n#AUX  critical", "\n#OLD  critical")).number, 0);
+  find_transport_properties(300, 12, pure, viscosity, conductivity, report);
+  EXPECT_EQ(report.number, 0) << report.message();
+}
+
 TEST_F(TransportModels, OutsideItsRangeACorrelationGivesWay) {
   // The correlations of R134a hold from 169.85 to 455 K, conductivity and viscosity alike. The reference fluid of its
   // own method is R134a again, so what replaces them agrees.
