@@ -16,6 +16,7 @@
 #include "base/formatter.h"
 #include "base/text.h"
 #include "platform/any_case.h"
+#include "platform/disk_room.h"
 #include "platform/folders.h"
 #include "platform/paths.h"
 #include "platform/replace_file.h"
@@ -221,6 +222,16 @@ bool file_exists(std::string_view name) {
   struct stat about;
   const auto path = host_path(name);
   return !path.empty() && stat(path.c_str(), &about) == 0 && !S_ISDIR(about.st_mode);
+}
+
+Status write_whole_file(std::string_view name, std::string_view text) {
+  const int file = open(host_path(name).c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666);
+  const bool refused = file < 0 && errno != ENOSPC;  // for good, however much room there is
+  const bool written = write_whole(file, text), closed = close(file) == 0;
+  watch_disk_room();
+  if (written && closed) return 0;
+  if (!refused) note_lost_write();
+  return 1;
 }
 
 Status delete_file(std::string_view name) {

@@ -4,8 +4,8 @@
 
 #include "base/types.h"
 
-// Finding, deleting, copying and renaming files. Names are the system's own (see paths.h); their trailing blanks don't
-// count. Every failure comes back as a status, nothing is shown.
+// Finding, writing, deleting, copying and renaming files. Names are the system's own (see paths.h); their trailing
+// blanks don't count. Every failure comes back as a status, nothing is shown.
 
 namespace platform {
 
@@ -60,6 +60,10 @@ constexpr auto BYTEBIT = convert_bits;
 
 /// Whether a file (no folder) of this name exists. Does not touch a running search.
 bool file_exists(std::string_view name);
+
+/// Writes a whole file, over an older one: a question to another program, or an answer of its. 0 written, 1 not. One
+/// that found no room counts as lost on a full disk (disk_room.h).
+Status write_whole_file(std::string_view name, std::string_view text);
 
 /// Deletes this one file; `*` and `?` stand for themselves. 0 also when it does not exist, 1 when it is still there.
 Status delete_file(std::string_view name);

@@ -5,6 +5,8 @@
 #include <chrono>
 #include <filesystem>
 
+#include "platform/files.h"
+
 namespace fs = std::filesystem;
 
 TEST(DiskRoom, is_not_short_on_a_disk_without_a_size) {
@@ -29,6 +31,15 @@ TEST(DiskRoom, is_not_short_when_somebody_clears_old_files_away) {
   EXPECT_FALSE(platform::disk_was_full());
   fs::current_path(before);
   fs::remove_all(folder);
+}
+
+TEST(DiskRoom, was_short_for_a_file_that_did_not_find_any) {
+  platform::disk_was_full();
+  EXPECT_EQ(platform::write_whole_file("question", "text"), 0);
+  EXPECT_EQ(platform::write_whole_file("no_folder\\question", "text"), 1);
+  EXPECT_FALSE(platform::disk_was_full()) << "there is room, but no such folder";
+  EXPECT_EQ(platform::write_whole_file("/dev/full", "text"), 1);
+  EXPECT_TRUE(platform::disk_was_full()) << "although there is room now";
 }
 
 TEST(DiskRoom, counts_as_short_when_somebody_deletes_the_files) {

@@ -2,12 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
-#include <fstream>
 
 #include "base/whole_file.h"
 #include "exchanger/outside/outside_program.h"
 #include "exchanger/outside/remembered_answers.h"
-#include "platform/disk_room.h"
 #include "platform/files.h"
 #include "platform/paths.h"
 #include "platform/programs.h"
@@ -34,14 +32,6 @@ std::string data_folder() {
   return settled.blank() ? records::find_data_folder() : settled.str();
 }
 
-bool write_file(const char* name, const std::string& text) {
-  std::ofstream file(platform::host_path(name), std::ios::binary);
-  file << text;
-  file.close();
-  platform::watch_disk_room();
-  return file.good();
-}
-
 /// Both streams and the wall between them lie within this span. A search for the refrigerant's temperature needs room.
 TemperatureSpan span_of(const PlateQuestion& question) {
   const PlateDuty& duty = question.duty;
@@ -62,13 +52,13 @@ PlateFault write_question(const PlateQuestion& question) {
                            : describe_liquid(question.liquid(index), span_of(question));
     if (!fluid) return PlateFault::no_properties;
     fluids[index] = *fluid;
-    if (fluid->record == 0 && !write_file(plate_property_files[index], fluid->property_file))
+    if (fluid->record == 0 && platform::write_whole_file(plate_property_files[index], fluid->property_file) != 0)
       return PlateFault::input_not_written;
   }
   platform::delete_file(report_file);
   platform::delete_file(plate_input_file);
-  const bool written =
-      !platform::file_exists(report_file) && write_file(plate_input_file, plate_input_text(question, fluids));
+  const bool written = !platform::file_exists(report_file) &&
+                       platform::write_whole_file(plate_input_file, plate_input_text(question, fluids)) == 0;
   return written ? PlateFault::none : PlateFault::input_not_written;
 }
 

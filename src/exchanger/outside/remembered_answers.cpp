@@ -1,12 +1,10 @@
 #include "exchanger/outside/remembered_answers.h"
 
-#include <fstream>
 #include <map>
 #include <optional>
 #include <utility>
 
 #include "base/whole_file.h"
-#include "platform/disk_room.h"
 #include "platform/files.h"
 #include "platform/paths.h"
 
@@ -24,12 +22,7 @@ std::optional<std::string> text_of(const std::string& file) {
 }
 
 bool put_file(const std::string& name, const std::optional<std::string>& text) {
-  if (!text) return platform::delete_file(name) == 0;
-  std::ofstream file(platform::host_path(name), std::ios::binary);
-  file << *text;
-  file.close();
-  platform::watch_disk_room();
-  return file.good();
+  return (text ? platform::write_whole_file(name, *text) : platform::delete_file(name)) == 0;
 }
 
 }  // namespace

@@ -1,15 +1,12 @@
 #include "screw/rating/kesto_input.h"
 
-#include <fstream>
 #include <utility>
 
 #include "base/formatter.h"
 #include "base/quantity_units.h"
 #include "elements/element_lines.h"
 #include "models/type_codes.h"
-#include "platform/disk_room.h"
 #include "platform/files.h"
-#include "platform/paths.h"
 #include "records/exchanger_data.h"
 #include "records/medium_names.h"
 #include "records/refrigerant_selection.h"
@@ -38,12 +35,11 @@ class InputFile {
   }
 
   Status deliver() const {
-    std::ofstream file(platform::host_path(kesto_file::work), std::ios::binary);
-    file << "<?xml version=\"1.0\" encoding=\"utf-8\" ?>\n<CALVERA_OUTPUT>\n" << body_ << "</CALVERA_OUTPUT>\n";
-    file.close();
-    platform::watch_disk_room();
+    const Status status =
+        platform::write_whole_file(kesto_file::work, "<?xml version=\"1.0\" encoding=\"utf-8\" ?>\n<CALVERA_OUTPUT>\n" +
+                                                         body_ + "</CALVERA_OUTPUT>\n");
     platform::delete_file(kesto_file::input);
-    return file.good() ? platform::rename_file(kesto_file::work, kesto_file::input) : 1;
+    return status == 0 ? platform::rename_file(kesto_file::work, kesto_file::input) : status;
   }
 
  private:
