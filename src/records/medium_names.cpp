@@ -198,8 +198,8 @@ constexpr Range range_of(std::span<const Medium> media) {
 }
 
 // Callers walk through these; refrigerants above 73 are not reached, and codes without a medium are answered as such.
-constexpr Range range_of_class[] = {{unknown_medium, 0}, {1, 73},   range_of(brines),      range_of(other_brines),
-                                    {unknown_medium, 0}, {351, 41}, range_of(graded_oils), range_of(air)};
+constexpr Range range_of_class[] = {{medium::stated, 0}, {1, 73},   range_of(brines),      range_of(other_brines),
+                                    {medium::stated, 0}, {351, 41}, range_of(graded_oils), range_of(air)};
 
 /// `name` as it is compared: in upper case, without blanks, and a mixture by the word in front.
 std::string comparable(std::string_view name) {

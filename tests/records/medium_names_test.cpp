@@ -66,4 +66,7 @@ TEST(MediumNames, convert_in_the_callers_records) {
   convert(MediumOperation::codes_of_class, 0, 1);
   EXPECT_EQ(first, 101);
   EXPECT_EQ(count, 73);
+  convert(MediumOperation::codes_of_class, 0, 0);
+  EXPECT_EQ(first, 999);
+  EXPECT_EQ(count, 0);
 }
