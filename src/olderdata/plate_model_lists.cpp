@@ -15,6 +15,7 @@ using Names = std::span<const std::string_view>;
 
 constexpr std::string_view dry_series = "DXE";
 constexpr std::string_view plate_series[] = {"PHE", dry_series}, plate_and_shell_series[] = {"WKE"};
+constexpr std::string_view plate_and_shell_sizes[] = {"2", "3", "5", "7", "9"};
 constexpr Real plate_and_shell_thickness = 0.0007f;  // m
 
 /// The refrigerant of a dry evaporator and of a condenser counts as being in the tubes.
@@ -59,10 +60,7 @@ LookupAnswer list_plate_models(Text<4>& type, Text<6>& model, Kind kind, Positio
 }
 
 LookupAnswer list_plate_and_shell_models(Text<4>& type, Text<6>& model, Kind kind, Position position) {
-  const Names sizes = std::ranges::find(exchanger::compiled_types, exchanger::types::plate_and_shell_evaporator,
-                                        &exchanger::CompiledType::code)
-                          ->models;
-  const LookupAnswer answer = search(plate_and_shell_series, sizes, type, model, kind, position);
+  const LookupAnswer answer = search(plate_and_shell_series, plate_and_shell_sizes, type, model, kind, position);
   if (answer.found == Found::definition)
     exchanger::find_position(position)->record->plate_thickness = plate_and_shell_thickness;
   return answer;

@@ -79,6 +79,8 @@ TEST_F(LibraryExchangerCheck, PlateListsCompleteNamesOrOfferTheirOwn) {
   type = "EWKE", model = first_model;
   EXPECT_EQ(list_plate_and_shell_models(type, model, Kind::evaporator, Position::evaporator).found, Found::definition);
   EXPECT_EQ(model, "2");
+  model = "4";
+  EXPECT_EQ(list_plate_and_shell_models(type, model, Kind::evaporator, Position::evaporator).candidates.size(), 5u);
   EXPECT_EQ(list_plate_models(type, model, Kind::any, Position::low_economizer).status, lookup_status::no_position);
 }
 
