@@ -128,6 +128,27 @@ TEST_F(Modes, SizingFindsTheSmallPackOfASmallDutyInALargeFrame) {
   }
 }
 
+TEST_F(Modes, SizingShowsBetweenWhichSizesItSearches) {
+  Cards cards = glycol_flow_given(Mode::sizing);
+  cards.global.Margin = 10;
+  cards.global.side[side1].dPMax = 20;
+  for (SideCard& side : cards.global.side) side.Nch = 200;
+  ASSERT_EQ(run(cards), status::ok) << host.text;
+  std::istringstream text(host.text.substr(host.text.find("  SIZING    Nch1     Min     Max   Qmarg")));
+  std::string line;
+  std::getline(text, line);
+  int steps = 0, step, size, least, largest;
+  while (text >> step >> size >> least >> largest && std::getline(text, line)) {
+    EXPECT_EQ(step, ++steps);
+    EXPECT_LE(least, size) << "step " << step;
+    EXPECT_LE(size, largest) << "step " << step;
+  }
+  EXPECT_GT(steps, 5);
+  EXPECT_EQ(size, result.channels[side1]);
+  EXPECT_EQ(least, size);
+  EXPECT_EQ(largest, size);
+}
+
 TEST_F(Modes, SizingBeginsAgainWhenThePressureDropMovesTheRefrigerantsOutlet) {
   const auto to_be_sized = [](const char* duty) {
     Cards cards = cards_of(duty);

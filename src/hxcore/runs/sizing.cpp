@@ -3,27 +3,14 @@
 #include <limits>
 
 namespace hxcore {
-namespace {
-
-/// The least size above `too_small` that is enough; `enough` is known to be.
-template <class Test>
-int least_size(int too_small, int enough, Test is_enough) {
-  while (enough - too_small > 1) {
-    const int middle = (too_small + enough) / 2;
-    (is_enough(middle) ? enough : too_small) = middle;
-  }
-  return enough;
-}
-
-}  // namespace
 
 Sizing::Sizing(Cards& cards, ChannelCalculation& calculation, Workspace& work)
     : cards_(cards), calculation_(calculation), work_(work), given_(cards.global), given_scale_(cards.plate.scale) {}
 
 bool Sizing::search() {
   const int most_searches = std::max(whole(given_.params.most_steps), 10);
-  work_.show(given_.Modules == 1 ? "  SIZING    Nch1   Qmarg     dP1     dP2\n"
-                                 : "  SIZING modules   Qmarg     dP1     dP2\n");
+  work_.show(given_.Modules == 1 ? "  SIZING    Nch1     Min     Max   Qmarg     dP1     dP2\n"
+                                 : "  SIZING modules     Min     Max   Qmarg     dP1     dP2\n");
   for (searches_ = 1; searches_ <= most_searches; ++searches_) {
     if (!find_smallest()) return false;
     if (saturation_moves()) continue;
@@ -33,42 +20,60 @@ bool Sizing::search() {
   return work_.fail(failure::sizing_not_converged);
 }
 
+/// The least size between these two that is enough; `largest` is known to be.
+template <class Test>
+int Sizing::least_size(int least, int largest, Test is_enough) {
+  least_ = least;
+  largest_ = largest;
+  while (least_ < largest_) {
+    const int middle = (least_ + largest_ - 1) / 2;
+    if (is_enough(middle))
+      largest_ = middle;
+    else
+      least_ = middle + 1;
+  }
+  return largest_;
+}
+
 bool Sizing::find_smallest() {
   // Upwards, since the streams of a pack far too large for its duty come so close that the march loses its way.
   constexpr int first_size = 8;
-  const int largest = largest_size();
-  int too_small = 0, enough = std::min(first_size, largest);
+  steps_ = 0;
+  least_ = 1;
+  largest_ = largest_size();
+  int enough = std::min(first_size, largest_);
   while (!has_heat_to_spare(enough)) {
-    if (enough == largest) return work_.fail(failure::unit_too_small);
-    too_small = enough;
-    enough = std::min(2 * enough, largest);
+    if (enough == largest_) return work_.fail(failure::unit_too_small);
+    least_ = enough + 1;
+    enough = std::min(2 * enough, largest_);
   }
-  enough = least_size(too_small, enough, [&](int size) { return has_heat_to_spare(size); });
+  enough = least_size(least_, enough, [&](int size) { return has_heat_to_spare(size); });
 
   // Only the rating decides: it may need a channel less, or a few more.
-  int size = enough == 1 || is_hopeless(enough - 1) ? enough : enough - 1;
-  while (!rate(size))
-    if (++size > largest) return work_.fail(failure::unit_too_small);
-  return drop_over_limit() <= 1 || keep_limits(size);
+  least_ = enough == 1 || is_hopeless(enough - 1) ? enough : enough - 1;
+  largest_ = largest_size();
+  while (!rate(least_))
+    if (++least_ > largest_) return work_.fail(failure::unit_too_small);
+  return drop_over_limit() <= 1 || keep_limits();
 }
 
 /// With the size the friction falls, but slower vapour leaves more liquid standing in the channels: the pressure drop
 /// has a least value somewhere between this size and the largest.
-bool Sizing::keep_limits(int too_small) {
+bool Sizing::keep_limits() {
   const auto excess = [&](int size) {
     return rate(size) ? drop_over_limit() : std::numeric_limits<double>::infinity();
   };
-  int largest = largest_size();
-  while (too_small < largest) {
-    const int span = largest - too_small, lower = too_small + (span + 2) / 3, upper = largest - span / 3;
+  ++least_;
+  while (least_ <= largest_) {
+    const int span = largest_ - least_, lower = least_ + span / 3, upper = largest_ - (span + 1) / 3;
     const double at_lower = excess(lower), at_upper = excess(upper);
     const auto keeps_limits = [&](int size) { return excess(size) <= 1; };
-    if (at_lower <= 1) return rate(least_size(too_small, lower, keeps_limits));
-    if (at_upper <= 1) return rate(least_size(lower, upper, keeps_limits));
+    if (at_lower <= 1) return rate(least_size(least_, lower, keeps_limits));
+    if (at_upper <= 1) return rate(least_size(lower + 1, upper, keeps_limits));
     if (at_upper < at_lower)
-      too_small = lower;
+      least_ = lower + 1;
     else
-      largest = upper - 1;
+      largest_ = upper - 1;
   }
   // What the last trial met is not why there is no pack.
   if (!work_.errors.active(status::aborted)) work_.errors = {};
@@ -104,7 +109,7 @@ bool Sizing::run(Mode mode, int size) {
   const bool succeeded = calculation_.RunCalculation();
   cards_.global.mode = given_.mode;
   const ExternalData& result = work_.result;
-  work_.show(formatted(" %7i %7i %7.1f %7.1f %7.1f\n", searches_, size, result.heat_margin,
+  work_.show(formatted(" %7i %7i %7i %7i %7.1f %7.1f %7.1f\n", ++steps_, size, least_, largest_, result.heat_margin,
                        result.channel_drop[side1].total, result.channel_drop[side2].total));
   return succeeded;
 }

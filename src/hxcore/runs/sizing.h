@@ -17,7 +17,9 @@ class Sizing {
 
  private:
   bool find_smallest();
-  bool keep_limits(int too_small);
+  bool keep_limits();
+  template <class Test>
+  int least_size(int least, int largest, Test is_enough);
 
   int largest_size() const;
   bool set_size(int size);
@@ -37,6 +39,8 @@ class Sizing {
   const GlobalCard given_;
   const double given_scale_;
   int searches_ = 0;
+  int steps_ = 0;                // of this search
+  int least_ = 0, largest_ = 0;  // the sizes between which its pack must lie
   struct {
     int size = 0;
     double heat_margin = 0;            // %
