@@ -52,7 +52,12 @@ std::optional<std::string> wait_for_title() {
     if (message.kind == MessageKind::button && message.value == help_button) {
       help_section = "1.1";
       show_help(message);
-      if (message.kind != MessageKind::button) continue;
+      if (message.window != project_dialog) {
+        // What ends the program has closed the help, too. The wait in the dialog knows it.
+        const bool closed_help_alone = message.kind == MessageKind::close && message.window != 0;
+        if (!closed_help_alone) platform::post_message(message);
+        continue;
+      }
     }
     platform::WDialogSelect(project_dialog);
     const bool pressed = message.kind == MessageKind::button;

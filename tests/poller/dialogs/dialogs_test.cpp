@@ -7,6 +7,7 @@
 #include "platform/registry.h"
 #include "platform/windows.h"
 #include "poller/dialogs/about_box.h"
+#include "poller/dialogs/project_dialog.h"
 #include "poller/dialogs/settings_dialog.h"
 #include "poller/dialogs/text_viewer.h"
 #include "poller/server/alive_file.h"
@@ -208,4 +209,23 @@ TEST_F(Dialogs, are_closed_by_a_person) {
     act_soon(x, y, window.action, window.name);
     window.show();
   }
+}
+
+TEST_F(Dialogs, leave_a_request_to_end_the_server_to_it_also_while_they_show_their_help) {
+  open_status_window(true);
+  constexpr Int help = 110, title = 106, own_ok = 111;
+  const platform::Message requests[] = {
+      {.kind = platform::MessageKind::close},
+      {.kind = platform::MessageKind::button, .window = status_dialog, .value = status_field::stop_button}};
+  for (const auto& request : requests) {
+    platform::press_button(help);
+    platform::post_message(request);
+    EXPECT_EQ(ask_for_project_title("Cold store", 1), std::nullopt);
+    EXPECT_EQ(platform::peek_message().kind, request.kind);
+  }
+  // What is meant for the dialog itself closes the help as well.
+  platform::press_button(help);
+  platform::fill_field(title, "Second store");
+  platform::press_button(own_ok);
+  EXPECT_EQ(ask_for_project_title("Cold store", 1), "Second store");
 }
