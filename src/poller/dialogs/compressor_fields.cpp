@@ -30,6 +30,16 @@ Int position_of(const std::vector<std::string>& entries, std::string_view entry)
   return found == entries.end() ? 0 : Int(found - entries.begin()) + 1;
 }
 
+/// The position of the model that `choice` holds.
+Int position_of(const std::vector<std::string>& entries, const CompressorChoice& choice) {
+  const auto found = std::ranges::find_if(entries, [&](const std::string& entry) {
+    CompressorChoice model;
+    take_model_entry(entry, model);
+    return model.model_number == choice.model_number && model.size_letter == choice.size_letter;
+  });
+  return found == entries.end() ? 0 : Int(found - entries.begin()) + 1;
+}
+
 void fill_drive_menu(CompressorChoice& choice) {
   auto letters = list_drives(choice);
   platform::WDialogFieldState(compressor_field::drive, letters.empty() ? 0 : 1);
@@ -86,6 +96,7 @@ Status fill_compressor_fields(Stage stage, CompressorChoice& choice, Int& positi
   const bool lists_old = found != 0 || choice.model_number == "OLD";
   auto entries = list_compressors(choice.family_code, lists_old ? "OLD" : "ALL", stage);
   if (choice.family_code == "NRV") entries = arrange_screw_models(entries);
+  if (position < 1) position = position_of(entries, choice);
   if (position < 1 || position > Int(entries.size())) position = 1;
   platform::WDialogPutMenu(compressor_field::model, entries, position);
   if (entries.empty()) return 5;

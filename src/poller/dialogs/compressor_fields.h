@@ -32,7 +32,8 @@ struct CompressorChoice {
 std::vector<std::string> list_drives(const CompressorChoice& choice);
 
 /// Fills the model and drive menus of the efficiency dialog for the chosen family; `position` is the chosen model, from
-/// 1. 0 done; 5 the model of that position can't be read, and `choice` keeps its own.
+/// 1, or 0 for the one that `choice` holds. 0 done; 5 the model of that position can't be read, and `choice` keeps its
+/// own.
 Status fill_compressor_fields(records::Stage stage, CompressorChoice& choice, Int& position);
 constexpr auto QH1553 = fill_compressor_fields;
 

@@ -152,6 +152,7 @@ void Panel::prepare_reference() {
   if (compressor.characters(1, 4) == "    ") {
     compressor.put_characters(1, 4, definition_.family_code.padded());
     compressor.put_characters(5, 7, definition_.model_number.padded());
+    model_position_ = 1;
   }
   reference_.reserved_12[0] = reference_.reserved_12[1] = 0;
   reference_.oil_cooling_mode = stage_.oil_cooling_mode;

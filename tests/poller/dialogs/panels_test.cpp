@@ -195,6 +195,7 @@ TEST_F(Panels, efficiency_panel_names_a_reference_compressor) {
 
   platform::press_button(2);
   EXPECT_EQ(open_efficiency_panel(Stage::high), 1);
+  EXPECT_EQ(reference.reference_compressor.characters(1, 7), "VLN 16 ") << "looking at it changes nothing";
   write_project = nullptr;
 }
 
