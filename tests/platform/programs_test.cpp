@@ -26,8 +26,8 @@ bool ends_soon(const std::string& file) {
   const int process = std::atoi(text_of(file).c_str());
   EXPECT_GT(process, 1);
   for (int i = 0; i < 200; ++i) {
-    const auto stat = text_of("/proc/" + std::to_string(process) + "/stat");
-    if (stat.empty() || stat.find(") Z") != std::string::npos) return true;
+    const auto stat = lines_of("/proc/" + std::to_string(process) + "/stat");  // as a file it has no size
+    if (stat.empty() || stat[0].find(") Z") != std::string::npos) return true;
     usleep(10000);
   }
   return false;
