@@ -357,8 +357,8 @@ TEST_F(RefrigerantSelections, HaveAnEconomizerForTheLongScrewsOfASize) {
   const auto row = std::ranges::find(economizer_rows, "283", &EconomizerRow::compressor);
   ASSERT_NE(row, economizer_rows.end());
   records::TwoPhaseDuty duty = liquid;  // that of an NRV 283X at -32/35 °C
-  duty.capacity = 380;
-  duty.flow = 7.18f;
+  duty.capacity = 410;
+  duty.flow = 7.75f;
   EXPECT_EQ(select(Position::high_economizer, "EECH", {row->sizes[2], row->sizes[2] + 3}, duty, -16), 0) << log();
 }
 
