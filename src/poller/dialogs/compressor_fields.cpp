@@ -30,14 +30,10 @@ Int position_of(const std::vector<std::string>& entries, std::string_view entry)
   return found == entries.end() ? 0 : Int(found - entries.begin()) + 1;
 }
 
-/// The position of the model that `choice` holds.
-Int position_of(const std::vector<std::string>& entries, const CompressorChoice& choice) {
-  const auto found = std::ranges::find_if(entries, [&](const std::string& entry) {
-    CompressorChoice model;
-    take_model_entry(entry, model);
-    return model.model_number == choice.model_number && model.size_letter == choice.size_letter;
-  });
-  return found == entries.end() ? 0 : Int(found - entries.begin()) + 1;
+/// The menu entry of a model: "104 S".
+std::string model_entry(const CompressorChoice& choice) {
+  const std::string entry = std::string(choice.model_number.padded()) + " " + choice.size_letter.str();
+  return std::string(without_padding(entry));
 }
 
 void fill_drive_menu(CompressorChoice& choice) {
@@ -96,7 +92,7 @@ Status fill_compressor_fields(Stage stage, CompressorChoice& choice, Int& positi
   const bool lists_old = found != 0 || choice.model_number == "OLD";
   auto entries = list_compressors(choice.family_code, lists_old ? "OLD" : "ALL", stage);
   if (choice.family_code == "NRV") entries = arrange_screw_models(entries);
-  if (position < 1) position = position_of(entries, choice);
+  if (position < 1) position = position_of(entries, model_entry(choice));
   if (position < 1 || position > Int(entries.size())) position = 1;
   platform::WDialogPutMenu(compressor_field::model, entries, position);
   if (entries.empty()) return 5;

@@ -81,8 +81,7 @@ class CompressorExport {
       put("oil_c_sec_side_flow"_tag, oil_cooler_.flow[coolant]);
       put("oil_c_sec_side_fouling"_tag, oil_cooler_.fouling[coolant]);
     }
-    // Of the liquid that is injected into a low stage. A booster alone has no condenser whose refrigerant could cool
-    // its oil either.
+    // A low stage states the liquid that is injected. A booster alone states it for a cooler too: it has no condenser.
     const bool takes_liquid = place_ == Stage::low && stage_.oil_cooling_mode == oil_cooling::injection;
     const bool is_alone = !records::has_compressor(Stage::high);
     if (takes_liquid || (stage_.oil_cooling_mode != oil_cooling::water && is_alone)) {
